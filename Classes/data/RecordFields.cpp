@@ -1,0 +1,106 @@
+#include "data/RecordFields.h"
+
+#include "script/JsProperties.h"
+
+#include <bitset>
+
+namespace norv::data {
+
+namespace {
+
+// Stores the value, or the default when the value is missing or of the wrong type.
+void store(void* place, Field::Kind kind, const json::Value& value) {
+    switch (kind) {
+    case Field::Kind::Int:
+        *static_cast<int*>(place) = json::toInt(value, *static_cast<int*>(place));
+        break;
+    case Field::Kind::Double:
+        *static_cast<double*>(place) = json::toDouble(value, *static_cast<double*>(place));
+        break;
+    case Field::Kind::Float:
+        *static_cast<float*>(place) = static_cast<float>(json::toDouble(value, *static_cast<float*>(place)));
+        break;
+    case Field::Kind::Bool:
+        *static_cast<bool*>(place) = json::toBool(value, *static_cast<bool*>(place));
+        break;
+    case Field::Kind::Text:
+        if (value.IsString()) *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = json::toString(value);
+        break;
+    }
+}
+
+void storeNumber(void* place, Field::Kind kind, double number) {
+    switch (kind) {
+    case Field::Kind::Int:
+        *static_cast<int*>(place) = static_cast<int>(number);
+        break;
+    case Field::Kind::Double:
+        *static_cast<double*>(place) = number;
+        break;
+    case Field::Kind::Float:
+        *static_cast<float*>(place) = static_cast<float>(number);
+        break;
+    case Field::Kind::Bool:
+        *static_cast<bool*>(place) = number != 0;
+        break;
+    case Field::Kind::Text:
+        *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = cocos2d::__String::create("");
+        break;
+    }
+}
+
+} // namespace
+
+// Documents hold their members in the order of the table, give or take a few, so each member is first compared with the
+// row after the one found last: reading costs one comparison a member instead of a search.
+bool readFields(void* record, const Field* fields, size_t count, const json::Value& json) {
+    std::bitset<128> found;
+    for (size_t row = 0; row < count; ++row) {
+        if (fields[row].need == required) storeNumber(fields[row].place(record), fields[row].kind, 0);
+    }
+    if (!json.IsObject()) return true;
+    size_t next = 0;
+    for (const auto& member : json.GetObject()) {
+        const std::string_view key(member.name.GetString(), member.name.GetStringLength());
+        for (size_t tried = 0; tried < count; ++tried) {
+            const size_t row = next + tried < count ? next + tried : next + tried - count;
+            if (fields[row].key != key) continue;
+            if (!found[row]) store(fields[row].place(record), fields[row].kind, member.value); // the first one counts
+            found.set(row);
+            next = row + 1 < count ? row + 1 : 0;
+            break;
+        }
+    }
+    return true;
+}
+
+bool readScriptFields(void* record, const Field* fields, size_t count, void* context, void* object) {
+    for (size_t row = 0; row < count; ++row) {
+        const Field& field = fields[row];
+        void* place = field.place(record);
+        storeNumber(place, field.kind, field.scriptDefault);
+        const char* key = field.key.data(); // a literal, so it ends with a zero
+        switch (field.kind) {
+        case Field::Kind::Int:
+            getJsIntProperty(context, object, key, static_cast<int*>(place));
+            break;
+        case Field::Kind::Double:
+            getJsDoubleProperty(context, object, key, static_cast<double*>(place));
+            break;
+        case Field::Kind::Bool:
+            getJsBoolProperty(context, object, key, static_cast<bool*>(place));
+            break;
+        case Field::Kind::Float: {
+            double number;
+            if (getJsDoubleProperty(context, object, key, &number))
+                *static_cast<float*>(place) = static_cast<float>(number);
+            break;
+        }
+        case Field::Kind::Text:
+            break; // scripts set one text only, assignScript, which its record reads itself
+        }
+    }
+    return true;
+}
+
+} // namespace norv::data

@@ -1,0 +1,110 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/Values.h"
+#include "data/Json.h"
+
+#include <cstdint>
+#include <type_traits>
+
+// The fields of the data records. A field is written once in the header of its class, which makes the member and its
+// accessors, and once in the class's field table, from which the readers for documents and for script objects follow.
+//
+//     class WaitData : public ObjectCommandData {
+//         NORV_FIELD(int, Duration300, 300)        // mDuration300, getDuration300(), setDuration300()
+//         NORV_REF(cocos2d::__String, Script)      // mScript retains what it holds
+//     };
+//
+//     const Field waitFields[] = {
+//         field<&WaitData::mDuration300>("duration300", required, 300),
+//         field<&WaitData::mScript>("script", optional),
+//     };
+//     bool WaitData::init(const json::Value& json) { return readFields(this, waitFields, json::member(json, "wait")); }
+
+// Members stay reachable for the field tables, which stand outside the class.
+#define NORV_FIELD(Type, Name, Default)                                                                                \
+public:                                                                                                                \
+    virtual Type get##Name() const { return m##Name; }                                                                 \
+    virtual void set##Name(Type value) { m##Name = value; }                                                            \
+    Type m##Name = Default;
+
+#define NORV_REF(Type, Name)                                                                                           \
+public:                                                                                                                \
+    virtual Type* get##Name() const { return m##Name.get(); }                                                          \
+    virtual void set##Name(Type* value) { m##Name = value; }                                                           \
+    cocos2d::RefPtr<Type> m##Name;
+
+namespace norv::data {
+
+enum Need : uint8_t {
+    required, // an absent member reads as 0, false or the empty text
+    optional, // an absent member leaves the field at its default
+};
+
+struct Field {
+    enum class Kind : uint8_t { Int, Double, Float, Bool, Text };
+
+    std::string_view key;
+    Need need;
+    Kind kind;
+    double scriptDefault;
+    void* (*place)(void* record); // the address of the member in a record of the table's class
+};
+
+namespace detail {
+template<class T>
+struct MemberOf;
+template<class Record, class Member>
+struct MemberOf<Member Record::*> {
+    using record = Record;
+    using type = Member;
+};
+
+template<class T>
+constexpr Field::Kind kindOf() {
+    if constexpr (std::is_same_v<T, bool>)
+        return Field::Kind::Bool;
+    else if constexpr (std::is_same_v<T, double>)
+        return Field::Kind::Double;
+    else if constexpr (std::is_same_v<T, float>)
+        return Field::Kind::Float;
+    else if constexpr (std::is_same_v<T, cocos2d::RefPtr<cocos2d::__String>>)
+        return Field::Kind::Text;
+    else {
+        static_assert(sizeof(T) == sizeof(int) && (std::is_integral_v<T> || std::is_enum_v<T>));
+        return Field::Kind::Int;
+    }
+}
+} // namespace detail
+
+// One row of a field table. The script default is what a record made from a script object starts with.
+template<auto Member>
+constexpr Field field(std::string_view key, Need need, double scriptDefault = 0) {
+    using Pointer = detail::MemberOf<decltype(Member)>;
+    return {key, need, detail::kindOf<typename Pointer::type>(), scriptDefault,
+            [](void* record) -> void* { return &(static_cast<typename Pointer::record*>(record)->*Member); }};
+}
+
+// Read all fields of a table. The record must be of exactly the class that the table names; a table of a base class is
+// read through a pointer to that base. Always true, so that init() can end with it.
+bool readFields(void* record, const Field* fields, size_t count, const json::Value& json);
+bool readScriptFields(void* record, const Field* fields, size_t count, void* context, void* object);
+
+template<class Record, size_t count>
+bool readFields(Record* record, const Field (&fields)[count], const json::Value& json) {
+    static_assert(count <= 128);
+    return readFields(static_cast<void*>(record), fields, count, json);
+}
+template<class Record, size_t count>
+bool readScriptFields(Record* record, const Field (&fields)[count], void* context, void* object) {
+    return readScriptFields(static_cast<void*>(record), fields, count, context, object);
+}
+
+// The two factories of a record: made, read, and handed to the pool, or null when init() fails.
+template<class Record, class... Arguments>
+Record* createRecord(Arguments&&... arguments) {
+    auto* record = new Record;
+    return cocos2d::autoreleaseIf(record->init(std::forward<Arguments>(arguments)...), record);
+}
+
+} // namespace norv::data

@@ -1,0 +1,177 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+namespace cocos2d {
+
+// Retained objects in order; the same one may stand in it more than once. Null is no element.
+//
+// A range-for walk goes by place and asks for the size at every step: elements added during the walk are reached, and
+// removing elements never leads outside. The current element is kept alive by the walk. Whoever removes the current or
+// earlier elements while walking, and must not pass one over, walks snapshot().
+class __Array : public Ref {
+public:
+    static __Array* create() { return static_cast<__Array*>((new __Array)->autorelease()); }
+
+    void addObject(Ref* object);
+    void insertObject(Ref* object, int index); // past the end: appended
+    int count() const { return static_cast<int>(mObjects.size()); }
+    Ref* getObjectAtIndex(int index) const; // null outside the range
+    Ref* getLastObject() const { return getObjectAtIndex(count() - 1); }
+    bool containsObject(const Ref* object) const { return getIndexOfObject(object) >= 0; }
+    int getIndexOfObject(const Ref* object) const; // by identity; -1 when missing
+    void removeObject(Ref* object);                // the first match
+    void removeObjectAtIndex(int index);
+    void removeAllObjects();
+    std::vector<RefPtr<Ref>> snapshot() const { return mObjects; }
+
+    class Iterator {
+    public:
+        Iterator(const __Array* array, int index) : mArray(array), mIndex(index) {}
+        Ref* operator*() {
+            mCurrent = mArray->getObjectAtIndex(mIndex);
+            return mCurrent;
+        }
+        Iterator& operator++() {
+            ++mIndex;
+            return *this;
+        }
+        bool operator!=(const Iterator&) const { return mIndex < mArray->count(); }
+
+    private:
+        const __Array* mArray;
+        int mIndex;
+        RefPtr<Ref> mCurrent;
+    };
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, 0}; }
+
+private:
+    std::vector<RefPtr<Ref>> mObjects;
+};
+
+// Retained objects under whole numbers or under texts (one kind for each dictionary), in the order of insertion.
+// An object stored under a key that is present replaces the earlier one and stands LAST: document order, save order
+// and "first match" all rest on this.
+//
+// Walking follows the rules of __Array.
+class __Dictionary : public Ref {
+public:
+    struct Entry {
+        int key = 0;
+        std::string text; // the key of a dictionary by text
+        RefPtr<Ref> object;
+    };
+
+    static __Dictionary* create() { return static_cast<__Dictionary*>((new __Dictionary)->autorelease()); }
+
+    void setObject(Ref* object, int key);
+    void setObject(Ref* object, std::string_view key);
+    Ref* objectForKey(int key) const; // null when missing
+    Ref* objectForKey(std::string_view key) const;
+    void removeObjectForKey(int key);
+    void removeObjectForKey(std::string_view key);
+    void removeAllObjects();
+    int count() const { return static_cast<int>(mPlaces.size() + mTextPlaces.size()); }
+    __Array* allKeys() const; // a new array of boxed keys, in order
+
+    class Iterator {
+    public:
+        Iterator(const __Dictionary* dictionary, size_t index);
+        ~Iterator();
+        Iterator(const Iterator&) = delete;
+        Iterator& operator=(const Iterator&) = delete;
+        const Entry& operator*(); // a copy that stays valid while the body changes the dictionary
+        Iterator& operator++();
+        bool operator!=(const Iterator&) const { return mIndex < mDictionary->mEntries.size(); }
+
+    private:
+        void passHoles();
+        const __Dictionary* mDictionary;
+        size_t mIndex;
+        Entry mCurrent;
+    };
+    Iterator begin() const { return {this, 0}; }
+    Iterator end() const { return {this, 0}; }
+
+private:
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    void append(Entry entry);
+    void closeHoles();
+
+    std::vector<Entry> mEntries; // a removed entry leaves a hole, an entry without object
+    std::unordered_map<int, size_t> mPlaces;
+    std::unordered_map<std::string, size_t, TextHash, std::equal_to<>> mTextPlaces;
+    mutable int mWalks = 0; // holes stay while somebody walks
+};
+
+// Typed walks over the objects of a container; a null container is an empty one:
+//     for (SceneData* scene : walk<SceneData>(project->getSceneList())) ...
+template<class T, class Container>
+class Walk {
+public:
+    explicit Walk(const Container* container) : mContainer(container ? container : empty()) {}
+
+    class Iterator {
+    public:
+        explicit Iterator(const Container* container) : mIterator(container->begin()) {}
+        T* operator*() {
+            if constexpr (std::is_same_v<Container, __Array>) {
+                return static_cast<T*>(*mIterator);
+            } else {
+                return static_cast<T*>((*mIterator).object.get());
+            }
+        }
+        Iterator& operator++() {
+            ++mIterator;
+            return *this;
+        }
+        bool operator!=(const Iterator& other) const { return mIterator != other.mIterator; }
+
+    private:
+        typename Container::Iterator mIterator;
+    };
+    Iterator begin() const { return Iterator(mContainer); }
+    Iterator end() const { return Iterator(mContainer); }
+
+private:
+    static const Container* empty() {
+        static const RefPtr<Container> container = Container::create();
+        return container;
+    }
+    const Container* mContainer;
+};
+
+template<class T>
+Walk<T, __Array> walk(const __Array* array) {
+    return Walk<T, __Array>(array);
+}
+template<class T>
+Walk<T, __Dictionary> walk(const __Dictionary* dictionary) {
+    return Walk<T, __Dictionary>(dictionary);
+}
+
+// A typed retaining list.
+template<class T>
+class Vector {
+public:
+    void pushBack(T object) { mObjects.emplace_back(object); }
+    size_t size() const { return mObjects.size(); }
+    T at(size_t index) const { return mObjects.at(index).get(); }
+    auto begin() const { return mObjects.begin(); }
+    auto end() const { return mObjects.end(); }
+
+private:
+    std::vector<RefPtr<std::remove_pointer_t<T>>> mObjects;
+};
+
+} // namespace cocos2d

@@ -1,0 +1,93 @@
+#pragma once
+
+#include <utility>
+#include <vector>
+
+namespace cocos2d {
+
+// Base of nearly every object of the player. An object is born with one reference and destroys itself when the last
+// one is released. Counting is not guarded by a lock: only the main thread retains, releases and creates.
+class Ref {
+public:
+    Ref(const Ref&) = delete; // a copy would share members without counting them
+    Ref& operator=(const Ref&) = delete;
+    virtual ~Ref() = default;
+
+    void retain();
+    void release();
+    Ref* autorelease(); // hands one reference to the pool, which lets go at the end of the frame
+    unsigned int getReferenceCount() const { return mReferenceCount; }
+
+protected:
+    Ref() = default;
+
+private:
+    unsigned int mReferenceCount = 1;
+};
+
+class Clonable {
+public:
+    virtual ~Clonable() = default;
+    virtual Clonable* clone() const = 0;
+};
+
+// Holds the references handed over by autorelease(). The director clears it once a turn, after drawing.
+class AutoreleasePool {
+public:
+    static AutoreleasePool& getInstance();
+    void addObject(Ref* object) { mObjects.push_back(object); }
+    void clear();
+
+private:
+    std::vector<Ref*> mObjects;
+    std::vector<Ref*> mReleasing;
+};
+
+// An owning pointer: retains what it points to. Every retained member is one, so that setters and destructors need no
+// counting by hand.
+template<class T>
+class RefPtr {
+public:
+    RefPtr() = default;
+    RefPtr(std::nullptr_t) {}
+    RefPtr(T* object) : mObject(object) {
+        if (mObject) mObject->retain();
+    }
+    RefPtr(const RefPtr& other) : RefPtr(other.mObject) {}
+    RefPtr(RefPtr&& other) noexcept : mObject(std::exchange(other.mObject, nullptr)) {}
+    ~RefPtr() {
+        if (mObject) mObject->release();
+    }
+    RefPtr& operator=(RefPtr other) noexcept { // the new object is retained before the old one is released
+        std::swap(mObject, other.mObject);
+        return *this;
+    }
+
+    // Takes over the reference that a fresh object is born with.
+    static RefPtr adopt(T* object) {
+        RefPtr pointer;
+        pointer.mObject = object;
+        return pointer;
+    }
+
+    T* get() const { return mObject; }
+    T* operator->() const { return mObject; }
+    T& operator*() const { return *mObject; }
+    operator T*() const { return mObject; }
+
+private:
+    T* mObject = nullptr;
+};
+
+// The second half of every create(): the fresh object is handed to the pool when its init() succeeded, else destroyed.
+template<class T>
+T* autoreleaseIf(bool initialised, T* object) {
+    if (initialised) {
+        object->autorelease();
+        return object;
+    }
+    object->release();
+    return nullptr;
+}
+
+} // namespace cocos2d
