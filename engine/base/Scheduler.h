@@ -1,0 +1,52 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+// Calls its targets once a turn: first the per-frame updates, lower priorities first and equal ones in the order of
+// scheduling, then the keyed timers. Everything may be scheduled and unscheduled from inside a callback: what is
+// removed is not called any more, what is added is first called in the next turn. Targets are not retained.
+class Scheduler {
+public:
+    using Callback = std::function<void(float)>;
+
+    // One update for each target: a second call changes its priority.
+    void schedulePerFrame(Callback callback, void* target, int priority, bool paused);
+    template<class Target>
+    void scheduleUpdate(Target* target, int priority, bool paused) {
+        schedulePerFrame([target](float dt) { target->update(dt); }, target, priority, paused);
+    }
+    void unscheduleUpdate(void* target);
+
+    // A timer that is called every turn (the interval is always 0). The same target and key replaces the earlier one.
+    void schedule(Callback callback, void* target, float interval, bool paused, const std::string& key);
+    void unschedule(const std::string& key, void* target);
+    void unscheduleAllForTarget(void* target);
+
+    void pauseTarget(void* target) { setPaused(target, true); }
+    void resumeTarget(void* target) { setPaused(target, false); }
+    float getTimeScale() const { return 1; }
+
+    void update(float dt); // by the director
+
+private:
+    struct Entry {
+        Callback callback;
+        void* target; // null once it is unscheduled
+        int priority;
+        bool paused;
+        bool added; // in this turn
+        std::string key;
+    };
+    void setPaused(void* target, bool paused);
+    void call(std::vector<Entry>& entries, float dt);
+
+    std::vector<Entry> mUpdates; // sorted by priority
+    std::vector<Entry> mTimers;
+    bool mCalling = false;
+};
+
+} // namespace cocos2d

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+// Bytes with an owner.
+class Data {
+public:
+    const uint8_t* getBytes() const { return mBytes.data(); }
+    size_t getSize() const { return mBytes.size(); }
+    bool isNull() const { return mBytes.empty(); }
+    void copy(const uint8_t* bytes, size_t size) { mBytes.assign(bytes, bytes + size); }
+    std::vector<uint8_t>& bytes() { return mBytes; }
+
+private:
+    std::vector<uint8_t> mBytes;
+};
+
+// Where a file's content is put: resized once to the file's size, then filled.
+class ResizableBuffer {
+public:
+    virtual ~ResizableBuffer() = default;
+    virtual void resize(size_t size) = 0;
+    virtual void* buffer() = 0;
+    virtual size_t size() const = 0;
+};
+
+template<class Container> // std::string or std::vector of bytes
+class ResizableBufferAdapter : public ResizableBuffer {
+public:
+    explicit ResizableBufferAdapter(Container* container) : mContainer(container) {}
+    void resize(size_t size) override { mContainer->resize(size); }
+    void* buffer() override { return mContainer->data(); }
+    size_t size() const override { return mContainer->size(); }
+
+private:
+    Container* mContainer;
+};
+
+// Every file that engine and game read or write goes through the one object of this class. Reading is legal from any
+// thread. A project's names are found as its author's system found them: "\" is "/", and letter case does not matter
+// when nothing matches exactly.
+class FileUtils {
+public:
+    enum class Status { OK, NotExists, ReadFailed };
+
+    static FileUtils* getInstance();
+    static void setDelegate(FileUtils* delegate); // serves all later calls and belongs to the engine
+    virtual ~FileUtils();
+
+    virtual Status getContents(const std::string& name, ResizableBuffer* buffer); // the only way to read
+    std::string getStringFromFile(const std::string& name);                       // empty when missing
+    Data getDataFromFile(const std::string& name);
+
+    void addSearchPath(const std::string& path);
+    std::string fullPathForFilename(const std::string& name);
+    bool isFileExist(const std::string& name); // a folder is no file
+    bool isDirectoryExist(const std::string& path);
+    bool createDirectory(const std::string& path); // with its parents
+    bool removeFile(const std::string& path);
+
+    // A whole file is replaced only once its successor is complete on the disk.
+    virtual bool writeStringToFile(const std::string& text, const std::string& path);
+    virtual bool writeDataToFile(const Data& data, const std::string& path);
+    bool addStringToFile(const std::string& text, const std::string& path);
+
+    // All end in "/".
+    std::string getWritablePath();
+    std::string getApplicationPath();
+    std::string getDefaultResourceRootPath();
+
+    static void clearFileExistCache();
+
+protected:
+    FileUtils();
+
+private:
+    struct Implementation;
+    std::unique_ptr<Implementation> mImplementation;
+};
+
+// The buffer comes from malloc and belongs to the caller; 0 and null for a bad text.
+int base64Decode(const unsigned char* text, unsigned int length, unsigned char** buffer);
+
+} // namespace cocos2d

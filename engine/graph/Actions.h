@@ -1,0 +1,108 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/Vec2.h"
+#include "graph/Action.h"
+
+#include <cstdint>
+#include <functional>
+#include <initializer_list>
+#include <vector>
+
+namespace cocos2d {
+
+// One action after the other. Steps that end within a tick are completed in order, and the time left over goes to the
+// next one in the same tick.
+class Sequence : public ActionInterval {
+public:
+    static Sequence* create(const Vector<FiniteTimeAction*>& actions);
+    static Sequence* create(std::initializer_list<FiniteTimeAction*> actions);
+    void startWithTarget(Node* target) override;
+    void stop() override;
+    void update(float share) override;
+    Sequence* clone() const override;
+
+private:
+    std::vector<RefPtr<FiniteTimeAction>> mActions;
+    size_t mCurrent = 0;
+    bool mCurrentStarted = false;
+};
+
+// All at once; as long as the longest.
+class Spawn : public ActionInterval {
+public:
+    static Spawn* create(const Vector<FiniteTimeAction*>& actions);
+    static Spawn* create(std::initializer_list<FiniteTimeAction*> actions);
+    void startWithTarget(Node* target) override;
+    void stop() override;
+    void update(float share) override;
+    Spawn* clone() const override;
+
+private:
+    std::vector<RefPtr<FiniteTimeAction>> mActions;
+};
+
+// Runs an action on another node than the one it was started on.
+class TargetedAction : public ActionInterval {
+public:
+    static TargetedAction* create(Node* target, FiniteTimeAction* action);
+    void startWithTarget(Node* target) override;
+    void stop() override;
+    void update(float share) override;
+    TargetedAction* clone() const override;
+
+private:
+    RefPtr<Node> mForcedTarget;
+    RefPtr<FiniteTimeAction> mAction;
+};
+
+class DelayTime : public ActionInterval {
+public:
+    static DelayTime* create(float seconds);
+    DelayTime* clone() const override { return create(mDuration); }
+};
+
+class CallFunc : public ActionInstant {
+public:
+    static CallFunc* create(std::function<void()> function);
+    void update(float share) override;
+    CallFunc* clone() const override { return create(mFunction); }
+
+private:
+    std::function<void()> mFunction;
+};
+
+class FadeTo : public ActionInterval {
+public:
+    static FadeTo* create(float seconds, uint8_t opacity);
+    void startWithTarget(Node* target) override;
+    void update(float share) override;
+    FadeTo* clone() const override { return create(mDuration, mTo); }
+
+protected:
+    uint8_t mTo = 0;
+
+private:
+    uint8_t mFrom = 0;
+};
+
+struct FadeIn {
+    static FadeTo* create(float seconds) { return FadeTo::create(seconds, 255); }
+};
+struct FadeOut {
+    static FadeTo* create(float seconds) { return FadeTo::create(seconds, 0); }
+};
+
+class MoveBy : public ActionInterval {
+public:
+    static MoveBy* create(float seconds, const Vec2& distance);
+    void startWithTarget(Node* target) override;
+    void update(float share) override;
+    MoveBy* clone() const override { return create(mDuration, mDistance); }
+
+private:
+    Vec2 mDistance;
+    Vec2 mFrom;
+};
+
+} // namespace cocos2d

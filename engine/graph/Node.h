@@ -1,0 +1,187 @@
+#pragma once
+
+#include "base/Color.h"
+#include "base/Containers.h"
+#include "base/Mat4.h"
+#include "base/Rect.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+class Component;
+class FiniteTimeAction;
+class PhysicsBody;
+class Renderer;
+class ScriptProxy;
+
+// A place in the scene graph: a tree with transform, drawing order, visibility and life-cycle calls.
+//
+// Angles are degrees, clockwise; y grows upward. Much of the game's tree is not below the running scene but visited by
+// hand with a camera's matrix, so every operation works on a detached subtree too. Drawing always reads the stored
+// fields, never the virtual getters: game objects answer for their players, and positions would count twice.
+class Node : public Ref {
+public:
+    static Node* create();
+    ~Node() override;
+
+    // --- tree (Node.cpp) ---
+    virtual void addChild(Node* child); // takes the child's own z
+    virtual void addChild(Node* child, int localZOrder);
+    virtual void addChild(Node* child, int localZOrder, int tag);
+    virtual void addChild(Node* child, int localZOrder, const std::string& name);
+    virtual void removeChild(Node* child, bool cleanup = true); // nothing happens when it is no child
+    void removeChildByName(const std::string& name, bool cleanup = true);
+    virtual void removeFromParent() { removeFromParentAndCleanup(true); }
+    virtual void removeFromParentAndCleanup(bool cleanup);
+    virtual void removeAllChildrenWithCleanup(bool cleanup);
+    void removeAllChildren() { removeAllChildrenWithCleanup(true); }
+    Node* getChildByName(const std::string& name) const;
+    Node* getChildByTag(int tag) const;
+    const std::vector<RefPtr<Node>>& getChildren() const { return mChildren; }
+    int getChildrenCount() const { return static_cast<int>(mChildren.size()); }
+    Node* getParent() const { return mParent; }
+    void reorderChild(Node* child, int localZOrder);
+    void setLocalZOrder(int z); // among equal ones, the node then counts as newly arrived
+    int getLocalZOrder() const { return mLocalZOrder; }
+    void setGlobalZOrder(float z) { mGlobalZOrder = z; }
+    float getGlobalZOrder() const { return mGlobalZOrder; }
+    const std::string& getName() const { return mName; }
+    void setName(const std::string& name) { mName = name; }
+    int getTag() const { return mTag; }
+    void setTag(int tag) { mTag = tag; }
+
+    // --- transform (Node_transform.cpp) ---
+    virtual void setPosition(const Vec2& position) { setPosition(position.x, position.y); }
+    virtual void setPosition(float x, float y);
+    virtual Vec2 getPosition() const { return mPosition; }
+    void setPositionX(float x) { setPosition(x, mPosition.y); }
+    void setPositionY(float y) { setPosition(mPosition.x, y); }
+    float getPositionX() const { return getPosition().x; }
+    float getPositionY() const { return getPosition().y; }
+    virtual void setScale(float scale) { setScale(scale, scale); }
+    virtual void setScale(float scaleX, float scaleY);
+    virtual void setScaleX(float scaleX) { setScale(scaleX, mScaleY); }
+    virtual void setScaleY(float scaleY) { setScale(mScaleX, scaleY); }
+    virtual float getScale() const { return mScaleX; }
+    virtual float getScaleX() const { return mScaleX; }
+    virtual float getScaleY() const { return mScaleY; }
+    virtual void setRotation(float degrees);
+    virtual float getRotation() const { return mRotation; }
+    void setRotationQuat(const Quaternion& rotation); // takes the place of the rotation in degrees
+    Quaternion getRotationQuat() const;
+    virtual void setAnchorPoint(const Vec2& anchor);
+    const Vec2& getAnchorPoint() const { return mAnchorPoint; }
+    virtual void setContentSize(const Size& size);
+    virtual const Size& getContentSize() const { return mContentSize; }
+    Rect getBoundingBox() const; // in the parent's space
+    const Mat4& getNodeToParentTransform() const;
+    Mat4 getNodeToWorldTransform() const; // the product up to the root, computed at the call
+    Vec2 convertToNodeSpace(const Vec2& world) const;
+    Vec2 convertToWorldSpace(const Vec2& local) const;
+
+    // --- appearance ---
+    virtual void setVisible(bool visible) { mVisible = visible; }
+    virtual bool isVisible() const { return mVisible; }
+    virtual void setOpacity(uint8_t opacity);
+    virtual uint8_t getOpacity() const { return mOpacity; }
+    uint8_t getDisplayedOpacity() const { return mDisplayedOpacity; }
+    void setCascadeOpacityEnabled(bool enabled); // children then show their opacity × this one's
+    bool isCascadeOpacityEnabled() const { return mCascadeOpacity; }
+    virtual void setColor(const Color3B& color);
+    virtual const Color3B& getColor() const { return mColor; }
+
+    // --- life (Node_life.cpp) ---
+    virtual void onEnter(); // also legal on a node that already runs: passed on to children that don't
+    virtual void onExit();
+    virtual void cleanup(); // stops actions, scheduled updates, listeners; takes physics bodies out of the world
+    const std::function<void()>& getOnExitTransitionDidStartCallback() const { return mOnExitTransitionDidStart; }
+    void setOnExitTransitionDidStartCallback(std::function<void()> callback) {
+        mOnExitTransitionDidStart = std::move(callback);
+    }
+    virtual void onExitTransitionDidStart();
+    virtual void pause();
+    virtual void resume();
+    bool isRunning() const { return mRunning; }
+    void setRunning(bool running) { mRunning = running; }
+    virtual void update(float dt);
+    void scheduleUpdate() { scheduleUpdateWithPriority(0); }
+    void scheduleUpdateWithPriority(int priority);
+    void unscheduleUpdate();
+    void setUpdateHandler(std::function<void(float)> handler); // a script's; called by update()
+    bool hasUpdateHandler() const { return static_cast<bool>(mUpdateHandler); }
+    FiniteTimeAction* runAction(FiniteTimeAction* action);
+    void stopAllActions();
+
+    void addComponent(Component* component);
+    void removeComponent(Component* component);
+    void removeComponent(const std::string& name) { removeComponent(getComponent(name)); }
+    Component* getComponent(const std::string& name) const;
+
+    void setPhysicsBody(PhysicsBody* body);
+    PhysicsBody* getPhysicsBody() const { return mPhysicsBody; }
+
+    // --- drawing ---
+    virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags);
+    void visit(); // with the director's renderer and the identity
+    virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {}
+    void setCameraMask(unsigned short mask, bool applyToChildren = true);
+    unsigned short getCameraMask() const { return mCameraMask; }
+    bool isSeenByCurrentCamera() const; // always, while no camera is being visited
+
+    // The script object of this node, made and owned by the script bindings.
+    ScriptProxy* getScriptProxy() const { return mScriptProxy; }
+    void setScriptProxy(ScriptProxy* proxy) { mScriptProxy = proxy; }
+
+protected:
+    Node() = default;
+    virtual bool init() { return true; }
+
+    // A layer's anchor is only the pivot of rotation and scale; it moves nothing.
+    void setIgnoreAnchorPointForPosition(bool ignore);
+    virtual void updateDisplayedOpacity(); // own × the parent's, when that one cascades; called on every change
+    void sortAllChildren();
+
+    std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
+    bool mChildrenUnsorted = false;
+
+private:
+    void attach(Node* child, int localZOrder);
+    void detach(Node* child, bool cleanup);
+    void transformChanged();
+
+    mutable Mat4 mTransform;
+    mutable bool mTransformDirty = false;
+    bool mVisible = true;
+    bool mCascadeOpacity = false;
+    bool mRunning = false;
+    bool mIgnoreAnchor = false;
+    bool mUseQuaternion = false;
+    uint8_t mOpacity = 255;
+    uint8_t mDisplayedOpacity = 255;
+    Color3B mColor = Color3B::WHITE;
+    unsigned short mCameraMask = 1;
+    Vec2 mPosition;
+    float mScaleX = 1;
+    float mScaleY = 1;
+    float mRotation = 0;
+    Quaternion mRotationQuat;
+    Vec2 mAnchorPoint;
+    Size mContentSize;
+    int mLocalZOrder = 0;
+    unsigned int mArrival = 0; // orders children of equal z
+    float mGlobalZOrder = 0;
+    int mTag = -1;
+    std::string mName;
+    Node* mParent = nullptr;
+    std::vector<RefPtr<Component>> mComponents;
+    RefPtr<PhysicsBody> mPhysicsBody;
+    ScriptProxy* mScriptProxy = nullptr;
+    std::function<void()> mOnExitTransitionDidStart;
+    std::function<void(float)> mUpdateHandler;
+};
+
+} // namespace cocos2d

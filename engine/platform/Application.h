@@ -1,0 +1,26 @@
+#pragma once
+
+#include <string>
+
+namespace cocos2d {
+
+// The program's start-up derives from this. Its destructor ends the engine.
+class Application {
+public:
+    Application();
+    virtual ~Application();
+    static Application* getInstance();
+
+    // Start-up, turns until the director ends, result 0; 1 when the start-up said no.
+    int run();
+
+    virtual void initGLContextAttrs() {}
+    virtual bool applicationDidFinishLaunching() = 0;
+    virtual void applicationDidEnterBackground() {}  // the window was minimised
+    virtual void applicationWillEnterForeground() {} // and is back
+
+    std::string getCurrentLanguageShortName() const; // "ja_JP"
+    int getCurrentLanguage() const;                  // its row in the list of languages, else -1
+};
+
+} // namespace cocos2d

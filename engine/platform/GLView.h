@@ -1,0 +1,55 @@
+#pragma once
+
+#include "base/Rect.h"
+#include "base/Ref.h"
+
+#include <string>
+
+struct GLFWwindow;
+
+namespace cocos2d {
+
+struct GLContextAttrs {
+    int redBits, greenBits, blueBits, alphaBits, depthBits, stencilBits, multisamplingCount;
+};
+
+enum class ResolutionPolicy { SHOW_ALL }; // the greatest picture that fits, centred, with black bars
+
+// The one window and its picture. With the environment variable PLAYER_HEADLESS there is neither window nor context,
+// and the clock is virtual: every turn lasts exactly one animation interval and nobody waits.
+class GLView : public Ref {
+public:
+    static void setGLContextAttrs(const GLContextAttrs& attributes);
+    static bool isHeadless();
+
+    void setDesignResolutionSize(float width, float height, ResolutionPolicy policy = ResolutionPolicy::SHOW_ALL);
+    const Size& getDesignResolutionSize() const { return mDesignSize; }
+    const Size& getFrameSize() const { return mFrameSize; } // the window's size ÷ the zoom
+    float getFrameZoomFactor() const { return mZoom; }
+    virtual void setFrameSize(float width, float height, float zoom) = 0;
+    virtual void setCursorVisible(bool visible) = 0;
+    virtual std::string getGraphicsText(const std::string& name) const = 0; // "vendor", "renderer", "version", "glfw"
+
+    virtual void pollEvents() = 0;
+    virtual void swapBuffers() = 0;
+    virtual bool windowShouldClose() const = 0;
+    Rect getViewport() const;                // of the picture, in pixels of the framebuffer
+    Vec2 toDesign(double x, double y) const; // a window position from the top left to design units, y upward
+
+protected:
+    Size mDesignSize;
+    Size mFrameSize;
+    float mZoom = 1;
+    Size mFramebufferSize;
+};
+
+// The window with the debug overlay's events.
+class IMGUIGLViewImpl : public GLView {
+public:
+    static IMGUIGLViewImpl* createWithRect(const std::string& title, const Rect& rect, float zoom, bool resizable);
+    virtual void setFullScreen(bool full, int width, int height) = 0; // the size is the one to return to
+    virtual bool isFullScreen() const = 0;
+    virtual GLFWwindow* getWindow() const = 0; // null when headless
+};
+
+} // namespace cocos2d

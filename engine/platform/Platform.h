@@ -1,0 +1,57 @@
+#pragma once
+
+#include <cstdarg>
+#include <functional>
+#include <string>
+#include <vector>
+
+// What the player asks of the system it runs on. Only this layer and the process entry include system headers. Every
+// function gives an empty result, null or 0 when it fails and leaves the decision to its caller.
+namespace cocos2d::platform {
+
+void setCommandLine(int argc, char** argv);
+const std::vector<std::string>& commandLine(); // UTF-8; the first is the program
+
+// On a crash of the main thread: writes a dump to the path and leaves with status -999.
+void installCrashHandler(const std::string& path);
+
+struct VersionTexts {
+    std::string fileVersion;
+    std::string productVersion;
+    std::string productName;
+};
+VersionTexts versionTexts();
+std::string userLocale(); // "ja_JP"; "en_US" when nothing is set
+
+void* openLibrary(const std::string& path);
+void* findSymbol(void* library, const char* name);
+void closeLibrary(void* library);
+
+struct FolderEntry {
+    std::string name;
+    bool isFolder;
+};
+std::vector<FolderEntry> listFolder(const std::string& path); // sorted without regard to case
+
+int raiseThreadPriority(); // of the calling thread; non-zero on success
+
+std::string applicationFolder(); // of the executable
+std::string dataFolder();        // of this user and program; made when missing
+
+double clockSeconds(); // steady
+void sleepSeconds(double seconds);
+
+// One sequence of numbers from 0 to 32767 for the whole program, the same on every system.
+int random15();
+void seedRandom(unsigned int seed);
+
+} // namespace cocos2d::platform
+
+namespace cocos2d {
+
+// A line on standard error, whole lines only, from any thread.
+void log(const char* format, ...) __attribute__((format(printf, 1, 2)));
+// Tests read the lines here instead; an empty function restores standard error.
+void setLogReceiver(std::function<void(const std::string&)> receiver);
+
+} // namespace cocos2d

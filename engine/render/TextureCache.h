@@ -1,0 +1,37 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace cocos2d {
+
+class Image;
+class Texture2D;
+
+// The textures of the game's pictures by file name, exactly as the callers write it.
+class TextureCache {
+public:
+    TextureCache();
+    ~TextureCache(); // joins the loading thread and drops open callbacks
+
+    Texture2D* addImage(const std::string& path); // null when the picture can't be decoded; nothing is remembered then
+    Texture2D* addImage(Image* image, const std::string& key);
+    // Decodes in the background. A known path calls back at once, inside the call; a picture that can't be decoded
+    // calls back with null.
+    void addImageAsync(const std::string& path, std::function<void(Texture2D*)> callback);
+
+    Texture2D* getTextureForKey(const std::string& key) const;
+    void removeTextureForKey(const std::string& key);
+    void removeTexture(Texture2D* texture);
+    void removeAllTextures();
+    void removeUnusedVolatileTextures(); // those that only the cache refers to
+
+private:
+    struct Implementation;
+    std::unique_ptr<Implementation> mImplementation;
+};
+
+} // namespace cocos2d
