@@ -1,5 +1,6 @@
 #include "data/RecordFields.h"
 
+#include "data/Json.h"
 #include "script/JsProperties.h"
 
 #include <bitset>
@@ -8,31 +9,38 @@ namespace norv::data {
 
 namespace {
 
-// Stores the value, or the default when the value is missing or of the wrong type.
-void store(void* place, Field::Kind kind, const json::Value& value) {
+// False when the value is of the wrong type; the place then keeps what it holds. Any value will do for a flag.
+bool store(void* place, Field::Kind kind, const json::Value& value) {
     switch (kind) {
     case Field::Kind::Int:
         *static_cast<int*>(place) = json::toInt(value, *static_cast<int*>(place));
-        break;
+        return value.IsNumber();
+    case Field::Kind::Byte:
+        *static_cast<uint8_t*>(place) = static_cast<uint8_t>(json::toInt(value, *static_cast<uint8_t*>(place)));
+        return value.IsNumber();
     case Field::Kind::Double:
         *static_cast<double*>(place) = json::toDouble(value, *static_cast<double*>(place));
-        break;
+        return value.IsNumber();
     case Field::Kind::Float:
         *static_cast<float*>(place) = static_cast<float>(json::toDouble(value, *static_cast<float*>(place)));
-        break;
+        return value.IsNumber();
     case Field::Kind::Bool:
         *static_cast<bool*>(place) = json::toBool(value, *static_cast<bool*>(place));
-        break;
+        return true;
     case Field::Kind::Text:
         if (value.IsString()) *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = json::toString(value);
-        break;
+        return value.IsString();
     }
+    return false;
 }
 
 void storeNumber(void* place, Field::Kind kind, double number) {
     switch (kind) {
     case Field::Kind::Int:
         *static_cast<int*>(place) = static_cast<int>(number);
+        break;
+    case Field::Kind::Byte:
+        *static_cast<uint8_t*>(place) = static_cast<uint8_t>(number);
         break;
     case Field::Kind::Double:
         *static_cast<double*>(place) = number;
@@ -54,24 +62,27 @@ void storeNumber(void* place, Field::Kind kind, double number) {
 // Documents hold their members in the order of the table, give or take a few, so each member is first compared with the
 // row after the one found last: reading costs one comparison a member instead of a search.
 bool readFields(void* record, const Field* fields, size_t count, const json::Value& json) {
-    std::bitset<128> found;
+    std::bitset<128> found, usable;
     for (size_t row = 0; row < count; ++row) {
-        if (fields[row].need == required) storeNumber(fields[row].place(record), fields[row].kind, 0);
+        if (fields[row].need == required)
+            storeNumber(fields[row].place(record), fields[row].kind, 0);
+        else
+            usable.set(row);
     }
-    if (!json.IsObject()) return true;
+    if (!json.IsObject()) return usable.count() == count;
     size_t next = 0;
     for (const auto& member : json.GetObject()) {
         const std::string_view key(member.name.GetString(), member.name.GetStringLength());
         for (size_t tried = 0; tried < count; ++tried) {
             const size_t row = next + tried < count ? next + tried : next + tried - count;
             if (fields[row].key != key) continue;
-            if (!found[row]) store(fields[row].place(record), fields[row].kind, member.value); // the first one counts
-            found.set(row);
+            if (!found[row] && store(fields[row].place(record), fields[row].kind, member.value)) usable.set(row);
+            found.set(row); // the first one counts
             next = row + 1 < count ? row + 1 : 0;
             break;
         }
     }
-    return true;
+    return usable.count() == count;
 }
 
 bool readScriptFields(void* record, const Field* fields, size_t count, void* context, void* object) {
@@ -96,8 +107,9 @@ bool readScriptFields(void* record, const Field* fields, size_t count, void* con
                 *static_cast<float*>(place) = static_cast<float>(number);
             break;
         }
+        case Field::Kind::Byte:
         case Field::Kind::Text:
-            break; // scripts set one text only, assignScript, which its record reads itself
+            break; // scripts set no bytes and one text only, assignScript, which its record reads itself
         }
     }
     return true;

@@ -2,7 +2,8 @@
 
 #include "base/Containers.h"
 #include "base/Values.h"
-#include "data/Json.h"
+
+#include <rapidjson/fwd.h>
 
 #include <cstdint>
 #include <type_traits>
@@ -34,7 +35,16 @@ public:                                                                         
     virtual void set##Name(Type* value) { m##Name = value; }                                                           \
     cocos2d::RefPtr<Type> m##Name;
 
+// A text with a second getter for plain characters, which records reached through a non-const pointer answer.
+#define NORV_TEXT(Name)                                                                                                \
+    NORV_REF(cocos2d::__String, Name)                                                                                  \
+    const char* get##Name() { return m##Name ? m##Name->getCString() : ""; }
+
 namespace norv::data {
+
+namespace json {
+using Value = rapidjson::Value; // read with the functions of data/Json.h, which only the .cpp files need
+}
 
 enum Need : uint8_t {
     required, // an absent member reads as 0, false or the empty text
@@ -42,7 +52,7 @@ enum Need : uint8_t {
 };
 
 struct Field {
-    enum class Kind : uint8_t { Int, Double, Float, Bool, Text };
+    enum class Kind : uint8_t { Int, Byte, Double, Float, Bool, Text };
 
     std::string_view key;
     Need need;
@@ -64,6 +74,8 @@ template<class T>
 constexpr Field::Kind kindOf() {
     if constexpr (std::is_same_v<T, bool>)
         return Field::Kind::Bool;
+    else if constexpr (std::is_same_v<T, uint8_t>)
+        return Field::Kind::Byte; // keeps the low 8 bits
     else if constexpr (std::is_same_v<T, double>)
         return Field::Kind::Double;
     else if constexpr (std::is_same_v<T, float>)
@@ -86,12 +98,20 @@ constexpr Field field(std::string_view key, Need need, double scriptDefault = 0)
 }
 
 // Read all fields of a table. The record must be of exactly the class that the table names; a table of a base class is
-// read through a pointer to that base. Always true, so that init() can end with it.
+// read through a pointer to that base. False when a required member is missing or of the wrong type.
 bool readFields(void* record, const Field* fields, size_t count, const json::Value& json);
 bool readScriptFields(void* record, const Field* fields, size_t count, void* context, void* object);
 
+// Most records do with whatever their document holds: always true, so that init() can end with it.
 template<class Record, size_t count>
 bool readFields(Record* record, const Field (&fields)[count], const json::Value& json) {
+    static_assert(count <= 128);
+    readFields(static_cast<void*>(record), fields, count, json);
+    return true;
+}
+// For the records that don't exist without all their required members.
+template<class Record, size_t count>
+bool readAllFields(Record* record, const Field (&fields)[count], const json::Value& json) {
     static_assert(count <= 128);
     return readFields(static_cast<void*>(record), fields, count, json);
 }

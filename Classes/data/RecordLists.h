@@ -1,0 +1,57 @@
+#pragma once
+
+#include "data/Json.h"
+#include "data/RecordFields.h"
+
+// Reading lists of records, for the .cpp files of the data records. An element that gives no record is left out with a
+// line in the log. Each list is a new one.
+namespace norv::data {
+
+void reportSkipped(const json::Value& element);
+
+template<class Record, class... Extra>
+Record* createOrReport(const json::Value& element, const Extra&... extra) {
+    Record* record = element.IsObject() ? Record::create(element, extra...) : nullptr;
+    if (!record) reportSkipped(element);
+    return record;
+}
+
+// In the order of the document.
+template<class Record, class... Extra>
+cocos2d::__Array* readArray(const json::Value& list, const Extra&... extra) {
+    cocos2d::__Array* records = cocos2d::__Array::create();
+    for (const json::Value& element : json::Elements(list)) {
+        if (Record* record = createOrReport<Record>(element, extra...)) records->addObject(record);
+    }
+    return records;
+}
+
+// Under their ids.
+template<class Record, class... Extra>
+cocos2d::__Dictionary* readDictionary(const json::Value& list, const Extra&... extra) {
+    cocos2d::__Dictionary* records = cocos2d::__Dictionary::create();
+    for (const json::Value& element : json::Elements(list)) {
+        if (Record* record = createOrReport<Record>(element, extra...))
+            records->setObject(record, static_cast<int>(record->getId()));
+    }
+    return records;
+}
+
+cocos2d::__Array* readIntegers(const json::Value& list); // boxed
+cocos2d::__Array* readDoubles(const json::Value& list);
+
+// The key of an object whose member names are numbers: its leading digits, 0 when there are none.
+int toKey(const json::Value& name);
+
+// What every record that can be a folder begins with. True for a folder, which holds records of its own class and
+// nothing else.
+template<class Record, class... Extra>
+bool readFolder(Record* record, const json::Value& json, const Extra&... extra) {
+    record->setId(json::getInt(json, "id"));
+    record->setName(json::getString(json, "name"));
+    record->setFolder(json::getBool(json, "folder"));
+    if (record->getFolder()) record->setChildren(readDictionary<Record>(json::member(json, "children"), extra...));
+    return record->getFolder();
+}
+
+} // namespace norv::data
