@@ -2,37 +2,113 @@
 
 #include "base/Values.h"
 
+#include <cmath>
 #include <limits>
 
 namespace norv::data::json {
 
 namespace {
+
 const Value nullValue;
+
+// A folder costs two levels, so this allows folders about 250 deep.
+constexpr int deepestNesting = 512;
+
+// Hands the parser's events on to the document and stops it at too deep a level.
+class DepthGuard {
+public:
+    explicit DepthGuard(rapidjson::Document& document) : mDocument(document) {}
+    bool Null() { return mDocument.Null(); }
+    bool Bool(bool value) { return mDocument.Bool(value); }
+    bool Int(int value) { return mDocument.Int(value); }
+    bool Uint(unsigned value) { return mDocument.Uint(value); }
+    bool Int64(int64_t value) { return mDocument.Int64(value); }
+    bool Uint64(uint64_t value) { return mDocument.Uint64(value); }
+    bool Double(double value) { return mDocument.Double(value); }
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool copy) {
+        return mDocument.RawNumber(text, length, copy);
+    }
+    bool String(const char* text, rapidjson::SizeType length, bool copy) {
+        return mDocument.String(text, length, copy);
+    }
+    bool Key(const char* text, rapidjson::SizeType length, bool copy) { return mDocument.Key(text, length, copy); }
+    bool StartObject() { return ++mDepth <= deepestNesting && mDocument.StartObject(); }
+    bool EndObject(rapidjson::SizeType count) { return --mDepth, mDocument.EndObject(count); }
+    bool StartArray() { return ++mDepth <= deepestNesting && mDocument.StartArray(); }
+    bool EndArray(rapidjson::SizeType count) { return --mDepth, mDocument.EndArray(count); }
+
+private:
+    rapidjson::Document& mDocument;
+    int mDepth = 0;
+};
+
+} // namespace
+
+bool parse(rapidjson::Document& document, std::string& text) {
+    bool parsed = false;
+    auto generate = [&](rapidjson::Document& events) {
+        // Full precision, so that a saved number comes back as the very same one.
+        constexpr unsigned flags = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag;
+        rapidjson::InsituStringStream stream(text.data());
+        DepthGuard guard(events);
+        parsed = !rapidjson::Reader().Parse<flags>(stream, guard).IsError();
+        return parsed;
+    };
+    document.Populate(generate);
+    return parsed;
 }
 
 const Value& member(const Value& json, std::string_view key) {
-    if (!json.IsObject()) return nullValue;
-    for (const auto& entry : json.GetObject()) {
-        if (std::string_view(entry.name.GetString(), entry.name.GetStringLength()) == key) return entry.value;
+    for (const auto& entry : members(json)) {
+        if (text(entry.name) == key) return entry.value;
     }
     return nullValue;
 }
 
-int toInt(const Value& value, int otherwise) {
-    if (value.IsInt()) return value.GetInt();
-    if (!value.IsNumber()) return otherwise;
-    const double number = value.GetDouble();
+bool read(const Value& value, int& number) {
+    if (value.IsInt()) {
+        number = value.GetInt();
+        return true;
+    }
+    if (!value.IsNumber()) return false;
+    const double real = value.GetDouble();
     constexpr double least = std::numeric_limits<int>::min(), greatest = std::numeric_limits<int>::max();
-    return number > least - 1 && number < greatest + 1 ? static_cast<int>(number) : otherwise;
+    if (!(real > least - 1 && real < greatest + 1)) return false;
+    number = static_cast<int>(real);
+    return true;
 }
 
-double toDouble(const Value& value, double otherwise) { return value.IsNumber() ? value.GetDouble() : otherwise; }
+bool read(const Value& value, double& number) {
+    if (value.IsNumber()) number = value.GetDouble();
+    return value.IsNumber();
+}
 
-bool toBool(const Value& value, bool otherwise) { return value.IsBool() ? value.GetBool() : otherwise; }
+bool read(const Value& value, float& number) {
+    double real;
+    if (!read(value, real) || std::abs(real) > std::numeric_limits<float>::max()) return false;
+    number = static_cast<float>(real);
+    return true;
+}
+
+bool read(const Value& value, bool& flag) {
+    if (value.IsBool()) flag = value.GetBool();
+    return value.IsBool();
+}
+
+bool read(const Value& value, cocos2d::RefPtr<cocos2d::__String>& text) {
+    if (value.IsString()) text = toString(value);
+    return value.IsString();
+}
 
 cocos2d::__String* toString(const Value& value, std::string_view otherwise) {
-    return cocos2d::__String::create(value.IsString() ? std::string_view(value.GetString(), value.GetStringLength())
-                                                      : otherwise);
+    const std::string_view characters = value.IsString() ? text(value) : otherwise;
+    return characters.empty() ? emptyText() : cocos2d::__String::create(characters);
+}
+
+// Documents are full of empty notes, and texts never change, so that all of them can be one.
+cocos2d::__String* emptyText() {
+    static const cocos2d::RefPtr<cocos2d::__String> empty = cocos2d::__String::create("");
+    return empty;
 }
 
 const Value& Elements::at(int index) const { return index >= 0 && index < count() ? mBegin[index] : nullValue; }

@@ -1,7 +1,10 @@
 #pragma once
 
+#include "base/Ref.h"
+
 #include <rapidjson/document.h>
 
+#include <string>
 #include <string_view>
 
 namespace cocos2d {
@@ -14,16 +17,28 @@ namespace norv::data::json {
 
 using Value = rapidjson::Value;
 
+// Parses a whole document in place: the text is changed and must live as long as the document. False when it is no
+// JSON, or nested so deeply that readers of folders within folders would run out of stack.
+bool parse(rapidjson::Document& document, std::string& text);
+
 // The first member of that name; a null value when there is none or when json is no object.
 const Value& member(const Value& json, std::string_view key);
 
 inline bool has(const Value& json, std::string_view key) { return !member(json, key).IsNull(); }
 
-// Numbers with a fraction are cut towards zero; numbers outside the 32-bit range are of the wrong type.
-int toInt(const Value& value, int otherwise = 0);
-double toDouble(const Value& value, double otherwise = 0);
-bool toBool(const Value& value, bool otherwise = false);                          // true only for the literal true
-cocos2d::__String* toString(const Value& value, std::string_view otherwise = ""); // a new one
+// Take over a value of the right type; otherwise false, and the variable stays as it is. Numbers with a fraction are
+// cut towards zero for an int; those outside the 32-bit range are of the wrong type.
+bool read(const Value& value, int& number);
+bool read(const Value& value, double& number);
+bool read(const Value& value, float& number);
+bool read(const Value& value, bool& flag);
+bool read(const Value& value, cocos2d::RefPtr<cocos2d::__String>& text);
+
+inline int toInt(const Value& value, int otherwise = 0) { return read(value, otherwise), otherwise; }
+inline double toDouble(const Value& value, double otherwise = 0) { return read(value, otherwise), otherwise; }
+inline bool toBool(const Value& value, bool otherwise = false) { return read(value, otherwise), otherwise; }
+cocos2d::__String* toString(const Value& value, std::string_view otherwise = "");
+cocos2d::__String* emptyText(); // always the same one
 
 inline int getInt(const Value& json, std::string_view key, int otherwise = 0) {
     return toInt(member(json, key), otherwise);
@@ -36,6 +51,11 @@ inline bool getBool(const Value& json, std::string_view key, bool otherwise = fa
 }
 inline cocos2d::__String* getString(const Value& json, std::string_view key, std::string_view otherwise = "") {
     return toString(member(json, key), otherwise);
+}
+
+// The characters of a string value or a member's name; empty for any other value.
+inline std::string_view text(const Value& value) {
+    return value.IsString() ? std::string_view(value.GetString(), value.GetStringLength()) : std::string_view();
 }
 
 // The elements of a list, for range-for; none when the value is no list.
@@ -56,5 +76,22 @@ private:
     const Value* mEnd = nullptr;
 };
 inline Elements elements(const Value& json, std::string_view key) { return Elements(member(json, key)); }
+
+// The members of an object in document order, each with a name and a value; none when the value is no object.
+class Members {
+public:
+    explicit Members(const Value& json) {
+        if (!json.IsObject()) return;
+        mBegin = &*json.MemberBegin();
+        mEnd = mBegin + json.MemberCount();
+    }
+    const Value::Member* begin() const { return mBegin; }
+    const Value::Member* end() const { return mEnd; }
+
+private:
+    const Value::Member* mBegin = nullptr;
+    const Value::Member* mEnd = nullptr;
+};
+inline Members members(const Value& json) { return Members(json); }
 
 } // namespace norv::data::json

@@ -13,23 +13,22 @@ namespace {
 bool store(void* place, Field::Kind kind, const json::Value& value) {
     switch (kind) {
     case Field::Kind::Int:
-        *static_cast<int*>(place) = json::toInt(value, *static_cast<int*>(place));
-        return value.IsNumber();
-    case Field::Kind::Byte:
-        *static_cast<uint8_t*>(place) = static_cast<uint8_t>(json::toInt(value, *static_cast<uint8_t*>(place)));
-        return value.IsNumber();
+        return json::read(value, *static_cast<int*>(place));
+    case Field::Kind::Byte: {
+        int number;
+        if (!json::read(value, number)) return false;
+        *static_cast<uint8_t*>(place) = static_cast<uint8_t>(number);
+        return true;
+    }
     case Field::Kind::Double:
-        *static_cast<double*>(place) = json::toDouble(value, *static_cast<double*>(place));
-        return value.IsNumber();
+        return json::read(value, *static_cast<double*>(place));
     case Field::Kind::Float:
-        *static_cast<float*>(place) = static_cast<float>(json::toDouble(value, *static_cast<float*>(place)));
-        return value.IsNumber();
+        return json::read(value, *static_cast<float*>(place));
     case Field::Kind::Bool:
-        *static_cast<bool*>(place) = json::toBool(value, *static_cast<bool*>(place));
+        json::read(value, *static_cast<bool*>(place));
         return true;
     case Field::Kind::Text:
-        if (value.IsString()) *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = json::toString(value);
-        return value.IsString();
+        return json::read(value, *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place));
     }
     return false;
 }
@@ -52,7 +51,7 @@ void storeNumber(void* place, Field::Kind kind, double number) {
         *static_cast<bool*>(place) = number != 0;
         break;
     case Field::Kind::Text:
-        *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = cocos2d::__String::create("");
+        *static_cast<cocos2d::RefPtr<cocos2d::__String>*>(place) = json::emptyText();
         break;
     }
 }
@@ -69,10 +68,9 @@ bool readFields(void* record, const Field* fields, size_t count, const json::Val
         else
             usable.set(row);
     }
-    if (!json.IsObject()) return usable.count() == count;
     size_t next = 0;
-    for (const auto& member : json.GetObject()) {
-        const std::string_view key(member.name.GetString(), member.name.GetStringLength());
+    for (const auto& member : json::members(json)) {
+        const std::string_view key = json::text(member.name);
         for (size_t tried = 0; tried < count; ++tried) {
             const size_t row = next + tried < count ? next + tried : next + tried - count;
             if (fields[row].key != key) continue;

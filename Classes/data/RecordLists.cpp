@@ -5,24 +5,33 @@
 
 namespace norv::data {
 
+namespace {
+template<class Box, class Convert>
+cocos2d::__Array* readValues(const json::Value& list, Convert convert) {
+    cocos2d::__Array* values = cocos2d::__Array::create();
+    for (const json::Value& element : json::Elements(list)) {
+        const cocos2d::AutoreleaseScope scope;
+        values->addObject(Box::create(convert(element)));
+    }
+    return values;
+}
+} // namespace
+
 void reportSkipped(const json::Value& element) {
     std::fprintf(stderr, "Left out an entry of the project that can't be read: id %d, name \"%s\"\n",
                  json::getInt(element, "id", -1), json::getString(element, "name")->getCString());
 }
 
 cocos2d::__Array* readIntegers(const json::Value& list) {
-    cocos2d::__Array* numbers = cocos2d::__Array::create();
-    for (const json::Value& element : json::Elements(list))
-        numbers->addObject(cocos2d::__Integer::create(json::toInt(element)));
-    return numbers;
+    return readValues<cocos2d::__Integer>(list, [](const json::Value& value) { return json::toInt(value); });
 }
-
 cocos2d::__Array* readDoubles(const json::Value& list) {
-    cocos2d::__Array* numbers = cocos2d::__Array::create();
-    for (const json::Value& element : json::Elements(list))
-        numbers->addObject(cocos2d::__Double::create(json::toDouble(element)));
-    return numbers;
+    return readValues<cocos2d::__Double>(list, [](const json::Value& value) { return json::toDouble(value); });
 }
+cocos2d::__Array* readBools(const json::Value& list) {
+    return readValues<cocos2d::__Bool>(list, [](const json::Value& value) { return json::toBool(value); });
+}
+cocos2d::__Array* readTexts(const json::Value& list) { return readValues<cocos2d::__String>(list, json::text); }
 
 int toKey(const json::Value& name) { return std::atoi(name.GetString()); }
 

@@ -21,6 +21,7 @@ template<class Record, class... Extra>
 cocos2d::__Array* readArray(const json::Value& list, const Extra&... extra) {
     cocos2d::__Array* records = cocos2d::__Array::create();
     for (const json::Value& element : json::Elements(list)) {
+        const cocos2d::AutoreleaseScope scope; // a project makes millions of records: the pool must not keep them all
         if (Record* record = createOrReport<Record>(element, extra...)) records->addObject(record);
     }
     return records;
@@ -31,14 +32,18 @@ template<class Record, class... Extra>
 cocos2d::__Dictionary* readDictionary(const json::Value& list, const Extra&... extra) {
     cocos2d::__Dictionary* records = cocos2d::__Dictionary::create();
     for (const json::Value& element : json::Elements(list)) {
+        const cocos2d::AutoreleaseScope scope;
         if (Record* record = createOrReport<Record>(element, extra...))
             records->setObject(record, static_cast<int>(record->getId()));
     }
     return records;
 }
 
-cocos2d::__Array* readIntegers(const json::Value& list); // boxed
+// Boxed plain values. An element of the wrong type is 0, false or the empty text, so that the others keep their places.
+cocos2d::__Array* readIntegers(const json::Value& list);
 cocos2d::__Array* readDoubles(const json::Value& list);
+cocos2d::__Array* readBools(const json::Value& list);
+cocos2d::__Array* readTexts(const json::Value& list);
 
 // The key of an object whose member names are numbers: its leading digits, 0 when there are none.
 int toKey(const json::Value& name);

@@ -42,4 +42,13 @@ void AutoreleasePool::clear() {
     }
 }
 
+AutoreleaseScope::~AutoreleaseScope() {
+    std::vector<Ref*>& objects = AutoreleasePool::getInstance().mObjects;
+    while (objects.size() > mStart) { // destructors may add more
+        Ref* object = objects.back();
+        objects.pop_back();
+        object->release();
+    }
+}
+
 } // namespace cocos2d

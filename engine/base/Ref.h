@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstddef>
 #include <utility>
 #include <vector>
 
@@ -39,8 +40,22 @@ public:
     void clear();
 
 private:
+    friend class AutoreleaseScope;
     std::vector<Ref*> mObjects;
     std::vector<Ref*> mReleasing;
+};
+
+// Lets go at its end of everything handed to the pool during its life. For work that makes many objects within a frame;
+// what is to stay must have been retained by then.
+class AutoreleaseScope {
+public:
+    AutoreleaseScope() : mStart(AutoreleasePool::getInstance().mObjects.size()) {}
+    ~AutoreleaseScope();
+    AutoreleaseScope(const AutoreleaseScope&) = delete;
+    AutoreleaseScope& operator=(const AutoreleaseScope&) = delete;
+
+private:
+    const size_t mStart;
 };
 
 // An owning pointer: retains what it points to. Every retained member is one, so that setters and destructors need no
