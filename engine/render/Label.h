@@ -1,0 +1,82 @@
+#pragma once
+
+#include "graph/Node.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+class Texture2D;
+
+struct TTFConfig {
+    std::string fontFilePath;
+    float fontSize = 12;     // pixels of the em square
+    int aliasThreshold = -1; // -1: smooth; else a texel is fully set when its coverage (0 to 255) is greater, or empty
+};
+
+enum class TextHAlignment { LEFT };
+
+// One line of text, from a TrueType font or from a picture that holds a grid of letters.
+//
+// A label is cheap to make, to measure and to use again: a screen of text has one label for each letter. It is always a
+// single line, aligned left and sampled nearest; the arguments for alignment and width are there for the callers' sake.
+// The content size is the unscaled size of the text: the sum of its advances, and a height that depends only on font
+// and size, so that a line does not jump with its letters. Giving a label another font or text leaves its transform,
+// colour and opacity as they are.
+class Label : public Node {
+public:
+    // Null (false) for a font that is missing or unreadable and for a size of 0 or less.
+    static Label* createWithTTF(const TTFConfig& config, const std::string& text,
+                                TextHAlignment alignment = TextHAlignment::LEFT, int maxLineWidth = 0);
+    bool initWithTTF(const TTFConfig& config, const std::string& text, TextHAlignment alignment = TextHAlignment::LEFT,
+                     int maxLineWidth = 0);
+
+    // The n-th letter in line r of the layout is the picture's cell in column n and row r. Other letters are one cell
+    // wide and empty. Null (false) for a missing picture and for a cell without width or height.
+    static Label* createWithCharMap(const std::string& imageFile, int cellWidth, int cellHeight,
+                                    const std::string& letterLayout);
+    bool setCharMap(const std::string& imageFile, int cellWidth, int cellHeight, const std::string& letterLayout);
+
+    // "fonts/" + the name in small letters + ".ttf", else the default font, else null.
+    static Label* createWithSystemFont(const std::string& text, const std::string& fontName, float fontSize);
+
+    void setString(const std::string& text);
+    const std::string& getString() const { return mText; }
+
+    void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
+
+private:
+    struct Letter { // its rectangle in the label's space and in its texture
+        RefPtr<Texture2D> texture;
+        Rect place;
+        Rect texels; // in shares of the texture, y down
+    };
+    struct CharMap;
+
+    Label();
+    ~Label() override;
+    void layOut();
+    void layOutTrueType();
+    void layOutCharMap();
+
+    std::string mText;
+    TTFConfig mConfig;
+    std::unique_ptr<CharMap> mCharMap; // null: TrueType
+    std::vector<Letter> mLetters;
+    Rect mBounds; // of the letters, which may reach beyond the content size
+};
+
+// The font of labels that ask for a system font that isn't there.
+void setDefaultFontName(const std::string& name);
+struct MenuItemFont {
+    static void setFontName(const std::string& name) { setDefaultFontName(name); }
+};
+namespace ui {
+struct RichText {
+    static void setFontName(const std::string& name) { setDefaultFontName(name); }
+};
+} // namespace ui
+
+} // namespace cocos2d
