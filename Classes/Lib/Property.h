@@ -1,0 +1,31 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <type_traits>
+
+// Fields of the run-time classes: the member and its accessors in one line. They are read many times per object and
+// frame, so they are plain inline functions.
+//
+//     NORV_PROPERTY(int, LayerId, -1)       // mLayerId, getLayerId(), setLayerId()
+//     NORV_RETAINED(norv::Player, Player)   // mPlayer retains what it holds; getPlayer(), setPlayer()
+//
+// Types of retained fields may be declared only; the class then has its constructor and destructor in a .cpp file.
+#define NORV_PROPERTY(Type, Name, Default)                                                                             \
+public:                                                                                                                \
+    const Type& get##Name() const { return m##Name; }                                                                  \
+    void set##Name(const Type& value) { m##Name = value; }                                                             \
+                                                                                                                       \
+protected:                                                                                                             \
+    Type m##Name = Default;
+
+#define NORV_RETAINED(Type, Name)                                                                                      \
+public:                                                                                                                \
+    Type* get##Name() const { return m##Name.get(); }                                                                  \
+    template<class T = Type> /* needs the complete type only where it is called */                                     \
+    void set##Name(std::type_identity_t<T>* value) {                                                                   \
+        m##Name = value;                                                                                               \
+    }                                                                                                                  \
+                                                                                                                       \
+protected:                                                                                                             \
+    cocos2d::RefPtr<Type> m##Name;

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "graph/Node.h"
+#include "Lib/Property.h"
+
+namespace cocos2d {
+class Layer;
+}
+
+namespace norv {
+
+class Camera;
+class Object;
+class OthersCourse;
+class SceneBackground;
+class SceneGameSpeed;
+class SceneGravity;
+class SceneLayer;
+class SceneShake;
+class SceneTopMost;
+class SceneWater;
+class ViewportLight;
+
+namespace data {
+class PlayVariableData;
+class SceneData;
+} // namespace data
+
+// The running scene: its layers with all objects, the camera, and the order of a game frame. Created, attached to the
+// canvas, started, updated, ended; the old scene ends before the next one is created. It draws nothing by itself: the
+// game manager visits its parts with the camera's matrices.
+//
+// Scene coordinates have y downward, engine coordinates y upward; (x, y) becomes (x, height - y) both ways.
+class Scene : public cocos2d::Node {
+public:
+    enum EnumCreateType { createLoading = 0, createStarted = 1, createByPortal = 2, createLoaded = 3 };
+    enum LayerKind { sceneLayers = 0, menuLayers = 1, allLayers = 2 }; // of the queries below
+
+    static constexpr int menuSceneId = 99999999;
+
+    static Scene* create(data::SceneData* record, int startPointGroup, EnumCreateType type);
+    Scene();
+    ~Scene() override;
+    void start(cocos2d::Layer* canvas, bool immediate);
+    void stop();
+    void end(bool carry);
+    void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
+
+    void update(float dt) override; // one frame of the game world
+    void updateVisit(float dt);     // only what goes on while the game stands still
+    void visit(cocos2d::Renderer*, const cocos2d::Mat4&, uint32_t) override {}
+
+    // --- look-ups (Scene_queries.cpp): new arrays, in the order of the layer list and of each layer's objects ---
+    cocos2d::__Array* getObjectAll(int kind) const;
+    cocos2d::__Array* getObjectAll(int objectId, int kind, int layerId) const; // layer -1: every one
+    cocos2d::__Array* getObjectAll(cocos2d::Rect rect, int kind, int layerId) const;
+    cocos2d::__Array* getObjectAllObjGroup(int group, bool operatableOnly, int kind) const;
+    cocos2d::__Array* getObjectAllLocked(int instanceId, int kind) const;
+    Object* getObjectLocked(int instanceId) const;
+    cocos2d::__Array* getObjectAllFront(int kind, int layerId) const;
+    Object* getObjectInstance(int objectId, int instanceId, int kind) const;
+    Object* getObjectInstanceByName(int objectId, const char* name) const;
+    SceneLayer* getSceneLayer(int id) const;
+    SceneLayer* getMenuLayer(int id) const;
+    SceneLayer* getSceneLayerFront() const;
+    SceneLayer* getTopPrioritySceneLayer() const { return getSceneLayerFront(); }
+    OthersCourse* getOthersCourse(int id) const;
+    cocos2d::Vec2 getSceneSize() const;
+    // Without an array, for every frame: calls the function for each object of the kind; it may change the lists.
+    template<class Function>
+    void forEachObject(int kind, Function function) const;
+
+    int getObjectInstanceId(int objectId, bool menuScene); // a new one
+    int getObjectInstanceId(Object* object);
+    int incrementObjectInstanceCount(int objectId);
+    void setObjectInstanceCount(int objectId, int count);
+    void updateObjectInstanceCount(int objectId);
+
+    static cocos2d::Vec2 getPositionCocos2dFromScene(cocos2d::Vec2 point, const Scene* scene = nullptr);
+    static cocos2d::Vec2 getPositionCocos2dFromScene(cocos2d::Vec2 point, const data::SceneData* scene);
+    static cocos2d::Vec2 getPositionSceneFromCocos2d(cocos2d::Vec2 point, const Scene* scene = nullptr);
+    static cocos2d::Vec2 getPositionSceneFromCocos2d(cocos2d::Vec2 point, const data::SceneData* scene);
+    static cocos2d::Rect getRectCocos2dFromScene(cocos2d::Rect rect, const Scene* scene = nullptr);
+
+    // --- screen effects (Scene_effects.cpp) ---
+    void setShader(int target, int kind, float value, float seconds); // 0 background, 999998, 999999, else a layer
+    void updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId);
+    void updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly);
+
+    // --- variable timers (Scene_timers.cpp) ---
+    void startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object);
+    void updateVariableTimer(float dt);
+    void endVariableTimer(data::PlayVariableData* variable);
+    void removeObjectVariableTimer(Object* object);
+
+    NORV_RETAINED(data::SceneData, SceneData)
+    NORV_PROPERTY(int, StartPointGroup, -1)
+    NORV_PROPERTY(EnumCreateType, CreateType, createLoading)
+    NORV_RETAINED(cocos2d::__Dictionary, SceneLayerList) // by layer id, highest first: back to front
+    NORV_RETAINED(cocos2d::__Dictionary, MenuLayerList)  // in the order shown, 99999 last: back to front
+    NORV_RETAINED(SceneBackground, SceneBackground)
+    NORV_RETAINED(SceneTopMost, SceneTopMost)
+    NORV_RETAINED(norv::Camera, Camera)
+    NORV_RETAINED(norv::ViewportLight, ViewportLight)
+    NORV_RETAINED(cocos2d::__Dictionary, OthersCourseList)
+    NORV_RETAINED(SceneGravity, Gravity)
+    NORV_RETAINED(SceneWater, Water)
+    NORV_RETAINED(SceneGameSpeed, GameSpeed)
+    NORV_RETAINED(SceneShake, Shake)
+    NORV_PROPERTY(float, ElapsedTime, 0)
+    NORV_PROPERTY(int, WaitDuration300, 0) // negative: until it is set again
+    NORV_PROPERTY(bool, SceneCreateSkipFrameFlag, false)
+    NORV_PROPERTY(bool, IgnoredUpdateActionFlag, false)
+    NORV_PROPERTY(bool, RequestSwitchInit, false)
+    NORV_PROPERTY(bool, RequestSwitchSaveFile, false)
+    NORV_PROPERTY(bool, RequestSwitchLoadFile, false)
+    NORV_PROPERTY(bool, RequestSwitchCopyFile, false)
+    NORV_PROPERTY(bool, RequestSwitchDeleteFile, false)
+    NORV_PROPERTY(int, SceneInstanceIdCounter, 0)
+    NORV_PROPERTY(int, MenuInstanceIdCounter, 0)
+};
+
+} // namespace norv

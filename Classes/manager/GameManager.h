@@ -1,0 +1,217 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/Values.h"
+#include "Lib/Property.h"
+
+#include <list>
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+class Layer;
+class PhysicsContact;
+class PhysicsWorld;
+class Renderer;
+class RenderTexture;
+class Scene;
+} // namespace cocos2d
+
+namespace norv {
+class Object;
+class Scene;
+class Timer;
+
+namespace data {
+class MoveSettingData;
+class PlayData;
+class PlaySwitchData;
+class PlayVariableData;
+class ProjectData;
+} // namespace data
+} // namespace norv
+
+// The hub of the running game: the project, its switches and variables, the running scene, and the requests that change
+// them. The class lives in one file for each topic; the groups below carry their names.
+class GameManager : public cocos2d::Ref {
+public:
+    struct BgmInfo {
+        int bgmId;
+        bool loop;
+        int volume; // percent
+        int pan;
+        int pitch;
+        bool operator==(const BgmInfo&) const = default;
+    };
+    static constexpr int USE_SCENE_SETTING_BGM = -1;
+
+    enum EnumStateLoading { loadingIdle = 0 }; // 0 to 6, the steps of the loading screen
+    enum EnumStateLoadResources { resourcesIdle = 0 };
+    enum EnumPlaceType { placeCourse = 0, placePortal = 1, placeLink = 2 };
+    enum SceneRequest { requestNone = 0, requestStart = 1, requestRestart = 2, requestStop = 3, requestLoad = 4 };
+
+    // --- core (GameManager.cpp) ---
+    static GameManager* getInstance();
+    static void purge();
+    GameManager();
+    ~GameManager() override;
+    void update(float dt);
+    cocos2d::Scene* createCanvas(int sceneId, bool loading);
+    void startCanvas(bool loading);
+    void restartCanvas(bool loading);
+    void changeCanvas(int sceneId, bool loading);
+    void changeCanvas();
+    void createLoadingScene();
+    void removeLoadingScene();
+    int getPrevSceneId() const { return mPrevSceneId; }
+    int getNextSceneId() const { return mNextSceneId; }
+    int setNextSceneId(int id);
+    bool isSceneChanging() const { return mIsPortalMoving || mIsSceneMoving; }
+    void setCursorVisible(bool visible);
+    void removeCommandReappearObjectList(bool onlyUnplaced);
+    std::vector<BgmInfo>& getLoadedBgm() { return mLoadedBgm; }
+    std::vector<BgmInfo>& getRegisteringBgm() { return mRegisteringBgm; }
+    std::vector<BgmInfo>& getRegisteringStopBgm() { return mRegisteringStopBgm; }
+    void clearLoadedBgm(const BgmInfo& bgm) { clearBgm(bgm, mLoadedBgm); }
+    void clearRegisteringBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringBgm); }
+    void clearRegisteringStopBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringStopBgm); }
+    void saveWallCollisionPass();
+    void restoreWallCollisionPass();
+
+    // --- project and scene requests (GameManager_project.cpp) ---
+    static std::string getProjectPathFromProjectFile(const std::string& path);
+    void loadJsonFile(const std::string& path);
+    void loadProjectData(const std::string& path);
+    void startProjectData(int sceneId);
+    void restartProjectData();
+    void stopProjectData();
+    void loadAndStartProjectData(const std::string& path, int sceneId);
+    void startScene(int sceneId);
+    void restartScene();
+    void stopScene();
+    void loadAndStartScene(const std::string& path, int sceneId);
+    void removeTakeoverStatesObject(int sceneId, int layerId);
+
+    // --- switches and variables (GameManager_upkeep.cpp, GameManager_switches.cpp) ---
+    void checkRequestVariableAndSwitch();
+    void updateFileExistSwitch();
+    void updateObjectVariableAndSwitch();
+    void updateSystemVariableAndSwitch();
+    void updateByChangingVariableAndSwitch();
+    void getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, cocos2d::__Array* out);
+    bool checkSwitchCondition(int type, bool value, int state) const;
+    bool checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
+                                int comparedQualifierId, int comparedObjectId, int comparedVariableId);
+    void calcSwichVariableChange(cocos2d::__Array* assignList, EnumPlaceType place, int a, int b, int c);
+    void assignSwitchData(int value, norv::data::PlaySwitchData* data);
+    void assignVariableData(int assignOperator, norv::data::PlayVariableData* data, double operand);
+    int getSwitchValue(int objectId, int qualifierId, int switchId); // 1 on, 0 off, 2 not found
+    bool getVariableValue(int objectId, int qualifierId, int variableId, double& value, norv::Object* self);
+    norv::Object* getTargetObjectByInstanceId(int instanceId);
+    cocos2d::__Array* getTargetObjectListByObjectId(int objectId); // null without a scene
+    cocos2d::__Array* getTargetObjectLocked(norv::Object* object, int layerKind);
+    bool checkPortalTouched(norv::Object* object);
+    void calcObjectActionProgram(cocos2d::__Array* executions);
+
+    // --- saves and configuration (GameManager_save.cpp, GameManager_config.cpp) ---
+    void checkRequestSave();
+    void checkRequestDelete();
+    void checkRequestCopy();
+    bool checkRequestLoad();
+    std::string getSaveFilePath(int slot) const;
+    std::string createAndGetSaveDir() const;
+    bool isExistsSaveData() const;
+    bool saveData();
+    bool loadData();
+    bool copyData();
+    bool deleteData();
+    void loadConfig();
+    void saveConfig();
+
+    // --- logs (GameManager_log.cpp) ---
+    static int mLogNumber;
+    static void setLogNumber(int number) { mLogNumber = number; }
+    static void actionLog(bool withTimestamp, const char* format, ...) __attribute__((format(printf, 2, 3)));
+    static void debugLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
+
+    // --- scripts (GameManager_scripts.cpp) ---
+    void initPlugins();
+    void compileScripts();
+
+    // --- drawing, music of scene changes, texts (GameManager_visit.cpp, GameManager_bgm.cpp, translations) ---
+    static void visitScene(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
+    static void visitSceneOnlyMenu(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
+    void calcMoveBgmEffect(float seconds, int changeType, bool fade, const std::vector<BgmInfo>& list, bool remember);
+    static const char* tr(const char* text, const char* context);
+
+    // --- physics (GameManager_physics.cpp) ---
+    void updatePhysics(float dt);
+    cocos2d::PhysicsWorld* getPhysicsWorld() const { return mPhysicsWorld; }
+
+    // --- resources of a scene (GameManager_resources.cpp) ---
+    EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
+
+    NORV_RETAINED(norv::data::ProjectData, ProjectData)
+    NORV_RETAINED(norv::data::PlayData, PlayData)
+    NORV_RETAINED(norv::Scene, CurrentScene)
+    NORV_RETAINED(norv::Scene, LoadingScene)
+    NORV_RETAINED(cocos2d::Layer, CurrentLayer)
+    NORV_PROPERTY(int, LoadBit, 15)
+    NORV_PROPERTY(int, LoadEffectType, -1)
+    NORV_PROPERTY(int, LoadEffectDuration300, 300)
+    NORV_PROPERTY(EnumStateLoading, StateLoading, loadingIdle)
+    NORV_PROPERTY(bool, NeedTerminateScene, false)
+    NORV_PROPERTY(bool, NeedPortalMove, false)
+    NORV_PROPERTY(bool, NeedSceneChange, false)
+    NORV_RETAINED(norv::data::MoveSettingData, PortalData)
+    NORV_RETAINED(cocos2d::__Array, PortalTouchedPlayerList)
+    NORV_PROPERTY(int, TransitionPortalId, -1)
+    NORV_PROPERTY(int, MoveToLayerId, -1)
+    NORV_PROPERTY(bool, IsPortalMoving, false)
+    NORV_PROPERTY(bool, IsSceneMoving, false)
+    NORV_RETAINED(cocos2d::__Array, SceneChangeReappearObjectList)
+    NORV_RETAINED(cocos2d::__Array, NotReappearObjectList)
+    NORV_RETAINED(cocos2d::__Array, CommandReappearObjectList)
+    NORV_RETAINED(cocos2d::__Array, SceneEndTakeoverStatesObjectList)
+    NORV_RETAINED(cocos2d::__Array, IgnoreCreatePlayerList)
+    NORV_PROPERTY(bool, IsBgmFadeOut, false)
+    NORV_PROPERTY(int, LoadSceneId, -1)
+    NORV_PROPERTY(int, PreMoveBgmId, -1)
+    NORV_PROPERTY(int, PreMoveBgmLoopFlag, 0)
+    NORV_PROPERTY(double, CurrentTime, 0) // play time in seconds
+    NORV_RETAINED(cocos2d::__String, ProjectFilePath)
+    NORV_RETAINED(cocos2d::__String, AppName)
+    NORV_RETAINED(cocos2d::__String, AppVersion)
+    NORV_PROPERTY(std::string, EditorLocale, "en_US")
+    NORV_PROPERTY(std::list<int>, PreloadBgmEnd, {})
+    NORV_PROPERTY(int, FrameRate, 60)
+    NORV_PROPERTY(int, Frame, 0)
+    NORV_PROPERTY(float, FrameProgressScale, 1) // 2 in the 30-frames mode
+    NORV_PROPERTY(bool, EncryptSaveFile, false)
+    NORV_PROPERTY(bool, ProjectFolderSave, false)
+    NORV_PROPERTY(float, AirResistance, 0)
+    NORV_PROPERTY(bool, AlivePhysicsObj, false)
+    // The wall phase of a frame runs in one pass or, in half steps, in two.
+    NORV_PROPERTY(int, PassIndex, 1)
+    NORV_PROPERTY(int, PassCount, 1)
+    NORV_PROPERTY(bool, LastPass, true)
+
+private:
+    static void clearBgm(const BgmInfo& bgm, std::vector<BgmInfo>& list);
+    void updateSceneState();
+    void updateLoadResources();
+
+    static GameManager* _gameManager;
+    int mPrevSceneId = -1;
+    int mNextSceneId = -1;
+    std::vector<BgmInfo> mLoadedBgm;
+    std::vector<BgmInfo> mRegisteringBgm;
+    std::vector<BgmInfo> mRegisteringStopBgm;
+    cocos2d::PhysicsWorld* mPhysicsWorld = nullptr; // the canvas scene's
+    EnumStateLoadResources mStateLoadResources = resourcesIdle;
+    SceneRequest mSceneRequest = requestNone;
+    std::string mRequestProjectFile;
+    int mRequestSceneId = -1;
+    std::string mSaveDir;
+    double mLastTime = 0;
+};
