@@ -1,0 +1,27 @@
+#pragma once
+
+#include "data/RecordFields.h"
+
+#include <string>
+
+namespace norv::data {
+
+// What all records of a resource file have in common: pictures, movies, sounds, plug-ins. A folder has no file.
+class ResourceData : public cocos2d::Ref {
+public:
+    const char* getFilename() { return text(mFilename); } // null when there is none
+    const char* getSrcFilename() { return text(mSrcFilename); }
+
+    NORV_FIELD(unsigned int, Id, 0)
+    NORV_TEXT(Name)
+    NORV_REF(cocos2d::__String, Filename)    // complete, with the project's folder
+    NORV_REF(cocos2d::__String, SrcFilename) // what the file was made from, as the document names it
+    NORV_FIELD(bool, Folder, false)
+    NORV_REF(cocos2d::__Dictionary, Children) // of a folder: records of the same class by id
+
+protected:
+    static const char* text(cocos2d::__String* value) { return value ? value->getCString() : nullptr; }
+    void readFilenames(const json::Value& json, const std::string& basePath);
+};
+
+} // namespace norv::data
