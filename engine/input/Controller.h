@@ -1,0 +1,55 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+// A game controller. The game tells the families of pads by their names and expects the order of buttons and axes of
+// each family, so every pad with a known layout is presented as one of two:
+//     "Xbox 360 Controller"  buttons A, B, X, Y, left and right bumper, back, start, left stick, right stick, up,
+//                            right, down, left; axes left x, left y, right x, right y (up is positive), triggers
+//     "Wireless Controller"  buttons X, A, B, Y, left and right bumper, left and right trigger, back, start,
+//                            left stick, right stick, guide, none, up, right, down, left;
+//                            axes left x, left y, right x, left trigger, right trigger, right y (down is positive)
+// Triggers rest at -1. Other pads keep their own name and numbers.
+class Controller {
+public:
+    static constexpr int maxControllers = 16;
+
+    static std::vector<Controller*> s_allController; // those connected, in the order of connecting
+    // Pads that are there already are reported (again) at the next poll.
+    static void startDiscoveryController();
+
+    int getDeviceId() const { return mDeviceId; } // 0 to 15
+    const std::string& getDeviceName() const { return mDeviceName; }
+    float getAxisRawStatus(int axis) const; // -1 to 1
+
+    // Reads all pads and sends one event for each change. The director calls it once a turn.
+    static void poll();
+
+    // What a pad says at one moment, in the numbers of its family.
+    struct Reading {
+        std::string name;
+        std::vector<unsigned char> buttons; // 1 is pressed
+        std::vector<float> axes;
+    };
+    // A pad with a known layout: buttons and axes as GLFW orders them.
+    struct Gamepad {
+        unsigned char buttons[15];
+        float axes[6];
+    };
+    static void translate(const Gamepad& gamepad, bool isWirelessFamily, Reading& reading);
+    // Compares with the last reading of this device; null means that no pad is there.
+    static void report(int deviceId, const Reading* reading);
+
+private:
+    int mDeviceId = 0;
+    std::string mDeviceName;
+    bool mConnected = false;
+    bool mReported = false;
+    std::vector<unsigned char> mButtons;
+    std::vector<float> mAxes;
+};
+
+} // namespace cocos2d
