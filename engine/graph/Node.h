@@ -7,12 +7,14 @@
 
 #include <cstdint>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
 namespace cocos2d {
 
 class Component;
+class EventDispatcher;
 class FiniteTimeAction;
 class PhysicsBody;
 class Renderer;
@@ -58,20 +60,20 @@ public:
     virtual void setPosition(const Vec2& position) { setPosition(position.x, position.y); }
     virtual void setPosition(float x, float y);
     virtual Vec2 getPosition() const { return mPosition; }
-    void setPositionX(float x) { setPosition(x, mPosition.y); }
-    void setPositionY(float y) { setPosition(mPosition.x, y); }
+    void setPositionX(float x) { setPosition(x, getPosition().y); }
+    void setPositionY(float y) { setPosition(getPosition().x, y); }
     float getPositionX() const { return getPosition().x; }
     float getPositionY() const { return getPosition().y; }
     virtual void setScale(float scale) { setScale(scale, scale); }
     virtual void setScale(float scaleX, float scaleY);
-    virtual void setScaleX(float scaleX) { setScale(scaleX, mScaleY); }
-    virtual void setScaleY(float scaleY) { setScale(mScaleX, scaleY); }
-    virtual float getScale() const { return mScaleX; }
+    virtual void setScaleX(float scaleX) { setScale(scaleX, getScaleY()); }
+    virtual void setScaleY(float scaleY) { setScale(getScaleX(), scaleY); }
+    virtual float getScale() const { return getScaleX(); }
     virtual float getScaleX() const { return mScaleX; }
     virtual float getScaleY() const { return mScaleY; }
     virtual void setRotation(float degrees);
     virtual float getRotation() const { return mRotation; }
-    void setRotationQuat(const Quaternion& rotation); // takes the place of the rotation in degrees
+    void setRotationQuat(const Quaternion& rotation); // takes the place of the rotation in degrees until that is set
     Quaternion getRotationQuat() const;
     virtual void setAnchorPoint(const Vec2& anchor);
     const Vec2& getAnchorPoint() const { return mAnchorPoint; }
@@ -95,14 +97,16 @@ public:
     virtual const Color3B& getColor() const { return mColor; }
 
     // --- life (Node_life.cpp) ---
-    virtual void onEnter(); // also legal on a node that already runs: passed on to children that don't
+    // Both are also legal on a node that is in that state already: the call is passed on to all children, and the rest
+    // happens only where the state changes.
+    virtual void onEnter();
     virtual void onExit();
     virtual void cleanup(); // stops actions, scheduled updates, listeners; takes physics bodies out of the world
     const std::function<void()>& getOnExitTransitionDidStartCallback() const { return mOnExitTransitionDidStart; }
     void setOnExitTransitionDidStartCallback(std::function<void()> callback) {
         mOnExitTransitionDidStart = std::move(callback);
     }
-    virtual void onExitTransitionDidStart();
+    virtual void onExitTransitionDidStart(); // when the node begins to exit, before its children do
     virtual void pause();
     virtual void resume();
     bool isRunning() const { return mRunning; }
@@ -112,15 +116,18 @@ public:
     void scheduleUpdateWithPriority(int priority);
     void unscheduleUpdate();
     void setUpdateHandler(std::function<void(float)> handler); // a script's; called by update()
-    bool hasUpdateHandler() const { return static_cast<bool>(mUpdateHandler); }
+    bool hasUpdateHandler() const { return mUpdateHandler != nullptr; }
     FiniteTimeAction* runAction(FiniteTimeAction* action);
     void stopAllActions();
+    EventDispatcher* getEventDispatcher() const;
 
     void addComponent(Component* component);
     void removeComponent(Component* component);
     void removeComponent(const std::string& name) { removeComponent(getComponent(name)); }
     Component* getComponent(const std::string& name) const;
 
+    // The body learns of its node through setNode (null when the node lets go), nodeMoved at every change of the
+    // transform, and leaveWorld at the node's clean-up.
     void setPhysicsBody(PhysicsBody* body);
     PhysicsBody* getPhysicsBody() const { return mPhysicsBody; }
 
@@ -130,19 +137,22 @@ public:
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {}
     void setCameraMask(unsigned short mask, bool applyToChildren = true);
     unsigned short getCameraMask() const { return mCameraMask; }
-    bool isSeenByCurrentCamera() const; // always, while no camera is being visited
+    bool isSeenByCurrentCamera() const { // always, while no camera is being visited
+        return sVisitingCamera == 0 || (mCameraMask & sVisitingCamera) != 0;
+    }
 
     // The script object of this node, made and owned by the script bindings.
     ScriptProxy* getScriptProxy() const { return mScriptProxy; }
     void setScriptProxy(ScriptProxy* proxy) { mScriptProxy = proxy; }
 
 protected:
-    Node() = default;
+    Node();
     virtual bool init() { return true; }
 
     // A layer's anchor is only the pivot of rotation and scale; it moves nothing.
     void setIgnoreAnchorPointForPosition(bool ignore);
     virtual void updateDisplayedOpacity(); // own × the parent's, when that one cascades; called on every change
+    virtual void transformChanged();       // called by every setter of a field that the transform is made of
     void sortAllChildren();
 
     std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
@@ -151,7 +161,12 @@ protected:
 private:
     void attach(Node* child, int localZOrder);
     void detach(Node* child, bool cleanup);
-    void transformChanged();
+
+    template<class Function>
+    void forEachChild(Function function);
+
+    static unsigned short sVisitingCamera; // the flag of the camera that the scene is being visited for; 0: none
+    friend class Scene;
 
     mutable Mat4 mTransform;
     mutable bool mTransformDirty = false;
@@ -181,7 +196,7 @@ private:
     RefPtr<PhysicsBody> mPhysicsBody;
     ScriptProxy* mScriptProxy = nullptr;
     std::function<void()> mOnExitTransitionDidStart;
-    std::function<void(float)> mUpdateHandler;
+    std::shared_ptr<const std::function<void(float)>> mUpdateHandler; // may replace itself while it runs
 };
 
 } // namespace cocos2d
