@@ -152,8 +152,15 @@ protected:
     // A layer's anchor is only the pivot of rotation and scale; it moves nothing.
     void setIgnoreAnchorPointForPosition(bool ignore);
     virtual void updateDisplayedOpacity(); // own × the parent's, when that one cascades; called on every change
-    virtual void transformChanged();       // called by every setter of a field that the transform is made of
     void sortAllChildren();
+
+    // Called after every change of position, scale, rotation, anchor or size, and after a child was added, removed or
+    // got another z. A sprite batch keeps its sprites on the graphics card and has to know.
+    virtual void transformChanged();
+    virtual void childrenChanged() {}
+
+    // The flag of the camera that the scene is being visited for, set by Camera::visitScene; 0 when there is none.
+    static unsigned short sVisitingCamera;
 
     std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
     bool mChildrenUnsorted = false;
@@ -164,9 +171,6 @@ private:
 
     template<class Function>
     void forEachChild(Function function);
-
-    static unsigned short sVisitingCamera; // the flag of the camera that the scene is being visited for; 0: none
-    friend class Scene;
 
     mutable Mat4 mTransform;
     mutable bool mTransformDirty = false;
