@@ -16,6 +16,7 @@ class __String;
 namespace norv::data::json {
 
 using Value = rapidjson::Value;
+using Allocator = rapidjson::Document::AllocatorType;
 
 // Parses a whole document in place: the text is changed and must live as long as the document. False when it is no
 // JSON, or nested so deeply that readers of folders within folders would run out of stack.

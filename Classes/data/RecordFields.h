@@ -44,7 +44,8 @@ namespace norv::data {
 
 namespace json {
 using Value = rapidjson::Value; // read with the functions of data/Json.h, which only the .cpp files need
-}
+using Allocator = rapidjson::MemoryPoolAllocator<rapidjson::CrtAllocator>;
+} // namespace json
 
 enum Need : uint8_t {
     required, // an absent member reads as 0, false or the empty text

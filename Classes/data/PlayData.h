@@ -1,0 +1,45 @@
+#pragma once
+
+#include "data/PlayObjectData.h"
+
+namespace norv::data {
+
+class ProjectData;
+
+// The play state of a loaded project: the common switches and variables and one record for each object definition.
+class PlayData : public cocos2d::Ref {
+public:
+    static constexpr int COMMON_PLAY_DATA_ID = 0; // as object id: the common switches and variables
+
+    static PlayData* create(ProjectData* project);
+    PlayData();
+    ~PlayData() override;
+    virtual bool init(ProjectData* project);
+
+    PlaySwitchData* getCommonSwitchData(int id) const;
+    PlayVariableData* getCommonVariableData(int id) const;
+    PlayVariableData* getCommonVariableDataByName(const char* name) const;
+    PlayObjectData* getObjectData(int objectId) const;
+    PlaySwitchData* getSwitchData(int objectId, int id) const;
+    PlayVariableData* getVariableData(int objectId, int id) const;
+    PlayVariableData* getVariableDataByName(int objectId, const char* name) const;
+
+    void reset(bool keepInstanceIds); // every value to its initial one
+    void update(float dt);            // once a frame: the delayed writes
+    void adjustData();                // brings values that were written freely back into their bounds
+    void adjustCommonVariableData(PlayVariableData* variable);
+    void adjustCommonSwitchData(PlaySwitchData*) {}
+    void adjustVariableData(int objectId, PlayVariableData* variable);
+    void adjustSwitchData(int, PlaySwitchData*) {}
+
+    // Restoring replaces the live records: don't keep pointers to switches and variables across it.
+    json::Value saveData(json::Allocator& allocator) const;
+    void loadData(const json::Value& json, bool switches, bool variables, bool objects);
+
+    NORV_REF(cocos2d::__Dictionary, CommonSwitchList)
+    NORV_REF(cocos2d::__Dictionary, CommonVariableList)
+    NORV_REF(cocos2d::__Dictionary, ObjectList) // PlayObjectData by the definition's id
+    NORV_RETAINED(data::ProjectData, ProjectData)
+};
+
+} // namespace norv::data

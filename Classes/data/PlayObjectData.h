@@ -1,0 +1,96 @@
+#pragma once
+
+#include "data/PlaySwitchData.h"
+#include "data/PlayVariableData.h"
+#include "data/SystemIds.h"
+#include "Lib/Property.h"
+
+namespace norv::data {
+
+class ObjectData;
+
+// The switches and variables of an object: either the record of a definition, held by the play state, or the record of
+// one live object.
+//
+// All live objects of a definition share two variables, how many there are (20) and which is the single one (21): a
+// live record, whose object id is set, looks them up in the definition's record.
+class PlayObjectData : public cocos2d::Ref {
+public:
+    static PlayObjectData* create(ObjectData* definition);
+    static PlayObjectData* create(const json::Value& entry); // from a save; to be linked with setup()
+    PlayObjectData();
+    ~PlayObjectData() override;
+    virtual bool init(ObjectData* definition);
+    virtual bool init(const json::Value& entry);
+
+    // Links a record from a save with its definition. What the save lacks comes from the definition.
+    void setup(ObjectData* definition);
+    json::Value json(json::Allocator& allocator) const;
+
+    PlaySwitchData* getSwitchData(int id) const;
+    PlaySwitchData* getSwitchDataByName(const char* name) const; // exact; the first in the list
+    PlayVariableData* getVariableData(int id) const;
+    PlayVariableData* getVariableDataByName(const char* name) const;
+
+    // The values that every object has. Those the game keeps to itself are written past their read-only flag. A record
+    // that lacks the value reads 0 and ignores the write.
+    bool setSystemSwitchData(EnumObjectSystemSwitch id, bool value); // these two give the value before
+    double setSystemVariableData(EnumObjectSystemVariable id, double value);
+    void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value of this record alone
+    void setInitSystemVariableData(EnumObjectSystemVariable id, double value);
+    int getInstanceId() const;
+    void setInstanceId(int id);
+    int getInstanceCount() const;
+    int setInstanceCount(int count); // the count before
+    int getParentObjectInstanceId() const;
+    void setParentObjectInstanceId(int id);
+    int getControllerId() const;
+    void setControllerId(int id);
+    void setInitControllerId(int id);
+    int getPlayerId() const;
+    void setPlayerId(int id);
+    int getAttackAttribute() const;
+    void setAttackAttribute(int attribute);
+    double getHp() const;
+    void setHp(double hp);
+    double addHp(double delta); // the HP before
+    bool setLockTarget(bool locked);
+    bool setPortalTouched(bool touched);
+
+    // The instance ids of the objects that lock onto this one; an object that does so twice stands in it twice.
+    void addLocking(int instanceId);
+    void removeLocking(int instanceId);
+    bool isLocked(int instanceId) const;
+    bool getLock() const { return mLockingObjectIdList->count() > 0; }
+
+    bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
+
+    void reset(bool keepInstanceIds);
+    void update(float dt);
+    void adjustData(); // brings values that were written freely back into their bounds
+    void adjustVariableData(PlayVariableData* variable);
+    void adjustSwitchData(PlaySwitchData*) {} // no switch has bounds
+    void clearObjectReference();              // the live object goes
+
+    // Gives this object the values of another: built-in switches and variables by id, the project's own by name.
+    void takeOverSwitchList(const PlayObjectData* source);
+    void takeOverVariableList(const PlayObjectData* source);
+
+    NORV_FIELD(unsigned int, Id, 0)
+    NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records
+    NORV_REF(cocos2d::__Dictionary, SwitchList)
+    NORV_REF(cocos2d::__Dictionary, VariableList)
+    NORV_FIELD(int, HitObjectGroupBit, 0)
+    NORV_FIELD(int, HitTileGroupBit, 0)
+    NORV_REF(cocos2d::__Array, LockingObjectIdList)
+    NORV_RETAINED(data::ObjectData, ObjectData) // the definition, or null
+
+private:
+    PlayVariableData* getOwnVariable(int id) const;
+    int getSystemVariable(int id) const;
+    void addMissingSystemData();
+    void setInitialValues();
+    void adjustSingleInstanceId(PlayVariableData* variable);
+};
+
+} // namespace norv::data

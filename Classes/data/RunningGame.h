@@ -1,0 +1,40 @@
+#pragma once
+
+#include <functional>
+#include <string>
+
+namespace norv {
+class Object;
+}
+
+namespace norv::data {
+
+class PlayData;
+class PlayObjectData;
+
+// What the records ask of the game that is being played. The game manager is it and makes itself known with set();
+// before that, and in tests that need none, every answer is "nothing there".
+class RunningGame {
+public:
+    enum LayerType { SceneLayers = 0, MenuLayers = 1 };
+
+    static RunningGame& get();
+    static void set(RunningGame* game); // null: none
+
+    virtual ~RunningGame() = default;
+    virtual PlayData* getPlayData() const { return nullptr; }
+    virtual std::string translate(const char* text) const { return text; } // a text of the user interface
+
+    // Calls visit(record, type of its layer) for the objects of that definition in the current scene: first those on
+    // scene layers, then those on menu layers, in the order of the layers. False when no scene is running.
+    using ObjectVisitor = std::function<void(PlayObjectData*, LayerType)>;
+    virtual bool visitObjects(int objectId, const ObjectVisitor& visit) const { return false; }
+
+    // The first object on the scene layers that was placed, or whose definition is called, by that name.
+    virtual PlayObjectData* getObjectByName(const char* name) const { return nullptr; }
+
+    // Object::updateFixedFrame
+    virtual void updateFixedFrame(Object* object, int frame) const {}
+};
+
+} // namespace norv::data
