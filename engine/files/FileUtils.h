@@ -81,6 +81,9 @@ protected:
     FileUtils();
 
 private:
+    static std::unique_ptr<FileUtils>& current();
+    bool replace(const std::string& path, const void* content, size_t size);
+
     struct Implementation;
     std::unique_ptr<Implementation> mImplementation;
 };

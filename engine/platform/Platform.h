@@ -1,6 +1,6 @@
 #pragma once
 
-#include <cstdarg>
+#include <cstddef>
 #include <functional>
 #include <string>
 #include <vector>
@@ -33,10 +33,14 @@ struct FolderEntry {
 };
 std::vector<FolderEntry> listFolder(const std::string& path); // sorted without regard to case
 
+// A reader finds the old content or the new one, never a part: the file is written beside its place, flushed to the
+// disk and moved over the old one.
+bool replaceFile(const std::string& path, const void* content, size_t size);
+
 int raiseThreadPriority(); // of the calling thread; non-zero on success
 
-std::string applicationFolder(); // of the executable
-std::string dataFolder();        // of this user and program; made when missing
+std::string applicationFolder(); // of the executable; ends in "/"
+std::string dataFolder();        // of this user and program, made when missing; ends in "/"
 
 double clockSeconds(); // steady
 void sleepSeconds(double seconds);

@@ -1,0 +1,210 @@
+#include "files/FileUtils.h"
+
+#include "platform/Platform.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <filesystem>
+#include <mutex>
+#include <unordered_map>
+
+namespace cocos2d {
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::string withSlashes(std::string path) {
+    std::replace(path.begin(), path.end(), '\\', '/');
+    return path;
+}
+
+std::string inSmallLetters(std::string text) {
+    for (char& letter : text) {
+        if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
+    }
+    return text;
+}
+
+bool isFile(const std::string& path) {
+    std::error_code error;
+    const fs::file_status status = fs::status(path, error);
+    return fs::exists(status) && !fs::is_directory(status);
+}
+
+} // namespace
+
+// What was found out about the disk. Only hits are kept, never misses, so that a file saved a moment ago is found.
+struct FileUtils::Implementation {
+    std::vector<std::string> searchPaths;
+
+    std::mutex mutex; // guards what follows
+    std::unordered_map<std::string, std::string> foundFiles;
+    using Listing = std::unordered_map<std::string, std::string>; // from the name in small letters
+    std::unordered_map<std::string, Listing> listings;            // by folder
+
+    std::string find(const std::string& name);
+    std::string findIgnoringCase(const std::string& path);
+    void forget();
+};
+
+std::string FileUtils::Implementation::find(const std::string& name) {
+    std::vector<std::string> places;
+    if (name.starts_with('/')) {
+        places = {name};
+    } else {
+        const std::string root = platform::applicationFolder();
+        for (const std::string& path : searchPaths) places.push_back((path.starts_with('/') ? "" : root) + path + name);
+        places.push_back(root + name);
+        places.push_back(name);
+    }
+    for (const std::string& place : places) {
+        if (isFile(place)) return place;
+    }
+    for (const std::string& place : places) {
+        const std::string path = findIgnoringCase(place);
+        if (isFile(path)) return path;
+    }
+    return "";
+}
+
+// Corrects one name of the path after the other from the listing of its folder; empty when one is missing.
+std::string FileUtils::Implementation::findIgnoringCase(const std::string& path) {
+    std::string found;
+    for (size_t start = 0; start < path.size();) {
+        const size_t end = std::min(path.find('/', start), path.size());
+        std::string name = path.substr(start, end - start);
+        std::error_code error;
+        if (!name.empty() && !fs::exists(found + name, error)) {
+            auto [listing, isNew] = listings.try_emplace(found);
+            if (isNew) {
+                for (const auto& entry : platform::listFolder(found.empty() ? "." : found)) {
+                    listing->second.emplace(inSmallLetters(entry.name), entry.name);
+                }
+            }
+            const auto entry = listing->second.find(inSmallLetters(name));
+            if (entry == listing->second.end()) return "";
+            name = entry->second;
+        }
+        found += name;
+        if (end < path.size()) found += '/';
+        start = end + 1;
+    }
+    return found;
+}
+
+void FileUtils::Implementation::forget() {
+    const std::lock_guard lock(mutex);
+    foundFiles.clear();
+    listings.clear();
+}
+
+FileUtils::FileUtils() : mImplementation(std::make_unique<Implementation>()) {}
+FileUtils::~FileUtils() = default;
+
+std::unique_ptr<FileUtils>& FileUtils::current() {
+    static std::unique_ptr<FileUtils> current(new FileUtils);
+    return current;
+}
+
+FileUtils* FileUtils::getInstance() { return current().get(); }
+void FileUtils::setDelegate(FileUtils* delegate) { current().reset(delegate); }
+
+void FileUtils::addSearchPath(const std::string& path) {
+    std::string folder = withSlashes(path);
+    if (!folder.empty() && !folder.ends_with('/')) folder += '/';
+    mImplementation->searchPaths.push_back(folder);
+    mImplementation->forget();
+}
+
+std::string FileUtils::fullPathForFilename(const std::string& name) {
+    if (name.empty()) return "";
+    const std::lock_guard lock(mImplementation->mutex);
+    auto& foundFiles = mImplementation->foundFiles;
+    const auto known = foundFiles.find(name);
+    if (known != foundFiles.end()) {
+        if (isFile(known->second)) return known->second;
+        foundFiles.erase(known);
+    }
+    const std::string path = withSlashes(name);
+    const std::string found = mImplementation->find(path);
+    // Log and save files are named before they exist.
+    if (found.empty()) return path.starts_with('/') ? path : "";
+    foundFiles.emplace(name, found);
+    return found;
+}
+
+void FileUtils::clearFileExistCache() { getInstance()->mImplementation->forget(); }
+
+FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffer* buffer) {
+    const std::string path = fullPathForFilename(name);
+    if (!isFile(path)) return Status::NotExists;
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
+    if (!file) return Status::ReadFailed;
+    std::error_code error;
+    const size_t size = fs::file_size(path, error);
+    if (error) return Status::ReadFailed;
+    buffer->resize(size);
+    return std::fread(buffer->buffer(), 1, size, file.get()) == size ? Status::OK : Status::ReadFailed;
+}
+
+std::string FileUtils::getStringFromFile(const std::string& name) {
+    std::string text;
+    ResizableBufferAdapter buffer(&text);
+    return getContents(name, &buffer) == Status::OK ? text : "";
+}
+
+Data FileUtils::getDataFromFile(const std::string& name) {
+    Data data;
+    ResizableBufferAdapter buffer(&data.bytes());
+    return getContents(name, &buffer) == Status::OK ? std::move(data) : Data();
+}
+
+bool FileUtils::isFileExist(const std::string& name) { return isFile(fullPathForFilename(name)); }
+
+bool FileUtils::isDirectoryExist(const std::string& path) {
+    std::error_code error;
+    return fs::is_directory(withSlashes(path), error);
+}
+
+bool FileUtils::createDirectory(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(withSlashes(path), error);
+    mImplementation->forget();
+    return isDirectoryExist(path);
+}
+
+bool FileUtils::removeFile(const std::string& path) {
+    const std::string place = withSlashes(path);
+    std::error_code error;
+    return isFile(place) && fs::remove(place, error);
+}
+
+bool FileUtils::writeStringToFile(const std::string& text, const std::string& path) {
+    return replace(path, text.data(), text.size());
+}
+
+bool FileUtils::writeDataToFile(const Data& data, const std::string& path) {
+    return replace(path, data.getBytes(), data.getSize());
+}
+
+bool FileUtils::replace(const std::string& path, const void* content, size_t size) {
+    const std::string place = withSlashes(path);
+    const bool isNew = !isFile(place);
+    const bool written = platform::replaceFile(place, content, size);
+    if (isNew) mImplementation->forget(); // the folder's listing
+    return written;
+}
+
+bool FileUtils::addStringToFile(const std::string& text, const std::string& path) {
+    const std::string place = withSlashes(path);
+    if (!isFile(place)) return replace(path, text.data(), text.size());
+    const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(place.c_str(), "ab"), std::fclose);
+    return file && std::fwrite(text.data(), 1, text.size(), file.get()) == text.size() && std::fflush(file.get()) == 0;
+}
+
+std::string FileUtils::getWritablePath() { return platform::dataFolder(); }
+std::string FileUtils::getApplicationPath() { return platform::applicationFolder(); }
+std::string FileUtils::getDefaultResourceRootPath() { return platform::applicationFolder(); }
+
+} // namespace cocos2d

@@ -1,0 +1,66 @@
+#include "platform/Platform.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdarg>
+#include <cstdio>
+#include <mutex>
+#include <thread>
+
+// What is the same on every system.
+
+namespace cocos2d::platform {
+
+namespace {
+std::vector<std::string> arguments;
+unsigned int randomState = 1;
+} // namespace
+
+void setCommandLine(int argc, char** argv) { arguments.assign(argv, argv + argc); }
+const std::vector<std::string>& commandLine() { return arguments; }
+
+VersionTexts versionTexts() { return {PLAYER_VERSION, PLAYER_VERSION, "player"}; }
+
+double clockSeconds() {
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void sleepSeconds(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+void seedRandom(unsigned int seed) { randomState = seed; }
+
+int random15() {
+    randomState = randomState * 214013 + 2531011;
+    return randomState >> 16 & 0x7FFF;
+}
+
+} // namespace cocos2d::platform
+
+namespace cocos2d {
+
+namespace {
+std::mutex logMutex;
+std::function<void(const std::string&)> logReceiver;
+} // namespace
+
+void setLogReceiver(std::function<void(const std::string&)> receiver) {
+    const std::lock_guard lock(logMutex);
+    logReceiver = std::move(receiver);
+}
+
+void log(const char* format, ...) {
+    va_list values, again;
+    va_start(values, format);
+    va_copy(again, values);
+    std::string line(std::max(0, std::vsnprintf(nullptr, 0, format, values)), '\0');
+    std::vsnprintf(line.data(), line.size() + 1, format, again);
+    va_end(values);
+    va_end(again);
+
+    const std::lock_guard lock(logMutex);
+    if (logReceiver) return logReceiver(line);
+    line += '\n';
+    std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+} // namespace cocos2d

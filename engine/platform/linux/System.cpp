@@ -1,0 +1,90 @@
+#include "platform/Platform.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <dlfcn.h>
+#include <fcntl.h>
+#include <filesystem>
+#include <strings.h>
+#include <sys/resource.h>
+#include <unistd.h>
+
+namespace cocos2d::platform {
+
+namespace fs = std::filesystem;
+
+std::string userLocale() {
+    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+        const char* value = std::getenv(name);
+        if (!value || !*value) continue;
+        const std::string locale = std::string(value).substr(0, std::string(value).find_first_of(".@"));
+        return locale == "C" || locale == "POSIX" ? "en_US" : locale;
+    }
+    return "en_US";
+}
+
+void* openLibrary(const std::string& path) { return dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL); }
+void* findSymbol(void* library, const char* name) { return dlsym(library, name); }
+void closeLibrary(void* library) { dlclose(library); }
+
+std::vector<FolderEntry> listFolder(const std::string& path) {
+    std::vector<FolderEntry> entries;
+    std::error_code error;
+    for (fs::directory_iterator place(path, error), end; !error && place != end; place.increment(error)) {
+        std::error_code unreadable;
+        entries.push_back({place->path().filename(), place->is_directory(unreadable)});
+    }
+    std::sort(entries.begin(), entries.end(), [](const FolderEntry& a, const FolderEntry& b) {
+        const int order = strcasecmp(a.name.c_str(), b.name.c_str());
+        return order ? order < 0 : a.name < b.name;
+    });
+    return entries;
+}
+
+bool replaceFile(const std::string& path, const void* content, size_t size) {
+    const std::string fresh = path + ".new";
+    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    if (file < 0) return false;
+    const char* bytes = static_cast<const char*>(content);
+    bool complete = true;
+    while (complete && size) {
+        const ssize_t written = write(file, bytes, size);
+        complete = written > 0;
+        if (complete) bytes += written, size -= written;
+    }
+    complete = complete && fsync(file) == 0;
+    complete = close(file) == 0 && complete;
+    complete = complete && rename(fresh.c_str(), path.c_str()) == 0;
+    if (!complete) unlink(fresh.c_str());
+    return complete;
+}
+
+int raiseThreadPriority() { return setpriority(PRIO_PROCESS, gettid(), -1) == 0; }
+
+namespace {
+fs::path executable() {
+    std::error_code error;
+    return fs::read_symlink("/proc/self/exe", error);
+}
+} // namespace
+
+std::string applicationFolder() { return executable().parent_path().string() + "/"; }
+
+std::string dataFolder() {
+    const char* data = std::getenv("XDG_DATA_HOME");
+    const char* home = std::getenv("HOME");
+    fs::path folder;
+    if (data && fs::path(data).is_absolute()) {
+        folder = data;
+    } else if (home && *home) {
+        folder = fs::path(home) / ".local/share";
+    } else {
+        return applicationFolder();
+    }
+    folder /= executable().filename();
+    std::error_code error;
+    fs::create_directories(folder, error);
+    return folder.string() + "/";
+}
+
+} // namespace cocos2d::platform
