@@ -1,0 +1,116 @@
+#pragma once
+
+#include "physics/PhysicsShape.h"
+
+#include <optional>
+#include <string>
+
+struct cpBody;
+
+namespace cocos2d {
+
+class Node;
+class PhysicsJoint;
+class PhysicsWorld;
+
+// What a node is in the physics world. The body stands at the node's centre and turns with it: a node moved by the game
+// takes its body along, a body moved by the world takes its node along. Only the node's own place counts, not that of
+// its parents, so that a layer that scrolls doesn't drag its bodies about.
+//
+// Everything may be called at any moment, contact handlers included: the world takes changes over when its next step
+// begins. Values that are not finite are dropped with a log line, since they come from games.
+class PhysicsBody : public Ref {
+public:
+    static PhysicsBody* create();
+    ~PhysicsBody() override;
+
+    void addShape(PhysicsShape* shape); // null, which an unusable size gave, adds nothing
+    void removeAllShapes();
+    const std::vector<RefPtr<PhysicsShape>>& getShapes() const { return mShapes; }
+    PhysicsShape* getFirstShape() const { return mShapes.empty() ? nullptr : mShapes.front().get(); }
+
+    void setDynamic(bool dynamic); // true at first; others are never moved by the world
+    bool isDynamic() const { return mDynamic; }
+    void setGravityEnabled(bool enabled) { mGravityEnabled = enabled; }
+    bool isGravityEnabled() const { return mGravityEnabled; }
+    void setRotationEnabled(bool enabled);
+    bool isRotationEnabled() const { return mRotationEnabled; }
+    void setEnabled(bool enabled); // in or out of the simulation; it stays in its world
+    bool isEnabled() const { return mEnabled; }
+
+    // Says what owns the body. Of two bodies in contact the one with the lower group comes first.
+    void setGroup(int group) { mGroup = group; }
+    int getGroup() const { return mGroup; }
+    // Two bodies meet when the category of each shares a bit with the collision mask of the other.
+    void setCategoryBitmask(int mask);
+    int getCategoryBitmask() const { return mCategoryBitmask; }
+    void setCollisionBitmask(int mask);
+    int getCollisionBitmask() const { return mCollisionBitmask; }
+    void setTag(int tag) { mTag = tag; }
+    int getTag() const { return mTag; }
+    void setName(const std::string& name) { mName = name; }
+    const std::string& getName() const { return mName; }
+
+    // Mass is the sum over the shapes of density × area, and the moment follows from mass and shapes, until they are
+    // set.
+    void setMass(float mass);
+    float getMass() const;
+    void setMoment(float moment);
+    float getMoment() const;
+
+    void setVelocity(const Vec2& velocity); // scene units a second
+    Vec2 getVelocity() const;
+    void setAngularVelocity(float velocity); // radians a second, counter-clockwise
+    float getAngularVelocity() const;
+    void applyImpulse(const Vec2& impulse, const Vec2& offset = {}); // at a distance from the centre
+
+    Vec2 getPosition();
+    Vec2 convertToWorldSpace(const Vec2& local); // from distances that turn with the body
+
+    Node* getNode() const { return mNode; }           // null once the node is gone
+    PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
+
+    // --- by the node ---
+    void setNode(Node* node);
+    void nodeMoved();  // position, rotation, anchor or content size were set
+    void leaveWorld(); // with its joints; it can be added again while it has a node
+
+private:
+    friend class PhysicsJoint;
+    friend class PhysicsWorld;
+
+    PhysicsBody();
+    void changed();
+    void takeNodePlace();
+    void moveNode();
+    void updateMass();
+    void updateFilters();
+    void updateSpace();
+    void takeOutOfSpace();
+
+    cpBody* const mBody;
+    std::vector<RefPtr<PhysicsShape>> mShapes;
+    std::vector<RefPtr<PhysicsShape>> mRemovedShapes; // that the space still holds
+    std::vector<PhysicsJoint*> mJoints;
+    Node* mNode = nullptr;
+    PhysicsWorld* mWorld = nullptr;
+    PhysicsWorld* mSpace = nullptr; // the world whose space holds the body; follows mWorld at the next step
+    size_t mIndex = 0;              // in the list of its world, or of those that wait for one
+    unsigned int mArrival = 0;
+    std::optional<double> mMass;
+    std::optional<double> mMoment;
+    int mGroup = 0;
+    int mCategoryBitmask = -1;
+    int mCollisionBitmask = -1;
+    int mTag = 0;
+    std::string mName;
+    bool mDynamic = true;
+    bool mGravityEnabled = true;
+    bool mRotationEnabled = true;
+    bool mEnabled = true;
+    bool mNodeMoved = false;
+    bool mMovingNode = false;
+    bool mChanged = false; // and so in its world's list
+};
+
+} // namespace cocos2d

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "physics/PhysicsBody.h"
+
+struct cpConstraint;
+
+namespace cocos2d {
+
+// Holds two bodies together. It works from PhysicsWorld::addJoint on and leaves the world with either of its bodies.
+class PhysicsJoint : public Ref {
+public:
+    ~PhysicsJoint() override;
+    PhysicsBody* getBodyA() const { return mBodyA; }
+    PhysicsBody* getBodyB() const { return mBodyB; }
+    PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
+
+    void setMaxForce(float force);          // without end at first
+    void setCollisionEnabled(bool enabled); // between the two bodies; true at first
+
+protected:
+    PhysicsJoint(PhysicsBody* a, PhysicsBody* b, cpConstraint* constraint);
+    cpConstraint* const mConstraint;
+
+private:
+    friend class PhysicsBody;
+    friend class PhysicsWorld;
+
+    const RefPtr<PhysicsBody> mBodyA;
+    const RefPtr<PhysicsBody> mBodyB;
+    PhysicsWorld* mWorld = nullptr;
+    bool mInSpace = false;
+};
+
+// Both bodies keep the point, given in the layer's space, and turn freely about it.
+class PhysicsJointPivot : public PhysicsJoint {
+public:
+    static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& point);
+
+private:
+    using PhysicsJoint::PhysicsJoint;
+};
+
+// A damped spring between two points that turn with their bodies and count from their centres.
+class PhysicsJointSpring : public PhysicsJoint {
+public:
+    static PhysicsJointSpring* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,
+                                      float restLength, float stiffness, float damping);
+
+private:
+    using PhysicsJoint::PhysicsJoint;
+};
+
+// Turns body B against body A by the rate: radians a second, counter-clockwise.
+class PhysicsJointMotor : public PhysicsJoint {
+public:
+    static PhysicsJointMotor* create(PhysicsBody* a, PhysicsBody* b, float rate);
+    void setRate(float rate);
+
+private:
+    using PhysicsJoint::PhysicsJoint;
+};
+
+// The bodies keep the angle to each other that they have now.
+class PhysicsJointAngleLock : public PhysicsJoint {
+public:
+    static PhysicsJointAngleLock* create(PhysicsBody* a, PhysicsBody* b);
+
+private:
+    using PhysicsJoint::PhysicsJoint;
+};
+
+} // namespace cocos2d

@@ -1,0 +1,37 @@
+#pragma once
+
+#include <jsapi.h>
+
+#include <string>
+#include <string_view>
+
+namespace cocos2d {
+
+class Node;
+
+// For natives and callers that use the script engine's own types. Only .cpp files include this.
+
+// Enters the realm of the global object for its lifetime. Everything below needs one, and so does every call into the
+// script engine from outside of a script.
+class ScriptScope {
+public:
+    ScriptScope();
+    JSContext* context() const { return mContext; }
+
+private:
+    JSContext* const mContext;
+    JSAutoRealm mRealm;
+};
+
+// UTF-8 both ways.
+bool toText(JSContext* context, JS::HandleValue value, std::string* text); // false, without an error, for no string
+JSString* toScriptString(JSContext* context, std::string_view text);       // null when out of memory
+
+// A new object of the class as the parent's member: enumerable and read-only for scripts, but a later record of the
+// same name takes its place. Null on failure.
+JSObject* defineRecord(JSContext* context, JS::HandleObject parent, const char* name, const JSClass* type);
+
+// The script object of a node: always the same one as long as the node lives.
+JSObject* getProxy(JSContext* context, Node* node);
+
+} // namespace cocos2d
