@@ -18,6 +18,7 @@ public:
     Texture2D() = default;
     ~Texture2D() override;
     bool initWithImage(const Image* image);
+    // Null data: the memory is only reserved.
     bool initWithData(const void* data, size_t length, PixelFormat format, int width, int height,
                       const Size& contentSize);
     void updateWithData(const void* data); // the whole picture
@@ -34,9 +35,10 @@ public:
     void setAntiAliasTexParameters(); // linear, the default
     void setTexParameters(unsigned int min, unsigned int mag, unsigned int wrapS, unsigned int wrapT);
 
-    // True for the picture of a render target, whose colours are multiplied by their alpha already.
-    bool isPremultiplied() const { return mPremultiplied; }
-    void setPremultiplied(bool premultiplied) { mPremultiplied = premultiplied; }
+    // The picture of a render target: its colours are multiplied by their alpha already and its first row is the
+    // lowest. Sprites know both, so it is shown like any other picture.
+    bool isTarget() const { return mTarget; }
+    void setTarget(bool target) { mTarget = target; }
 
     bool isPreloaded() const { return mPreloaded; }
     void setPreloaded(bool preloaded) { mPreloaded = preloaded; }
@@ -49,7 +51,7 @@ private:
     Size mContentSize;
     std::string mPath;
     bool mPreloaded = false;
-    bool mPremultiplied = false;
+    bool mTarget = false;
 };
 
 } // namespace cocos2d

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "base/Vec2.h"
+
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+class GLProgram;
+class Texture2D;
+
+// A program with values for its uniforms. They are handed over when something is drawn with the state, so a value that
+// changes between two draws of one render() holds for both. Sprites that share a state are drawn together.
+class GLProgramState : public Ref {
+public:
+    static GLProgramState* create(GLProgram* program);
+
+    GLProgram* getGLProgram() const { return mProgram; }
+    void setUniformFloat(const char* name, float value) { set(name, {value}); }
+    void setUniformInt(const char* name, int value);
+    void setUniformVec2(const char* name, const Vec2& value) { set(name, {value.x, value.y}); }
+    void setUniformVec4(const char* name, float x, float y, float z, float w) { set(name, {x, y, z, w}); }
+    void setUniformTexture(const char* name, Texture2D* texture); // each takes a unit of its own, from 1 on
+
+    void apply() const; // by the renderer, the program being in use
+
+private:
+    struct Value {
+        std::string name;
+        int location;
+        int count = 0; // of floats; 0: a whole number or a texture
+        float floats[4] = {};
+        int integer = 0; // the unit of a texture
+        RefPtr<Texture2D> texture;
+        bool isTexture = false;
+    };
+    GLProgramState() = default;
+    Value& find(const char* name);
+    void set(const char* name, std::initializer_list<float> floats);
+
+    RefPtr<GLProgram> mProgram;
+    std::vector<Value> mValues;
+    int mTextureCount = 0;
+};
+
+} // namespace cocos2d

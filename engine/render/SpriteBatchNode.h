@@ -1,0 +1,71 @@
+#pragma once
+
+#include "graph/Node.h"
+#include "render/Renderer.h"
+
+#include <string>
+#include <vector>
+
+namespace cocos2d {
+
+class Sprite;
+class Texture2D;
+
+// Many sprites of one texture that seldom change, such as the tiles of a map. Their corners stay on the graphics card;
+// a frame in which nothing changes costs a few draw calls, however many sprites there are.
+//
+// Children are sprites, which may have sprites as children of their own. They are not visited: their draw(), program
+// and blend function count for nothing. The batch's opacity counts for all of them.
+class SpriteBatchNode : public Node {
+public:
+    // Null (false) when the picture can't be loaded.
+    static SpriteBatchNode* create(const std::string& path, int capacity = 29);
+    static SpriteBatchNode* createWithTexture(Texture2D* texture, int capacity = 29);
+    bool initWithFile(const std::string& path, int capacity);
+    bool initWithTexture(Texture2D* texture, int capacity);
+    ~SpriteBatchNode() override;
+
+    void setTexture(Texture2D* texture); // every sprite shows it at once
+    Texture2D* getTexture() const { return mTexture; }
+    void setBlendFunc(const BlendFunc& blend) { mBlend = blend; }
+    const BlendFunc& getBlendFunc() const { return mBlend; }
+
+    // Children whose physics bodies the physics world finds here, without searching all children.
+    void addPhysicsChild(Node* node) { mPhysicsChildren.emplace_back(node); }
+    const std::vector<RefPtr<Node>>& getPhysicsChildren() const { return mPhysicsChildren; }
+    void removeChild(Node* child, bool cleanup = true) override;
+
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
+    void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
+
+    int getUploadedQuads() const { return mUploadedQuads; } // by the last draw
+
+protected:
+    SpriteBatchNode() = default;
+    void childrenChanged() override;
+
+private:
+    friend class Sprite;
+    struct Bounds {
+        float minX, minY, maxX, maxY;
+    };
+    void markSprite(Sprite* sprite); // and the sprites below it
+    void dissolve();                 // the order is made anew before the next draw
+    void collect(Node* parent);
+    void writeQuad(int place);
+    void upload();
+
+    RefPtr<Texture2D> mTexture;
+    BlendFunc mBlend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
+    std::vector<RefPtr<Node>> mPhysicsChildren;
+    std::vector<Sprite*> mSprites; // in drawing order; empty until it is made
+    std::vector<Vertex> mVertices; // four for each sprite, in the batch's space
+    std::vector<Bounds> mRuns;     // what each run of neighbouring quads covers
+    std::vector<bool> mMarked;
+    int mFirstMarked = 0;
+    int mLastMarked = -1;
+    int mUploadedQuads = 0;
+    unsigned int mBuffer = 0;
+};
+
+} // namespace cocos2d
