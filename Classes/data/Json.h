@@ -54,6 +54,11 @@ inline cocos2d::__String* getString(const Value& json, std::string_view key, std
     return toString(member(json, key), otherwise);
 }
 
+// The text of a script member. A script written in the editor's second language has its translation beside it.
+inline cocos2d::__String* getScript(const Value& json, std::string_view key) {
+    return getString(json, getBool(json, "useCoffeeScript") ? "javaScript" : key);
+}
+
 // The characters of a string value or a member's name; empty for any other value.
 inline std::string_view text(const Value& value) {
     return value.IsString() ? std::string_view(value.GetString(), value.GetStringLength()) : std::string_view();
