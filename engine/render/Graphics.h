@@ -31,7 +31,9 @@ constexpr unsigned int ATTRIBUTE_POSITION = 0, ATTRIBUTE_COLOR = 1, ATTRIBUTE_TE
 constexpr unsigned int VERTEX_ATTRIBUTES_ALL = 7; // a bit for each of them
 void bindTexture2D(unsigned int texture);         // to unit 0
 void bindTexture2D(unsigned int unit, unsigned int texture);
-void blendFunc(unsigned int source, unsigned int destination);
+// A source factor SRC_ALPHA blends alpha itself by (ONE, ONE_MINUS_SRC_ALPHA), so that things drawn into a transparent
+// target keep their look. Multiplied: the source's colours are multiplied by their alpha already.
+void blendFunc(unsigned int source, unsigned int destination, bool multiplied = false);
 void useProgram(unsigned int program);
 void enableVertexAttribs(unsigned int bits);
 void forgetState();
