@@ -1,0 +1,22 @@
+#pragma once
+
+#include "base/Vec2.h"
+
+#include <vector>
+
+// A smooth curve through sample points: the natural cubic spline, a straight line through two points, a constant for
+// one. Points are added with growing x. Made to be refilled: clear() keeps the room.
+class CubicSpline {
+public:
+    void addPoint(int x, float y);
+    float evaluate(float x); // beyond the ends, the first and last piece go on; 0 without points
+    void clear();
+
+private:
+    void solve();
+
+    std::vector<cocos2d::Vec2> mPoints;
+    std::vector<float> mBends; // second derivative / 6 at each point
+    std::vector<float> mDiagonal;
+    bool mSolved = false;
+};
