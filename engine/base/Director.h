@@ -2,6 +2,7 @@
 
 #include "base/Rect.h"
 #include "base/Ref.h"
+#include "base/TurnClock.h"
 
 #include <functional>
 #include <memory>
@@ -27,7 +28,7 @@ public:
     GLView* getOpenGLView() const { return mView; } // null before it is set
     void setOpenGLView(GLView* view);
 
-    // Seconds for one turn, from 1/120 to 1. The getter gives exactly what was set.
+    // Seconds for one turn, from 1/120 to 1; others are ignored. The getter gives exactly what was set.
     void setAnimationInterval(float seconds);
     float getAnimationInterval() const { return mAnimationInterval; }
     float getDeltaTime() const { return mDeltaTime; } // measured seconds of this turn
@@ -55,19 +56,23 @@ public:
     // The one thing that other threads may call: the function runs in the main thread in a coming turn.
     void runOnMainThread(std::function<void()> function);
 
+    // Runs once a turn, after all updates: the frame of the debug overlay.
+    void setOverlayFrame(std::function<void()> frame) { mOverlayFrame = std::move(frame); }
+
     void mainLoop(); // one turn; by the application
     void purge();    // the end of the engine; by the application's destructor
 
 private:
     Director();
-    ~Director();
-
-    float measureStep();
+    void createServices();
     void switchScene();
+    void leaveScene();
     void tick();
-    void drawScene();
-    void waitForNextTurn();
+    void takeHandedOverFunctions();
     void runHandedOverFunctions();
+    void drawScene();
+    void pollEvents();
+    void waitForNextTurn();
 
     RefPtr<GLView> mView;
     RefPtr<Scene> mRunningScene;
@@ -79,11 +84,11 @@ private:
     std::unique_ptr<TextureCache> mTextureCache;
     std::mutex mHandedOverMutex;
     std::vector<std::function<void()>> mHandedOver;
+    std::vector<std::function<void()>> mRunningFunctions;
+    std::function<void()> mOverlayFrame;
+    TurnClock mClock;
     float mAnimationInterval = 1 / 60.0f;
     float mDeltaTime = 0;
-    double mLastTurn = 0;
-    double mNextTurnDue = 0;
-    bool mFreshStart = true; // the coming step counts as one interval, whatever the clock says
     bool mAnimating = true;
     bool mEnding = false;
 };

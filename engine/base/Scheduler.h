@@ -1,8 +1,9 @@
 #pragma once
 
+#include "base/ChangingList.h"
+
 #include <functional>
 #include <string>
-#include <vector>
 
 namespace cocos2d {
 
@@ -22,6 +23,7 @@ public:
     void unscheduleUpdate(void* target);
 
     // A timer that is called every turn (the interval is always 0). The same target and key replaces the earlier one.
+    // The key is no empty text.
     void schedule(Callback callback, void* target, float interval, bool paused, const std::string& key);
     void unschedule(const std::string& key, void* target);
     void unscheduleAllForTarget(void* target);
@@ -35,18 +37,13 @@ public:
 private:
     struct Entry {
         Callback callback;
-        void* target; // null once it is unscheduled
-        int priority;
+        void* target;
+        std::string key; // empty: the update of its target
         bool paused;
-        bool added; // in this turn
-        std::string key;
     };
     void setPaused(void* target, bool paused);
-    void call(std::vector<Entry>& entries, float dt);
 
-    std::vector<Entry> mUpdates; // sorted by priority
-    std::vector<Entry> mTimers;
-    bool mCalling = false;
+    ChangingList<Entry> mEntries; // by priority; timers last
 };
 
 } // namespace cocos2d

@@ -7,6 +7,8 @@ namespace cocos2d {
 class Node;
 
 // A change of a node over time. The action manager calls startWithTarget once, step every turn until isDone, then stop.
+// An action may be stopped from inside its own update, by what it calls: its target is null from then on, and a list of
+// steps ends there.
 class FiniteTimeAction : public Ref, public Clonable {
 public:
     float getDuration() const { return mDuration; }
@@ -26,16 +28,10 @@ protected:
     float mDuration = 0;
 };
 
-// Has no length: done after its first update.
+// Has no length: done after its first step.
 class ActionInstant : public FiniteTimeAction {
 public:
-    bool isDone() const override { return mDone; }
-    void startWithTarget(Node* target) override;
     void step(float dt) override { update(1); }
-    void update(float share) override { mDone = true; }
-
-private:
-    bool mDone = false;
 };
 
 class ActionInterval : public FiniteTimeAction {
@@ -43,13 +39,12 @@ public:
     bool initWithDuration(float seconds);
     void startWithTarget(Node* target) override;
     void step(float dt) override; // the first step counts as 0 seconds, whatever dt is
-    bool isDone() const override { return mDone; }
+    bool isDone() const override { return !mFirstTick && mElapsed >= mDuration; }
     float getElapsed() const { return static_cast<float>(mElapsed); }
 
 protected:
     double mElapsed = 0; // sixty sixtieths, added up as floats, fall short of a second
     bool mFirstTick = true;
-    bool mDone = false;
 };
 
 } // namespace cocos2d

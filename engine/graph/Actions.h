@@ -23,7 +23,10 @@ public:
     Sequence* clone() const override;
 
 private:
+    bool initWithActions(std::vector<RefPtr<FiniteTimeAction>> actions);
+
     std::vector<RefPtr<FiniteTimeAction>> mActions;
+    std::vector<float> mEnds; // of each action, as a share of the whole
     size_t mCurrent = 0;
     bool mCurrentStarted = false;
 };
@@ -39,7 +42,9 @@ public:
     Spawn* clone() const override;
 
 private:
-    std::vector<RefPtr<FiniteTimeAction>> mActions;
+    bool initWithActions(std::vector<RefPtr<FiniteTimeAction>> actions);
+
+    std::vector<RefPtr<FiniteTimeAction>> mActions; // all as long as the longest
 };
 
 // Runs an action on another node than the one it was started on.

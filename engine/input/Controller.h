@@ -44,6 +44,10 @@ public:
     static void report(int deviceId, const Reading* reading);
 
 private:
+    void connect(const Reading& reading);
+    void disconnect();
+    void compare(const Reading& reading);
+
     int mDeviceId = 0;
     std::string mDeviceName;
     bool mConnected = false;

@@ -1,8 +1,7 @@
 #pragma once
 
+#include "base/ChangingList.h"
 #include "base/Ref.h"
-
-#include <vector>
 
 namespace cocos2d {
 
@@ -26,27 +25,24 @@ public:
     void dispatch(const EventMouse& event);
     void dispatch(const EventController& event);
 
-    // Calls the function with every listener of this kind. Listeners may be added and removed meanwhile: those added
-    // don't hear this event any more.
+    // Calls the function with every listener of this kind whose node runs. Listeners may come and go meanwhile.
     template<class Listener, class Function>
     void forEachListener(Function function) {
-        ++mWalks;
-        for (size_t i = 0, count = mEntries.size(); i < count; ++i) {
-            if (RefPtr<Listener> listener = dynamic_cast<Listener*>(hearing(mEntries[i]))) function(*listener);
-        }
-        --mWalks;
+        mEntries.walk([&](const Entry& entry) {
+            auto* listener = dynamic_cast<Listener*>(entry.listener.get());
+            if (listener && isHearing(entry)) function(*listener);
+            return true;
+        });
     }
 
 private:
     struct Entry {
-        RefPtr<EventListener> listener; // null once removed
+        RefPtr<EventListener> listener;
         const Node* node;
     };
-    static EventListener* hearing(const Entry& entry); // null when the entry is removed or its node rests
-    void dropRemoved();
+    static bool isHearing(const Entry& entry);
 
-    std::vector<Entry> mEntries;
-    int mWalks = 0;
+    ChangingList<Entry> mEntries;
 };
 
 } // namespace cocos2d

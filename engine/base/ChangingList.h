@@ -1,0 +1,116 @@
+#pragma once
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+namespace cocos2d {
+
+// A list of callbacks, listeners or actions that bears every change while it is walked: what is removed is not reached
+// any more but stays in memory until the walk ends, since it may be what is running; what is added is reached from the
+// next walk on. Entries stand by order, equal ones as they were added.
+template<class T>
+class ChangingList {
+public:
+    void add(T entry, int order = 0) {
+        if (mWalks > 0) {
+            mAdded.push_back({std::move(entry), order});
+        } else {
+            insert({std::move(entry), order});
+        }
+    }
+
+    template<class Condition>
+    T* find(Condition condition) {
+        for (auto* slots : {&mSlots, &mAdded}) {
+            for (Slot& slot : *slots) {
+                if (!slot.removed && condition(slot.entry)) return &slot.entry;
+            }
+        }
+        return nullptr;
+    }
+
+    template<class Function>
+    void forEach(Function function) { // which changes entries, never the list
+        for (auto* slots : {&mSlots, &mAdded}) {
+            for (Slot& slot : *slots) function(slot.entry);
+        }
+    }
+
+    // Calls the function for each entry that meets the condition, and removes it.
+    template<class Condition, class Function>
+    void remove(Condition condition, Function function) {
+        ++mWalks;
+        for (auto* slots : {&mSlots, &mAdded}) {
+            for (size_t i = 0; i < slots->size(); ++i) {
+                if ((*slots)[i].removed || !condition((*slots)[i].entry)) continue;
+                (*slots)[i].removed = mChanged = true;
+                function((*slots)[i].entry);
+            }
+        }
+        endWalk();
+    }
+    template<class Condition>
+    void remove(Condition condition) {
+        remove(condition, [](T&) {});
+    }
+
+    // At once when nobody walks, else when the walk ends.
+    template<class Condition>
+    void reorder(Condition condition, int order) {
+        for (auto* slots : {&mSlots, &mAdded}) {
+            for (Slot& slot : *slots) {
+                if (slot.removed || slot.order == order || !condition(slot.entry)) continue;
+                slot.order = order;
+                mChanged = true;
+            }
+        }
+        if (mWalks == 0) settle();
+    }
+
+    // The function says whether the entry stays.
+    template<class Function>
+    void walk(Function function) {
+        ++mWalks;
+        for (size_t i = 0; i < mSlots.size(); ++i) { // nothing moves during a walk
+            Slot& slot = mSlots[i];
+            if (!slot.removed && !function(slot.entry)) slot.removed = mChanged = true;
+        }
+        endWalk();
+    }
+
+private:
+    struct Slot {
+        T entry;
+        int order;
+        bool removed = false;
+    };
+    static bool isBefore(const Slot& a, const Slot& b) { return a.order < b.order; }
+
+    void insert(Slot slot) {
+        mSlots.insert(std::upper_bound(mSlots.begin(), mSlots.end(), slot, isBefore), std::move(slot));
+    }
+
+    void endWalk() {
+        if (--mWalks == 0 && (mChanged || !mAdded.empty())) settle();
+    }
+
+    void settle() {
+        mChanged = false;
+        for (Slot& slot : mAdded) mSlots.push_back(std::move(slot));
+        mAdded.clear();
+        std::stable_sort(mSlots.begin(), mSlots.end(), isBefore);
+        // What the removed entries own may change this list again as it goes, so it goes last.
+        const auto removed =
+            std::stable_partition(mSlots.begin(), mSlots.end(), [](const Slot& s) { return !s.removed; });
+        const std::vector<Slot> gone(std::make_move_iterator(removed), std::make_move_iterator(mSlots.end()));
+        mSlots.erase(removed, mSlots.end());
+    }
+
+    std::vector<Slot> mSlots;
+    std::vector<Slot> mAdded; // while somebody walks
+    int mWalks = 0;
+    bool mChanged = false;
+};
+
+} // namespace cocos2d
