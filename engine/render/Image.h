@@ -26,6 +26,8 @@ public:
     static bool readSize(const std::string& path, int* width, int* height);
 
 private:
+    bool decode(const uint8_t* data, size_t length);
+
     int mWidth = 0;
     int mHeight = 0;
     std::vector<uint8_t> mPixels;

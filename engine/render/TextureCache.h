@@ -31,7 +31,7 @@ public:
 
 private:
     struct Implementation;
-    std::unique_ptr<Implementation> mImplementation;
+    std::shared_ptr<Implementation> mImplementation;
 };
 
 } // namespace cocos2d

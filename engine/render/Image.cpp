@@ -1,0 +1,51 @@
+#include "render/Image.h"
+
+#include "files/FileUtils.h"
+#include "platform/Platform.h"
+#include "render/PictureFormats.h"
+
+namespace cocos2d {
+
+bool Image::initWithImageFile(const std::string& path) {
+    const Data file = FileUtils::getInstance()->getDataFromFile(path);
+    if (decode(file.getBytes(), file.getSize())) return true;
+    log("The picture %s is missing or damaged.", path.c_str());
+    return false;
+}
+
+bool Image::initWithImageData(const uint8_t* data, size_t length) {
+    if (decode(data, length)) return true;
+    log("A picture of %zu bytes is damaged.", length);
+    return false;
+}
+
+bool Image::decode(const uint8_t* data, size_t length) {
+    Picture picture;
+    if (!readPicture({data, length}, true, &picture)) return false;
+    mWidth = picture.width;
+    mHeight = picture.height;
+    mPixels = std::move(picture.pixels);
+    return true;
+}
+
+bool Image::initWithRawData(const uint8_t* rgba, int width, int height) {
+    if (width < 1 || height < 1) return false;
+    mWidth = width;
+    mHeight = height;
+    mPixels.assign(rgba, rgba + size_t(width) * height * 4);
+    return true;
+}
+
+bool Image::readSize(const std::string& path, int* width, int* height) {
+    const Data file = FileUtils::getInstance()->getDataFromFile(path);
+    Picture picture;
+    if (!readPicture({file.getBytes(), file.getSize()}, false, &picture)) {
+        log("The picture %s is missing or damaged.", path.c_str());
+        return false;
+    }
+    *width = picture.width;
+    *height = picture.height;
+    return true;
+}
+
+} // namespace cocos2d

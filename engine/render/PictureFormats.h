@@ -1,0 +1,21 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <vector>
+
+namespace cocos2d {
+
+constexpr int maxPictureSide = 16384; // texels; larger pictures fit on no graphics card and are refused before decoding
+
+struct Picture {
+    int width = 0;
+    int height = 0;
+    std::vector<uint8_t> pixels; // RGBA, straight alpha, top row first; the stored values without colour correction
+};
+
+// Reads PNG, JPEG or the first frame of a GIF, told apart by their first bytes. False for anything else, for damaged
+// data and for sides of 0 or above the limit. Without pixels wanted, only the header is read.
+bool readPicture(std::span<const uint8_t> file, bool wantsPixels, Picture* picture);
+
+} // namespace cocos2d
