@@ -26,12 +26,11 @@ ObjectActionLinkConditionData* ObjectActionLinkConditionData::create(const json:
 }
 
 bool ObjectActionLinkConditionData::init(const json::Value& json) {
+    using Self = ObjectActionLinkConditionData;
     static constexpr Field fields[] = {
-        field<&ObjectActionLinkConditionData::mId>("id", required),
-        field<&ObjectActionLinkConditionData::mType>("type", required),
-        field<&ObjectActionLinkConditionData::mIgnored>("ignored", required),
-        field<&ObjectActionLinkConditionData::mCondAnd>("condAnd", required),
-        field<&ObjectActionLinkConditionData::mNotFlag>("notFlag", required),
+        field<&Self::mId>("id", required),           field<&Self::mType>("type", required),
+        field<&Self::mIgnored>("ignored", required), field<&Self::mCondAnd>("condAnd", required),
+        field<&Self::mNotFlag>("notFlag", required),
     };
     return readFields(this, fields, json);
 }

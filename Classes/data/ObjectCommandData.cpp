@@ -40,11 +40,12 @@ const char* ObjectCommandData::getCommandTypeName(EnumObjCommandType type) {
 }
 
 bool ObjectCommandData::init(const json::Value& json) {
+    using Self = ObjectCommandData;
     static constexpr Field fields[] = {
-        field<&ObjectCommandData::mId>("id", required),
-        field<&ObjectCommandData::mCommandType>("commandType", required),
-        field<&ObjectCommandData::mIgnored>("ignored", required),
-        field<&ObjectCommandData::mInstanceConfigurable>("instanceConfigurable", required),
+        field<&Self::mId>("id", required),
+        field<&Self::mCommandType>("commandType", required),
+        field<&Self::mIgnored>("ignored", required),
+        field<&Self::mInstanceConfigurable>("instanceConfigurable", required),
     };
     return readFields(this, fields, json);
 }

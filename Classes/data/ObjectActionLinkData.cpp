@@ -1,0 +1,83 @@
+#include "data/ObjectActionLinkData.h"
+
+#include "data/ObjectActionLinkConditionData.h"
+#include "data/RecordLists.h"
+
+namespace norv::data {
+
+bool ObjectInputConditionData::init(const json::Value& json) {
+    using Self = ObjectInputConditionData;
+    static constexpr Field fields[] = {
+        field<&Self::mId>("id", required),
+        field<&Self::mOperationKeyId>("operationKeyId", required),
+        field<&Self::mTriggerType>("triggerType", required),
+        field<&Self::mCondAnd>("condAnd", required),
+        field<&Self::mDirectionBit>("directionBit", required),
+        field<&Self::mDirectionInputType>("directionInputType", required),
+        field<&Self::mUseKey>("useKey", required),
+        field<&Self::mAcceptFrameCount>("acceptFrameCount", required),
+    };
+    return readAllFields(this, fields, json);
+}
+
+namespace {
+
+// Older documents give the actions as pairs of kind and id.
+cocos2d::__Array* readActionIds(const json::Value& json) {
+    if (json::has(json, "actionIdPair")) return readIntegers(json::member(json, "actionIdPair"));
+    cocos2d::__Array* ids = cocos2d::__Array::create();
+    for (const json::Value& pair : json::elements(json, "typeIdPair"))
+        ids->addObject(cocos2d::__Integer::create(json::toInt(json::Elements(pair).at(1))));
+    return ids;
+}
+
+cocos2d::__Array* readPoints(const json::Value& list) {
+    cocos2d::__Array* points = cocos2d::__Array::create();
+    for (const json::Value& point : json::Elements(list)) points->addObject(readIntegers(point));
+    return points;
+}
+
+template<class Condition>
+cocos2d::__Array* groupConditions(const cocos2d::__Dictionary* conditions) {
+    cocos2d::__Array* groups = cocos2d::__Array::create();
+    cocos2d::__Array* open = nullptr;
+    for (Condition* condition : cocos2d::walk<Condition>(conditions)) {
+        if (!open) groups->addObject(open = cocos2d::__Array::create());
+        open->addObject(condition);
+        if (!condition->getCondAnd()) open = nullptr;
+    }
+    return groups;
+}
+
+} // namespace
+
+bool ObjectActionLinkData::init(const json::Value& json) {
+    using Self = ObjectActionLinkData;
+    static constexpr Field fields[] = {
+        field<&Self::mId>("id", required),
+        field<&Self::mPriority>("priority", required),
+        field<&Self::mA>("a", required),
+        field<&Self::mR>("r", required),
+        field<&Self::mG>("g", required),
+        field<&Self::mB>("b", required),
+        field<&Self::mChangeConditionType>("changeConditionType", required),
+        field<&Self::mNoInput>("noInput", required),
+        field<&Self::mUseInput>("useInput", required),
+        field<&Self::mMemo>("memo", required),
+    };
+    readFields(this, fields, json);
+    setActionIdPair(readActionIds(json));
+    setInputConditionList(readDictionary<ObjectInputConditionData>(json::member(json, "inputConditionList")));
+    setLinkConditionList(readDictionary<ObjectActionLinkConditionData>(json::member(json, "linkConditionList")));
+    setCoordList(readPoints(json::member(json, "coordList")));
+    setInputConditionGroupList(groupConditions<ObjectInputConditionData>(mInputConditionList));
+    setLinkConditionGroupList(groupConditions<ObjectActionLinkConditionData>(mLinkConditionList));
+    return true;
+}
+
+int ObjectActionLinkData::getActionIdPair(int index) const {
+    auto* id = mActionIdPair ? static_cast<cocos2d::__Integer*>(mActionIdPair->getObjectAtIndex(index)) : nullptr;
+    return id ? id->getValue() : -1;
+}
+
+} // namespace norv::data

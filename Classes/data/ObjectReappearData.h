@@ -1,0 +1,28 @@
+#pragma once
+
+#include "base/Vec2.h"
+#include "data/RecordFields.h"
+
+namespace norv::data {
+
+// Where and how a run-time object was created, kept so that it can reappear.
+class ObjectReappearData : public cocos2d::Ref {
+public:
+    static ObjectReappearData* create() { return createRecord<ObjectReappearData>(); }
+    virtual bool init() { return true; }
+
+    NORV_FIELD(int, SceneId, -1)
+    NORV_FIELD(unsigned int, ScenePartsId, 0)
+    NORV_FIELD(int, SceneLayerId, -1)
+    NORV_FIELD(int, ObjectId, -1)
+    NORV_FIELD(int, InitialActionId, -1)
+    NORV_FIELD(cocos2d::Vec2, InitialPosition, {})
+    NORV_FIELD(cocos2d::Vec2, InitialScale, cocos2d::Vec2(1, 1))
+    NORV_FIELD(float, InitialRotation, 0)
+    NORV_FIELD(int, InitialMoveDirectionId, 0)
+    NORV_FIELD(bool, ReappearFlag, false)
+    NORV_FIELD(int, InitialCourseId, -1)
+    NORV_FIELD(int, InitialCoursePointId, -1)
+};
+
+} // namespace norv::data
