@@ -88,6 +88,7 @@ bool readScriptFields(void* record, const Field* fields, size_t count, void* con
         const Field& field = fields[row];
         void* place = field.place(record);
         storeNumber(place, field.kind, field.scriptDefault);
+        if (!object) continue;
         const char* key = field.key.data(); // a literal, so it ends with a zero
         switch (field.kind) {
         case Field::Kind::Int:

@@ -90,8 +90,8 @@ public:
     NORV_REF(cocos2d::__Dictionary, ObjectSingleIdHash)    // __Integer by object id
 
 private:
-    void readBackground(const json::Value& json);
-    bool readLayers(const json::Value& json);
+    void readMovement(const json::Value& json);
+    void readLayers(const json::Value& json);
     void readParts(const json::Value& list);
 
     cocos2d::RefPtr<cocos2d::__Array> mLayerMoveSpeedX, mLayerMoveSpeedY;

@@ -75,4 +75,8 @@ public:
 // Documents place none.
 class ScenePartPortalData : public ScenePartData {};
 
+// Reads a part and puts it into the list of its kind, under its id.
+void addScenePart(const json::Value& json, cocos2d::__Dictionary* objects, cocos2d::__Dictionary* physics,
+                  cocos2d::__Dictionary* others);
+
 } // namespace norv::data

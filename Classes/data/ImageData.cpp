@@ -1,0 +1,24 @@
+#include "data/ImageData.h"
+
+#include "data/RecordLists.h"
+#include "render/Image.h"
+
+namespace norv::data {
+
+namespace {
+
+const Field imageFields[] = {
+    field<&ImageData::mHorzDivCount>("horzDivCount", required),
+    field<&ImageData::mVertDivCount>("vertDivCount", required),
+};
+
+} // namespace
+
+bool ImageData::init(const json::Value& json, const std::string& basePath) {
+    if (readFolder(this, json, basePath)) return true;
+    readFilenames(json, basePath);
+    if (!cocos2d::Image::readSize(mFilename->getValue(), &mTexWidth, &mTexHeight)) mTexWidth = mTexHeight = 0;
+    return readFields(this, imageFields, json);
+}
+
+} // namespace norv::data
