@@ -1,0 +1,21 @@
+#pragma once
+
+#include "data/Json.h"
+
+#include <gtest/gtest.h>
+
+// A document written down in a test. Single quotes stand for double ones, to keep the text readable.
+class Parsed {
+public:
+    explicit Parsed(std::string text) : mText(std::move(text)) {
+        for (char& c : mText) {
+            if (c == '\'') c = '"';
+        }
+        EXPECT_TRUE(norv::data::json::parse(mDocument, mText)) << "The test's own document is no JSON";
+    }
+    operator const rapidjson::Value&() const { return mDocument; }
+
+private:
+    std::string mText;
+    rapidjson::Document mDocument;
+};
