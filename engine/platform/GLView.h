@@ -28,24 +28,28 @@ public:
     float getFrameZoomFactor() const { return mZoom; }
     virtual void setFrameSize(float width, float height, float zoom) = 0;
     virtual void setCursorVisible(bool visible) = 0;
-    virtual std::string getGraphicsText(const std::string& name) const = 0; // "vendor", "renderer", "version", "glfw"
+    std::string getGraphicsText(const std::string& name) const; // "vendor", "renderer", "version", "glfw"
 
     virtual void pollEvents() = 0;
     virtual void swapBuffers() = 0;
     virtual bool windowShouldClose() const = 0;
-    Rect getViewport() const;                // of the picture, in pixels of the framebuffer
+    Rect getViewport() const;                // of the picture, in whole pixels from the window's lower left corner
     Vec2 toDesign(double x, double y) const; // a window position from the top left to design units, y upward
 
 protected:
+    static const GLContextAttrs& getGLContextAttrs();
+    void takeWindowSize(int width, int height);
+
     Size mDesignSize;
     Size mFrameSize;
     float mZoom = 1;
-    Size mFramebufferSize;
+    Size mWindowSize; // pixels
 };
 
 // The window with the debug overlay's events.
 class IMGUIGLViewImpl : public GLView {
 public:
+    // Null, and a line in the log, without a display or with a driver that lacks something we need.
     static IMGUIGLViewImpl* createWithRect(const std::string& title, const Rect& rect, float zoom, bool resizable);
     virtual void setFullScreen(bool full, int width, int height) = 0; // the size is the one to return to
     virtual bool isFullScreen() const = 0;

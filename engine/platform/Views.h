@@ -1,0 +1,11 @@
+#pragma once
+
+#include "platform/GLView.h"
+
+namespace cocos2d {
+
+// The two kinds of view. Both give an autoreleased one; the window's may be null.
+IMGUIGLViewImpl* createWindowView(const std::string& title, const Size& frameSize, float zoom, bool resizable);
+IMGUIGLViewImpl* createHeadlessView(const Size& frameSize, float zoom);
+
+} // namespace cocos2d

@@ -1,0 +1,171 @@
+#include "base/Director.h"
+#include "input/WindowInput.h"
+#include "platform/Application.h"
+#include "platform/Platform.h"
+#include "platform/Views.h"
+#include "render/Graphics.h"
+
+#include <algorithm>
+#include <GLFW/glfw3.h>
+
+namespace cocos2d {
+
+namespace {
+
+class WindowView final : public IMGUIGLViewImpl {
+public:
+    WindowView() : mInput(Director::getInstance()->getEventDispatcher()) {}
+    ~WindowView() override;
+    bool init(const std::string& title, const Size& frameSize, float zoom, bool resizable);
+
+    void setFrameSize(float width, float height, float zoom) override;
+    void setCursorVisible(bool visible) override {
+        glfwSetInputMode(mWindow, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
+    }
+    void pollEvents() override { glfwPollEvents(); }
+    void swapBuffers() override { glfwSwapBuffers(mWindow); }
+    bool windowShouldClose() const override { return glfwWindowShouldClose(mWindow); }
+    void setFullScreen(bool full, int width, int height) override;
+    bool isFullScreen() const override { return glfwGetWindowMonitor(mWindow); }
+    GLFWwindow* getWindow() const override { return mWindow; }
+
+private:
+    static WindowView* of(GLFWwindow* window) { return static_cast<WindowView*>(glfwGetWindowUserPointer(window)); }
+    void listen();
+    void readWindowSize();
+    GLFWmonitor* findMonitor() const;
+
+    GLFWwindow* mWindow = nullptr;
+    WindowInput mInput;
+    int mReturnX = 0; // the place of the window before it became full screen
+    int mReturnY = 0;
+};
+
+bool WindowView::init(const std::string& title, const Size& frameSize, float zoom, bool resizable) {
+    const GLContextAttrs& attributes = getGLContextAttrs();
+    const int hints[][2] = {{GLFW_RED_BITS, attributes.redBits},
+                            {GLFW_GREEN_BITS, attributes.greenBits},
+                            {GLFW_BLUE_BITS, attributes.blueBits},
+                            {GLFW_ALPHA_BITS, attributes.alphaBits},
+                            {GLFW_DEPTH_BITS, attributes.depthBits},
+                            {GLFW_STENCIL_BITS, attributes.stencilBits},
+                            {GLFW_SAMPLES, attributes.multisamplingCount},
+                            {GLFW_RESIZABLE, resizable},
+                            {GLFW_AUTO_ICONIFY, false}}; // a full screen stays when another window gets the focus
+    if (glfwInit()) {
+        for (const auto& [hint, value] : hints) glfwWindowHint(hint, value);
+        mZoom = zoom;
+        mWindow = glfwCreateWindow(static_cast<int>(frameSize.width * zoom), static_cast<int>(frameSize.height * zoom),
+                                   title.c_str(), nullptr, nullptr);
+    }
+    if (!mWindow) {
+        const char* reason = nullptr;
+        glfwGetError(&reason);
+        log("No window can be opened: %s", reason ? reason : "for an unknown reason");
+        return false;
+    }
+    glfwMakeContextCurrent(mWindow);
+    glfwSwapInterval(0); // the director keeps the time
+    if (!GL::initialize()) {
+        log("The graphics driver has no OpenGL 2.1 with framebuffer objects.");
+        return false;
+    }
+    readWindowSize();
+    listen();
+    return true;
+}
+
+WindowView::~WindowView() {
+    if (mWindow) {
+        GL::shutdown();
+        glfwDestroyWindow(mWindow);
+    }
+    glfwTerminate();
+}
+
+void WindowView::listen() {
+    glfwSetWindowUserPointer(mWindow, this);
+    glfwSetInputMode(mWindow, GLFW_LOCK_KEY_MODS, true);
+    glfwSetFramebufferSizeCallback(
+        mWindow, [](GLFWwindow* window, int width, int height) { of(window)->takeWindowSize(width, height); });
+    glfwSetWindowIconifyCallback(mWindow, [](GLFWwindow*, int minimised) {
+        Application* application = Application::getInstance();
+        if (!application) return;
+        if (minimised) {
+            application->applicationDidEnterBackground();
+        } else {
+            application->applicationWillEnterForeground();
+        }
+    });
+    glfwSetKeyCallback(mWindow, [](GLFWwindow* window, int key, int scanCode, int action, int modifiers) {
+        of(window)->mInput.key(key, scanCode, action, modifiers);
+    });
+    glfwSetCharCallback(mWindow,
+                        [](GLFWwindow* window, unsigned int codePoint) { of(window)->mInput.character(codePoint); });
+    glfwSetCursorPosCallback(mWindow, [](GLFWwindow* window, double x, double y) {
+        of(window)->mInput.mouseMove(of(window)->toDesign(x, y));
+    });
+    glfwSetMouseButtonCallback(mWindow, [](GLFWwindow* window, int button, int action, int) {
+        of(window)->mInput.mouseButton(button, action);
+    });
+    glfwSetScrollCallback(mWindow, [](GLFWwindow* window, double x, double y) { of(window)->mInput.scroll(x, y); });
+}
+
+void WindowView::readWindowSize() {
+    int width, height;
+    glfwGetFramebufferSize(mWindow, &width, &height);
+    takeWindowSize(width, height);
+}
+
+void WindowView::setFrameSize(float width, float height, float zoom) {
+    mZoom = zoom;
+    if (!isFullScreen()) {
+        glfwSetWindowSize(mWindow, static_cast<int>(width * zoom), static_cast<int>(height * zoom));
+    }
+    readWindowSize();
+}
+
+void WindowView::setFullScreen(bool full, int width, int height) {
+    if (full == isFullScreen()) return;
+    if (full) {
+        GLFWmonitor* monitor = findMonitor();
+        const GLFWvidmode* mode = monitor ? glfwGetVideoMode(monitor) : nullptr;
+        if (!mode) return;
+        glfwGetWindowPos(mWindow, &mReturnX, &mReturnY);
+        glfwSetWindowMonitor(mWindow, monitor, 0, 0, mode->width, mode->height, mode->refreshRate);
+    } else {
+        glfwSetWindowMonitor(mWindow, nullptr, mReturnX, mReturnY, static_cast<int>(width * mZoom),
+                             static_cast<int>(height * mZoom), GLFW_DONT_CARE);
+    }
+    readWindowSize();
+}
+
+// The one that shows most of the window.
+GLFWmonitor* WindowView::findMonitor() const {
+    int x, y, width, height, count;
+    glfwGetWindowPos(mWindow, &x, &y);
+    glfwGetWindowSize(mWindow, &width, &height);
+    GLFWmonitor** monitors = glfwGetMonitors(&count);
+    GLFWmonitor* best = nullptr;
+    int bestArea = -1;
+    for (int i = 0; i < count; ++i) {
+        int left, top;
+        glfwGetMonitorPos(monitors[i], &left, &top);
+        const GLFWvidmode* mode = glfwGetVideoMode(monitors[i]);
+        if (!mode) continue;
+        const int sharedWidth = std::min(x + width, left + mode->width) - std::max(x, left);
+        const int sharedHeight = std::min(y + height, top + mode->height) - std::max(y, top);
+        const int area = std::max(0, sharedWidth) * std::max(0, sharedHeight);
+        if (area > bestArea) bestArea = area, best = monitors[i];
+    }
+    return best;
+}
+
+} // namespace
+
+IMGUIGLViewImpl* createWindowView(const std::string& title, const Size& frameSize, float zoom, bool resizable) {
+    auto* view = new WindowView;
+    return autoreleaseIf(view->init(title, frameSize, zoom, resizable), view);
+}
+
+} // namespace cocos2d
