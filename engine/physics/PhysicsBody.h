@@ -86,6 +86,7 @@ private:
     void updateMass();
     void updateFilters();
     void updateSpace();
+    void dropRemovedShapes();
     void takeOutOfSpace();
 
     cpBody* const mBody;
@@ -110,7 +111,8 @@ private:
     bool mEnabled = true;
     bool mNodeMoved = false;
     bool mMovingNode = false;
-    bool mChanged = false; // and so in its world's list
+    bool mWaiting = false; // for a world
+    bool mChanged = false; // and so in the list of its world
 };
 
 } // namespace cocos2d

@@ -2,6 +2,7 @@
 
 #include "physics/PhysicsBody.h"
 
+struct cpBody;
 struct cpConstraint;
 
 namespace cocos2d {
@@ -18,17 +19,23 @@ public:
     void setCollisionEnabled(bool enabled); // between the two bodies; true at first
 
 protected:
-    PhysicsJoint(PhysicsBody* a, PhysicsBody* b, cpConstraint* constraint);
+    enum class Holds { Points, Angle };
+    PhysicsJoint(PhysicsBody* a, PhysicsBody* b, Holds holds, cpConstraint* constraint);
+    static cpBody* bodyOf(PhysicsBody* body); // at the present place of its node
+
     cpConstraint* const mConstraint;
 
 private:
     friend class PhysicsBody;
     friend class PhysicsWorld;
 
+    void updateSpace();
+    void takeOutOfSpace();
+
     const RefPtr<PhysicsBody> mBodyA;
     const RefPtr<PhysicsBody> mBodyB;
+    const Holds mHolds;
     PhysicsWorld* mWorld = nullptr;
-    bool mInSpace = false;
 };
 
 // Both bodies keep the point, given in the layer's space, and turn freely about it.

@@ -2,6 +2,7 @@
 
 #include "physics/PhysicsBody.h"
 
+#include <functional>
 #include <vector>
 
 struct cpArbiter;
@@ -9,6 +10,8 @@ struct cpSpace;
 
 namespace cocos2d {
 
+class EventListenerPhysicsContact;
+class PhysicsContact;
 class PhysicsJoint;
 
 // The bodies that act on each other, in scene units. The game steps it; it never steps by itself.
@@ -34,17 +37,25 @@ public:
 
 private:
     friend class PhysicsBody;
+    friend class PhysicsJoint;
 
     PhysicsWorld();
     void addBody(PhysicsBody* body);
     void removeBody(PhysicsBody* body);
+    static void startWaiting(PhysicsBody* body); // for a world that takes it in
+    static void stopWaiting(PhysicsBody* body);
+
     void takeOverChanges();
-    void updateJoints();
+    using Question = std::function<bool(PhysicsContact&)> EventListenerPhysicsContact::*;
+    bool ask(cpArbiter* arbiter, Question question);
+    void tellSeparation(cpArbiter* arbiter);
+    static PhysicsContact contactOf(cpArbiter* arbiter);
 
     cpSpace* const mSpace;
     std::vector<RefPtr<PhysicsBody>> mBodies;
     std::vector<RefPtr<PhysicsBody>> mChanged; // to be taken over before the next step
     std::vector<RefPtr<PhysicsJoint>> mJoints;
+    std::vector<RefPtr<EventListenerPhysicsContact>> mListeners; // during a step
     unsigned int mNextArrival = 0;
 };
 

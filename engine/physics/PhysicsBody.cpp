@@ -1,0 +1,277 @@
+#include "physics/PhysicsBody.h"
+
+#include "graph/Node.h"
+#include "physics/Chipmunk.h"
+#include "physics/PhysicsJoint.h"
+#include "physics/PhysicsWorld.h"
+
+#include <algorithm>
+#include <cassert>
+
+namespace cocos2d {
+
+using namespace physics;
+
+namespace {
+
+// Scene units and radians a second. Springs and bouncy materials of games can push bodies to ever greater speeds, until
+// the numbers overflow.
+constexpr double greatestSpeed = 1e6;
+constexpr double greatestSpin = 1e4;
+
+void updateVelocity(cpBody* body, cpVect gravity, cpFloat damping, cpFloat dt) {
+    bool falls = static_cast<PhysicsBody*>(cpBodyGetUserData(body))->isGravityEnabled();
+    cpBodyUpdateVelocity(body, falls ? gravity : cpvzero, damping, dt);
+}
+
+void updatePosition(cpBody* body, cpFloat dt) {
+    cpVect velocity = cpBodyGetVelocity(body);
+    double spin = cpBodyGetAngularVelocity(body);
+    if (!(cpvlengthsq(velocity) < greatestSpeed * greatestSpeed) || !(std::abs(spin) < greatestSpin)) {
+        bool finite = std::isfinite(cpvlengthsq(velocity)) && std::isfinite(spin);
+        cpBodySetVelocity(body, finite ? cpvclamp(velocity, greatestSpeed) : cpvzero);
+        cpBodySetAngularVelocity(body, finite ? std::clamp(spin, -greatestSpin, greatestSpin) : 0);
+    }
+    cpBodyUpdatePosition(body, dt);
+}
+
+// From the position of a node to the centre that its body stands at.
+cpVect centreOffset(const Node& node) {
+    const Vec2& anchor = node.getAnchorPoint();
+    const Size& size = node.getContentSize();
+    return cpv((0.5 - anchor.x) * size.width, (0.5 - anchor.y) * size.height);
+}
+
+constexpr double radiansPerDegree = CP_PI / 180;
+
+} // namespace
+
+PhysicsBody* PhysicsBody::create() { return autoreleaseIf(true, new PhysicsBody); }
+
+PhysicsBody::PhysicsBody() : mBody(cpBodyNew(smallestMass, smallestMass)) {
+    cpBodySetUserData(mBody, this);
+    cpBodySetVelocityUpdateFunc(mBody, updateVelocity);
+    cpBodySetPositionUpdateFunc(mBody, updatePosition);
+}
+
+PhysicsBody::~PhysicsBody() {
+    for (PhysicsShape* shape : mShapes) shape->mBody = nullptr;
+    PhysicsWorld::stopWaiting(this);
+    cpBodyFree(mBody);
+}
+
+void PhysicsBody::addShape(PhysicsShape* shape) {
+    if (!shape) return;
+    assert(!shape->mBody);
+    shape->mBody = this;
+    cpShapeSetBody(shape->mShape, mBody);
+    mShapes.push_back(shape);
+    updateFilters();
+    updateMass();
+    changed();
+}
+
+void PhysicsBody::removeAllShapes() {
+    for (RefPtr<PhysicsShape>& shape : mShapes) {
+        if (cpShapeGetSpace(shape->mShape)) {
+            mRemovedShapes.push_back(std::move(shape));
+        } else {
+            shape->mBody = nullptr;
+        }
+    }
+    mShapes.clear();
+    updateMass();
+    changed();
+}
+
+void PhysicsBody::setDynamic(bool dynamic) {
+    mDynamic = dynamic;
+    changed();
+}
+
+void PhysicsBody::setRotationEnabled(bool enabled) {
+    mRotationEnabled = enabled;
+    if (!enabled) cpBodySetAngularVelocity(mBody, 0);
+    updateMass();
+}
+
+void PhysicsBody::setEnabled(bool enabled) {
+    mEnabled = enabled;
+    changed();
+}
+
+void PhysicsBody::setCategoryBitmask(int mask) {
+    mCategoryBitmask = mask;
+    updateFilters();
+}
+
+void PhysicsBody::setCollisionBitmask(int mask) {
+    mCollisionBitmask = mask;
+    updateFilters();
+}
+
+void PhysicsBody::updateFilters() {
+    cpShapeFilter filter = cpShapeFilterNew(CP_NO_GROUP, mCategoryBitmask, mCollisionBitmask);
+    for (PhysicsShape* shape : mShapes) cpShapeSetFilter(shape->mShape, filter);
+}
+
+void PhysicsBody::setMass(float mass) {
+    if (!isFinite("mass of a body", mass)) return;
+    mMass = mass;
+    updateMass();
+}
+
+float PhysicsBody::getMass() const {
+    double mass = mMass.value_or(0);
+    if (!mMass) {
+        for (PhysicsShape* shape : mShapes) mass += shape->mMaterial.density * shape->mArea;
+    }
+    return static_cast<float>(std::clamp<double>(mass, smallestMass, PHYSICS_INFINITY));
+}
+
+void PhysicsBody::setMoment(float moment) {
+    if (!isFinite("moment of a body", moment)) return;
+    mMoment = moment;
+    updateMass();
+}
+
+float PhysicsBody::getMoment() const {
+    if (!mRotationEnabled) return PHYSICS_INFINITY;
+    double moment = mMoment.value_or(0);
+    if (!mMoment) { // the mass is spread evenly over the shapes
+        double area = 0;
+        for (PhysicsShape* shape : mShapes) {
+            area += shape->mArea;
+            moment += shape->mArea * shape->mMomentOfUnitMass;
+        }
+        if (area > 0) moment *= getMass() / area;
+    }
+    return static_cast<float>(std::clamp<double>(moment, smallestMass, PHYSICS_INFINITY));
+}
+
+void PhysicsBody::updateMass() {
+    if (cpBodyGetType(mBody) != CP_BODY_TYPE_DYNAMIC) return;
+    cpBodySetMass(mBody, getMass());
+    cpBodySetMoment(mBody, mRotationEnabled ? getMoment() : INFINITY);
+}
+
+void PhysicsBody::setVelocity(const Vec2& velocity) {
+    if (mDynamic && isFinite("velocity of a body", velocity.x, velocity.y)) cpBodySetVelocity(mBody, toVect(velocity));
+}
+
+Vec2 PhysicsBody::getVelocity() const { return toVec2(cpBodyGetVelocity(mBody)); }
+
+void PhysicsBody::setAngularVelocity(float velocity) {
+    if (mDynamic && isFinite("angular velocity of a body", velocity)) cpBodySetAngularVelocity(mBody, velocity);
+}
+
+float PhysicsBody::getAngularVelocity() const { return static_cast<float>(cpBodyGetAngularVelocity(mBody)); }
+
+void PhysicsBody::applyImpulse(const Vec2& impulse, const Vec2& offset) {
+    if (!mDynamic || !isFinite("impulse on a body", impulse.x, impulse.y, offset.x, offset.y)) return;
+    cpBodyApplyImpulseAtWorldPoint(mBody, toVect(impulse), cpvadd(cpBodyGetPosition(mBody), toVect(offset)));
+}
+
+Vec2 PhysicsBody::getPosition() {
+    takeNodePlace();
+    return toVec2(cpBodyGetPosition(mBody));
+}
+
+Vec2 PhysicsBody::convertToWorldSpace(const Vec2& local) {
+    takeNodePlace();
+    return toVec2(cpBodyLocalToWorld(mBody, toVect(local)));
+}
+
+void PhysicsBody::setNode(Node* node) {
+    leaveWorld();
+    PhysicsWorld::stopWaiting(this);
+    mNode = node;
+    if (!node) return;
+    nodeMoved();
+    PhysicsWorld::startWaiting(this);
+}
+
+void PhysicsBody::nodeMoved() {
+    if (mMovingNode) return;
+    mNodeMoved = true;
+    changed();
+}
+
+void PhysicsBody::leaveWorld() {
+    if (!mWorld) return;
+    RefPtr<PhysicsBody> held = this;
+    mWorld->removeBody(this);
+    if (mNode) PhysicsWorld::startWaiting(this);
+}
+
+void PhysicsBody::changed() {
+    if (!mWorld || mChanged) return;
+    mChanged = true;
+    mWorld->mChanged.emplace_back(this);
+}
+
+void PhysicsBody::takeNodePlace() {
+    if (!mNodeMoved || !mNode) return;
+    mNodeMoved = false;
+    Vec2 position = mNode->getPosition();
+    cpVect centre = cpvadd(toVect(position), centreOffset(*mNode));
+    double angle = -mNode->getRotation() * radiansPerDegree;
+    if (!isFinite("place of a node", centre.x, centre.y, angle)) return;
+    cpBodySetPosition(mBody, centre);
+    cpBodySetAngle(mBody, angle);
+}
+
+void PhysicsBody::moveNode() {
+    if (!mNode || mNodeMoved) return; // a node that a contact handler moved stays there
+    Vec2 position = toVec2(cpvsub(cpBodyGetPosition(mBody), centreOffset(*mNode)));
+    float rotation = static_cast<float>(-cpBodyGetAngle(mBody) / radiansPerDegree);
+    mMovingNode = true;
+    if (position != mNode->getPosition()) mNode->setPosition(position);
+    if (rotation != mNode->getRotation()) mNode->setRotation(rotation);
+    mMovingNode = false;
+}
+
+// Brings the library's space in line with what the body has become.
+void PhysicsBody::updateSpace() {
+    mChanged = false;
+    takeNodePlace();
+    PhysicsWorld* wanted = mEnabled ? mWorld : nullptr;
+    cpBodyType type = mDynamic ? CP_BODY_TYPE_DYNAMIC : CP_BODY_TYPE_STATIC;
+    if (mSpace && (mSpace != wanted || type != cpBodyGetType(mBody))) takeOutOfSpace();
+    dropRemovedShapes();
+    if (!wanted) return;
+    if (!mSpace) {
+        cpBodySetType(mBody, type);
+        updateMass();
+        if (mDynamic) cpSpaceAddBody(wanted->mSpace, mBody); // the shapes of others are enough
+        mSpace = wanted;
+    }
+    for (PhysicsShape* shape : mShapes) {
+        if (!cpShapeGetSpace(shape->mShape)) {
+            cpSpaceAddShape(mSpace->mSpace, shape->mShape);
+        } else if (!mDynamic) {
+            cpSpaceReindexShape(mSpace->mSpace, shape->mShape);
+        }
+    }
+}
+
+// Removing a shape tells the contact handlers of the partings, and these may change this body in turn: such changes
+// reach its lists, but never the space.
+void PhysicsBody::dropRemovedShapes() {
+    for (size_t i = 0; i < mRemovedShapes.size(); ++i) {
+        PhysicsShape* shape = mRemovedShapes[i];
+        if (cpShapeGetSpace(shape->mShape)) cpSpaceRemoveShape(mSpace->mSpace, shape->mShape);
+        shape->mBody = nullptr;
+    }
+    mRemovedShapes.clear();
+}
+
+void PhysicsBody::takeOutOfSpace() {
+    for (PhysicsJoint* joint : mJoints) joint->takeOutOfSpace();
+    auto remove = [](cpBody*, cpShape* shape, void* space) { cpSpaceRemoveShape(static_cast<cpSpace*>(space), shape); };
+    cpBodyEachShape(mBody, remove, mSpace->mSpace);
+    if (cpBodyGetType(mBody) == CP_BODY_TYPE_DYNAMIC) cpSpaceRemoveBody(mSpace->mSpace, mBody);
+    mSpace = nullptr;
+}
+
+} // namespace cocos2d

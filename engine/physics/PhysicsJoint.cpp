@@ -1,0 +1,83 @@
+#include "physics/PhysicsJoint.h"
+
+#include "physics/Chipmunk.h"
+#include "physics/PhysicsWorld.h"
+
+#include <algorithm>
+
+namespace cocos2d {
+
+using namespace physics;
+
+PhysicsJoint::PhysicsJoint(PhysicsBody* a, PhysicsBody* b, Holds holds, cpConstraint* constraint)
+    : mConstraint(constraint), mBodyA(a), mBodyB(b), mHolds(holds) {
+    a->mJoints.push_back(this);
+    b->mJoints.push_back(this);
+}
+
+PhysicsJoint::~PhysicsJoint() {
+    std::erase(mBodyA->mJoints, this);
+    std::erase(mBodyB->mJoints, this);
+    cpConstraintFree(mConstraint);
+}
+
+cpBody* PhysicsJoint::bodyOf(PhysicsBody* body) {
+    body->takeNodePlace();
+    return body->mBody;
+}
+
+void PhysicsJoint::setMaxForce(float force) {
+    if (isFinite("force of a joint", force)) cpConstraintSetMaxForce(mConstraint, std::max(0.0f, force));
+}
+
+void PhysicsJoint::setCollisionEnabled(bool enabled) { cpConstraintSetCollideBodies(mConstraint, enabled); }
+
+void PhysicsJoint::updateSpace() {
+    auto canMove = [this](PhysicsBody* body) {
+        return body->isDynamic() && (mHolds == Holds::Points || body->isRotationEnabled());
+    };
+    // The library can't solve a joint between two ends that never move.
+    bool works = mWorld && mBodyA->mSpace == mWorld && mBodyB->mSpace == mWorld && (canMove(mBodyA) || canMove(mBodyB));
+    cpSpace* space = cpConstraintGetSpace(mConstraint);
+    if (works && !space) {
+        cpSpaceAddConstraint(mWorld->mSpace, mConstraint);
+    } else if (!works) {
+        takeOutOfSpace();
+    }
+}
+
+void PhysicsJoint::takeOutOfSpace() {
+    if (cpSpace* space = cpConstraintGetSpace(mConstraint)) cpSpaceRemoveConstraint(space, mConstraint);
+}
+
+PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& point) {
+    if (!isFinite("point of a joint", point.x, point.y)) return nullptr;
+    cpConstraint* pivot = cpPivotJointNew(bodyOf(a), bodyOf(b), toVect(point));
+    return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
+}
+
+PhysicsJointSpring* PhysicsJointSpring::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,
+                                               float restLength, float stiffness, float damping) {
+    if (!isFinite("spring", anchorA.x, anchorA.y, anchorB.x, anchorB.y, restLength, stiffness, damping)) return nullptr;
+    cpConstraint* spring = cpDampedSpringNew(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB), restLength,
+                                             std::max(0.0f, stiffness), std::max(0.0f, damping));
+    return autoreleaseIf(true, new PhysicsJointSpring(a, b, Holds::Points, spring));
+}
+
+PhysicsJointMotor* PhysicsJointMotor::create(PhysicsBody* a, PhysicsBody* b, float rate) {
+    auto* motor = new PhysicsJointMotor(a, b, Holds::Angle, cpSimpleMotorNew(bodyOf(a), bodyOf(b), 0));
+    motor->setRate(rate);
+    return autoreleaseIf(true, motor);
+}
+
+void PhysicsJointMotor::setRate(float rate) {
+    if (isFinite("rate of a motor", rate)) cpSimpleMotorSetRate(mConstraint, -rate); // the library turns A against B
+}
+
+PhysicsJointAngleLock* PhysicsJointAngleLock::create(PhysicsBody* a, PhysicsBody* b) {
+    double angle = cpBodyGetAngle(bodyOf(b)) - cpBodyGetAngle(bodyOf(a));
+    cpConstraint* lock = cpGearJointNew(bodyOf(a), bodyOf(b), angle, 1);
+    return autoreleaseIf(true, new PhysicsJointAngleLock(a, b, Holds::Angle, lock));
+}
+
+} // namespace cocos2d

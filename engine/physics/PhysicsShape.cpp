@@ -1,0 +1,73 @@
+#include "physics/PhysicsShape.h"
+
+#include "physics/Chipmunk.h"
+
+#include <algorithm>
+
+namespace cocos2d {
+
+using namespace physics;
+
+PhysicsShape::PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* shape, double area,
+                           double momentOfUnitMass)
+    : mType(type), mMaterial(material), mShape(shape), mArea(area), mMomentOfUnitMass(momentOfUnitMass) {
+    cpShapeSetUserData(shape, this);
+    cpShapeSetElasticity(shape, std::max(0.0f, material.restitution));
+    cpShapeSetFriction(shape, std::max(0.0f, material.friction));
+}
+
+PhysicsShape::~PhysicsShape() { cpShapeFree(mShape); }
+
+namespace {
+bool isUsable(const PhysicsMaterial& material) {
+    return isFinite("material of a shape", material.density, material.restitution, material.friction);
+}
+} // namespace
+
+PhysicsShapeCircle* PhysicsShapeCircle::create(float radius, const PhysicsMaterial& material, const Vec2& offset) {
+    if (!isUsable(material) || !isFinite("size of a circle", radius, offset.x, offset.y) || radius <= 0) return nullptr;
+    cpVect centre = toVect(offset);
+    return autoreleaseIf(true,
+                         new PhysicsShapeCircle(Type::Circle, material, cpCircleShapeNew(nullptr, radius, centre),
+                                                cpAreaForCircle(0, radius), cpMomentForCircle(1, 0, radius, centre)));
+}
+
+PhysicsShapeBox* PhysicsShapeBox::create(const Size& size, const PhysicsMaterial& material, const Vec2& offset) {
+    if (!isUsable(material) || !isFinite("size of a box", size.width, size.height, offset.x, offset.y)) return nullptr;
+    if (size.width <= 0 || size.height <= 0) return nullptr;
+    double halfWidth = size.width / 2.0, halfHeight = size.height / 2.0;
+    cpBB box = cpBBNewForExtents(toVect(offset), halfWidth, halfHeight);
+    return autoreleaseIf(true, new PhysicsShapeBox(Type::Box, material, cpBoxShapeNew2(nullptr, box, 0), cpBBArea(box),
+                                                   cpMomentForBox2(1, box)));
+}
+
+PhysicsShapePolygon* PhysicsShapePolygon::create(const std::vector<Vec2>& points, const PhysicsMaterial& material) {
+    if (!isUsable(material)) return nullptr;
+    std::vector<cpVect> corners;
+    for (const Vec2& point : points) {
+        if (!isFinite("corner of a polygon", point.x, point.y)) return nullptr;
+        corners.push_back(toVect(point));
+    }
+    if (corners.size() < 3) return nullptr;
+    corners.resize(cpConvexHull(static_cast<int>(corners.size()), corners.data(), corners.data(), nullptr, 0));
+    int count = static_cast<int>(corners.size());
+    double area = count < 3 ? 0 : cpAreaForPoly(count, corners.data(), 0);
+    if (area <= 0) return nullptr;
+    return autoreleaseIf(true, new PhysicsShapePolygon(Type::Polygon, material,
+                                                       cpPolyShapeNewRaw(nullptr, count, corners.data(), 0), area,
+                                                       cpMomentForPoly(1, count, corners.data(), cpvzero, 0)));
+}
+
+PhysicsShapeEdgeSegment* PhysicsShapeEdgeSegment::create(const Vec2& a, const Vec2& b, const PhysicsMaterial& material,
+                                                         float border) {
+    if (!isUsable(material) || !isFinite("edge", a.x, a.y, b.x, b.y, border) || border < 0) return nullptr;
+    cpVect from = toVect(a), to = toVect(b);
+    auto* edge =
+        new PhysicsShapeEdgeSegment(Type::EdgeSegment, material, cpSegmentShapeNew(nullptr, from, to, border),
+                                    cpAreaForSegment(from, to, border), cpMomentForSegment(1, from, to, border));
+    edge->mPointA = a;
+    edge->mPointB = b;
+    return autoreleaseIf(true, edge);
+}
+
+} // namespace cocos2d

@@ -1,0 +1,179 @@
+#include "physics/PhysicsWorld.h"
+
+#include "base/Director.h"
+#include "graph/Node.h"
+#include "physics/Chipmunk.h"
+#include "physics/PhysicsContact.h"
+#include "physics/PhysicsJoint.h"
+
+#include <algorithm>
+#include <cassert>
+
+namespace cocos2d {
+
+using namespace physics;
+
+namespace {
+
+// The bodies of nodes that no world has taken in, in the order of their arrival. Null where one has gone.
+std::vector<PhysicsBody*>& waitingBodies() {
+    static auto* const bodies = new std::vector<PhysicsBody*>; // outlives every static object that may hold a body
+    return *bodies;
+}
+
+bool isBelow(const Node* node, const Node* root) {
+    while (node && node != root) node = node->getParent();
+    return node;
+}
+
+} // namespace
+
+PhysicsWorld* PhysicsWorld::create() { return autoreleaseIf(true, new PhysicsWorld); }
+
+PhysicsWorld::PhysicsWorld() : mSpace(cpSpaceNew()) {
+    cpCollisionHandler* handler = cpSpaceAddDefaultCollisionHandler(mSpace);
+    handler->userData = this;
+    handler->beginFunc = [](cpArbiter* arbiter, cpSpace*, void* world) -> cpBool {
+        return static_cast<PhysicsWorld*>(world)->ask(arbiter, &EventListenerPhysicsContact::onContactBegin);
+    };
+    handler->preSolveFunc = [](cpArbiter* arbiter, cpSpace*, void* world) -> cpBool {
+        return static_cast<PhysicsWorld*>(world)->ask(arbiter, &EventListenerPhysicsContact::onContactPreSolve);
+    };
+    handler->separateFunc = [](cpArbiter* arbiter, cpSpace*, void* world) {
+        static_cast<PhysicsWorld*>(world)->tellSeparation(arbiter);
+    };
+}
+
+PhysicsWorld::~PhysicsWorld() {
+    while (!mBodies.empty()) mBodies.back()->leaveWorld();
+    takeOverChanges();
+    cpSpaceFree(mSpace);
+}
+
+void PhysicsWorld::setGravity(const Vec2& gravity) {
+    if (isFinite("gravity", gravity.x, gravity.y)) cpSpaceSetGravity(mSpace, toVect(gravity));
+}
+
+Vec2 PhysicsWorld::getGravity() const { return toVec2(cpSpaceGetGravity(mSpace)); }
+void PhysicsWorld::setIterations(int iterations) { cpSpaceSetIterations(mSpace, std::max(1, iterations)); }
+int PhysicsWorld::getIterations() const { return cpSpaceGetIterations(mSpace); }
+
+void PhysicsWorld::step(float dt) {
+    assert(mListeners.empty());
+    if (!isFinite("length of a step", dt)) return;
+    Director::getInstance()->getEventDispatcher()->forEachListener<EventListenerPhysicsContact>(
+        [this](EventListenerPhysicsContact& listener) { mListeners.emplace_back(&listener); });
+    takeOverChanges();
+    if (dt > 0) {
+        cpSpaceStep(mSpace, dt);
+        auto moveNode = [](cpBody* body, void*) { static_cast<PhysicsBody*>(cpBodyGetUserData(body))->moveNode(); };
+        cpSpaceEachBody(mSpace, moveNode, nullptr);
+    }
+    mListeners.clear();
+}
+
+void PhysicsWorld::takeOverChanges() {
+    for (size_t i = 0; i < mChanged.size(); ++i) { // handlers of partings may change more bodies
+        RefPtr<PhysicsBody> body = mChanged[i];
+        body->updateSpace();
+    }
+    mChanged.clear();
+    for (PhysicsJoint* joint : mJoints) joint->updateSpace();
+    std::erase_if(mJoints, [this](PhysicsJoint* joint) { return joint->mWorld != this; });
+}
+
+void PhysicsWorld::addBodies(Node* root) {
+    std::vector<PhysicsBody*>& waiting = waitingBodies();
+    const Node* parent = nullptr; // tiles come in long rows with the same one
+    bool parentIsBelow = false;
+    size_t kept = 0;
+    for (PhysicsBody* body : waiting) {
+        if (!body) continue;
+        Node* node = body->getNode();
+        if (node->getParent() != parent) {
+            parent = node->getParent();
+            parentIsBelow = isBelow(parent, root);
+        }
+        if (parentIsBelow || node == root) {
+            body->mWaiting = false;
+            addBody(body);
+        } else {
+            body->mIndex = kept;
+            waiting[kept++] = body;
+        }
+    }
+    waiting.resize(kept);
+}
+
+void PhysicsWorld::startWaiting(PhysicsBody* body) {
+    if (body->mWaiting) return;
+    body->mWaiting = true;
+    body->mIndex = waitingBodies().size();
+    waitingBodies().push_back(body);
+}
+
+void PhysicsWorld::stopWaiting(PhysicsBody* body) {
+    if (!body->mWaiting) return;
+    body->mWaiting = false;
+    waitingBodies()[body->mIndex] = nullptr;
+}
+
+void PhysicsWorld::addBody(PhysicsBody* body) {
+    body->mWorld = this;
+    body->mArrival = mNextArrival++;
+    body->mIndex = mBodies.size();
+    mBodies.emplace_back(body);
+    body->changed();
+}
+
+void PhysicsWorld::removeBody(PhysicsBody* body) {
+    for (PhysicsJoint* joint : body->mJoints) removeJoint(joint);
+    body->mWorld = nullptr;
+    body->mChanged = false;
+    if (body->mSpace) body->mSpace->mChanged.emplace_back(body);
+    mBodies.back()->mIndex = body->mIndex;
+    std::swap(mBodies[body->mIndex], mBodies.back());
+    mBodies.pop_back();
+}
+
+void PhysicsWorld::addJoint(PhysicsJoint* joint) {
+    assert(joint && !joint->mWorld);
+    joint->mWorld = this;
+    mJoints.emplace_back(joint);
+}
+
+void PhysicsWorld::removeJoint(PhysicsJoint* joint) { // it leaves the space, and is let go, before the next step
+    if (joint->mWorld == this) joint->mWorld = nullptr;
+}
+
+bool PhysicsWorld::ask(cpArbiter* arbiter, Question question) {
+    if (mListeners.empty()) return true;
+    PhysicsContact contact = contactOf(arbiter);
+    // A body that a handler removed in this step has nothing to collide with any more, and its node may be gone.
+    if (!contact.getShapeA()->getBody()->getWorld() || !contact.getShapeB()->getBody()->getWorld()) return false;
+    bool collides = true;
+    for (EventListenerPhysicsContact* listener : mListeners) {
+        if (listener->*question) collides &= (listener->*question)(contact);
+    }
+    return collides;
+}
+
+void PhysicsWorld::tellSeparation(cpArbiter* arbiter) {
+    if (mListeners.empty()) return;
+    PhysicsContact contact = contactOf(arbiter);
+    for (EventListenerPhysicsContact* listener : mListeners) {
+        if (listener->onContactSeparate) listener->onContactSeparate(contact);
+    }
+}
+
+PhysicsContact PhysicsWorld::contactOf(cpArbiter* arbiter) {
+    cpShape *first, *second;
+    cpArbiterGetShapes(arbiter, &first, &second);
+    auto* a = static_cast<PhysicsShape*>(cpShapeGetUserData(first));
+    auto* b = static_cast<PhysicsShape*>(cpShapeGetUserData(second));
+    Vec2 normal = toVec2(cpArbiterGetNormal(arbiter));
+    auto rank = [](PhysicsShape* shape) { return std::pair(shape->mBody->mGroup, shape->mBody->mArrival); };
+    return rank(b) < rank(a) ? PhysicsContact(b, a, -normal) : PhysicsContact(a, b, normal);
+}
+
+} // namespace cocos2d
