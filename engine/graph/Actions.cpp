@@ -206,9 +206,13 @@ MoveBy* MoveBy::create(float seconds, const Vec2& distance) {
 
 void MoveBy::startWithTarget(Node* target) {
     ActionInterval::startWithTarget(target);
-    mFrom = target->getPosition();
+    mFrom = mLast = target->getPosition();
 }
 
-void MoveBy::update(float share) { mTarget->setPosition(mFrom + mDistance * share); }
+void MoveBy::update(float share) {
+    mFrom += mTarget->getPosition() - mLast; // others may move the node too
+    mLast = mFrom + mDistance * share;
+    mTarget->setPosition(mLast);
+}
 
 } // namespace cocos2d

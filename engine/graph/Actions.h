@@ -108,6 +108,7 @@ public:
 private:
     Vec2 mDistance;
     Vec2 mFrom;
+    Vec2 mLast; // where this action put the node
 };
 
 } // namespace cocos2d
