@@ -34,7 +34,7 @@ struct Color4B {
     constexpr bool operator==(const Color4B&) const = default;
 };
 
-// Shares from 0 to 1.
+// Shares from 0 to 1; as bytes, whatever lies outside counts as the nearer end.
 struct Color4F {
     float r = 0, g = 0, b = 0, a = 0;
     static const Color4F BLACK, WHITE;
@@ -48,9 +48,10 @@ struct Color4F {
 };
 
 constexpr Color3B::Color3B(const Color4B& color) : r(color.r), g(color.g), b(color.b) {}
+constexpr int shareToByte(float share) { return share > 0 ? (share < 1 ? static_cast<int>(share * 255) : 255) : 0; }
 constexpr Color3B::Color3B(const Color4F& color)
-    : Color3B(static_cast<int>(color.r * 255), static_cast<int>(color.g * 255), static_cast<int>(color.b * 255)) {}
-constexpr Color4B::Color4B(const Color4F& color) : Color4B(Color3B(color), static_cast<int>(color.a * 255)) {}
+    : Color3B(shareToByte(color.r), shareToByte(color.g), shareToByte(color.b)) {}
+constexpr Color4B::Color4B(const Color4F& color) : Color4B(Color3B(color), shareToByte(color.a)) {}
 
 inline constexpr Color3B Color3B::BLACK{0, 0, 0}, Color3B::WHITE{255, 255, 255};
 inline constexpr Color4B Color4B::BLACK{0, 0, 0, 255}, Color4B::WHITE{255, 255, 255, 255};

@@ -15,7 +15,8 @@ class Texture2D;
 // changes between two draws of one render() holds for both. Sprites that share a state are drawn together.
 class GLProgramState : public Ref {
 public:
-    static GLProgramState* create(GLProgram* program);
+    static GLProgramState* create(GLProgram* program); // null without a program
+    ~GLProgramState() override;
 
     GLProgram* getGLProgram() const { return mProgram; }
     void setUniformFloat(const char* name, float value) { set(name, {value}); }
@@ -30,11 +31,11 @@ private:
     struct Value {
         std::string name;
         int location;
-        int count = 0; // of floats; 0: a whole number or a texture
+        int unit = 0;  // of a texture; 0: none
+        int count = 0; // of floats; 0: a whole number
+        int integer = 0;
         float floats[4] = {};
-        int integer = 0; // the unit of a texture
         RefPtr<Texture2D> texture;
-        bool isTexture = false;
     };
     GLProgramState() = default;
     Value& find(const char* name);

@@ -52,7 +52,8 @@ struct Transfer {
 
 unsigned int compileShader(unsigned int program, GLenum type, const char* source) {
     const unsigned int shader = glCreateShader(type);
-    glShaderSource(shader, 1, &source, nullptr);
+    const char* sources[] = {"#version 120\n", source};
+    glShaderSource(shader, 2, sources, nullptr);
     glCompileShader(shader);
     int compiled = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &compiled);

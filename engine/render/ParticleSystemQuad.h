@@ -79,16 +79,17 @@ public:
     void setElapsed(float seconds) { mElapsed = seconds; }
     void seed(int seed) { mRandom.seed(static_cast<uint32_t>(seed)); }
 
-    void resetSystem(); // emits from the beginning; the particles go
-    void stopSystem();  // emits no more; the particles live on
-    bool isActive() const { return mActive; }
+    void resetSystem();                       // emits from the beginning; the particles go
+    void stopSystem();                        // emits no more; the particles live on
+    bool isActive() const { return mActive; } // emits
     void setActive(bool active) { mActive = active; }
     bool isFinish() const { return !mActive && mParticles.empty(); }
     void pauseEmissions() { mPaused = true; }
     void resumeEmissions() { mPaused = false; }
     bool isPaused() const { return mPaused; }
     void setAutoRemoveOnFinish(bool remove) { mAutoRemove = remove; } // leaves its parent after the last particle
-    void update(float dt) override;
+    void update(float dt) override;                                   // scheduled when the emitter enters
+    void onEnter() override;
 
     void setTexture(Texture2D* texture);
     Texture2D* getTexture() const { return mTexture; }
@@ -117,7 +118,7 @@ protected:
     int mTotal = 0;
     std::mt19937 mRandom;
     float mElapsed = 0;
-    float mEmitCounter = 0; // seconds for which no particle was born yet
+    double mEmitCounter = 0; // seconds for which no particle was born yet
     bool mActive = true;
     bool mPaused = false;
     bool mAutoRemove = false;
@@ -128,10 +129,17 @@ class ParticleSystemQuad : public ParticleSystem {
 public:
     static ParticleSystemQuad* createWithTotalParticles(int total);
     void updateParticleQuads() {} // the squares always follow the particles; nothing has to be called
+    void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
 protected:
     ParticleSystemQuad() = default;
+
+private:
+    Color4B getColorOf(const Particle& particle) const;
+    Rect getBounds() const;
+
+    Mat4 mParentTransform; // of the visit under way
 };
 
 } // namespace cocos2d

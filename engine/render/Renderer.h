@@ -116,6 +116,7 @@ public:
 
     // False, and counted as culled, when the transformed rectangle lies outside the target that is being filled.
     bool isVisible(const Mat4& transform, const Rect& rect);
+    bool meetsTarget(const Mat4& transform, const Rect& rect); // the same, without counting
 
     // Sprites whose corners are on the graphics card already, in the space of the transform; four to a quad, corners as
     // in addQuad(). The owner of the buffer is held until it was drawn.
@@ -125,7 +126,6 @@ public:
     };
     void addBatch(float globalZ, const Material& material, Ref* owner, unsigned int buffer,
                   std::span<const QuadRange> ranges, const Mat4& transform, float opacity);
-    const Rect& getVisibleArea(); // of the target that is being filled
 
     // What is queued between begin and end goes into the target, or shows only inside the region (in the target's
     // units). Both may nest.
@@ -140,6 +140,11 @@ public:
 private:
     friend class CustomCommand;
     struct Implementation;
+    void execute(size_t place);
+    void drawBatch(size_t place);
+    void runCustom(size_t place);
+    void emptyQueue();
+
     std::unique_ptr<Implementation> mImplementation;
     Stats mStats;
 };

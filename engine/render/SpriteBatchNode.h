@@ -34,6 +34,7 @@ public:
     void addPhysicsChild(Node* node) { mPhysicsChildren.emplace_back(node); }
     const std::vector<RefPtr<Node>>& getPhysicsChildren() const { return mPhysicsChildren; }
     void removeChild(Node* child, bool cleanup = true) override;
+    void removeAllChildrenWithCleanup(bool cleanup) override;
 
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
@@ -46,26 +47,29 @@ protected:
 
 private:
     friend class Sprite;
-    struct Bounds {
-        float minX, minY, maxX, maxY;
-    };
-    void markSprite(Sprite* sprite); // and the sprites below it
-    void dissolve();                 // the order is made anew before the next draw
+    void markSprite(const Sprite* sprite); // and the sprites below it
+    void makeOrder();
     void collect(Node* parent);
+    void dissolve(); // the order is made anew before the next draw
     void writeQuad(int place);
     void upload();
+    Rect getBounds(int firstQuad, int endQuad) const;
 
     RefPtr<Texture2D> mTexture;
     BlendFunc mBlend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     std::vector<RefPtr<Node>> mPhysicsChildren;
-    std::vector<Sprite*> mSprites; // in drawing order; empty until it is made
+
+    std::vector<Sprite*> mSprites; // in drawing order
     std::vector<Vertex> mVertices; // four for each sprite, in the batch's space
-    std::vector<Bounds> mRuns;     // what each run of neighbouring quads covers
-    std::vector<bool> mMarked;
+    std::vector<Rect> mRuns;       // what each run of neighbouring quads covers
+    std::vector<Renderer::QuadRange> mVisibleRanges;
+    std::vector<bool> mMarked; // quads to be written again
     int mFirstMarked = 0;
     int mLastMarked = -1;
-    int mUploadedQuads = 0;
+    bool mHasOrder = false;
     unsigned int mBuffer = 0;
+    size_t mBufferQuads = 0;
+    int mUploadedQuads = 0;
 };
 
 } // namespace cocos2d
