@@ -1,5 +1,6 @@
 #include "data/Json.h"
 
+#include "base/Numbers.h"
 #include "base/Values.h"
 
 #include <cmath>
@@ -58,11 +59,16 @@ bool parse(rapidjson::Document& document, std::string& text) {
     return parsed;
 }
 
-const Value& member(const Value& json, std::string_view key) {
+const Value* find(const Value& json, std::string_view key) {
     for (const auto& entry : members(json)) {
-        if (text(entry.name) == key) return entry.value;
+        if (text(entry.name) == key) return &entry.value;
     }
-    return nullValue;
+    return nullptr;
+}
+
+const Value& member(const Value& json, std::string_view key) {
+    const Value* found = find(json, key);
+    return found ? *found : nullValue;
 }
 
 bool read(const Value& value, int& number) {
@@ -70,11 +76,8 @@ bool read(const Value& value, int& number) {
         number = value.GetInt();
         return true;
     }
-    if (!value.IsNumber()) return false;
-    const double real = value.GetDouble();
-    constexpr double least = std::numeric_limits<int>::min(), greatest = std::numeric_limits<int>::max();
-    if (!(real > least - 1 && real < greatest + 1)) return false;
-    number = static_cast<int>(real);
+    if (!value.IsNumber() || !cocos2d::fitsInt(value.GetDouble())) return false;
+    number = static_cast<int>(value.GetDouble());
     return true;
 }
 

@@ -24,6 +24,7 @@ bool parse(rapidjson::Document& document, std::string& text);
 
 // The first member of that name; a null value when there is none or when json is no object.
 const Value& member(const Value& json, std::string_view key);
+const Value* find(const Value& json, std::string_view key); // null for none, which tells it from a null value
 
 inline bool has(const Value& json, std::string_view key) { return !member(json, key).IsNull(); }
 

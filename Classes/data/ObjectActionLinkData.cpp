@@ -37,18 +37,6 @@ cocos2d::__Array* readPoints(const json::Value& list) {
     return points;
 }
 
-template<class Condition>
-cocos2d::__Array* groupConditions(const cocos2d::__Dictionary* conditions) {
-    cocos2d::__Array* groups = cocos2d::__Array::create();
-    cocos2d::__Array* open = nullptr;
-    for (Condition* condition : cocos2d::walk<Condition>(conditions)) {
-        if (!open) groups->addObject(open = cocos2d::__Array::create());
-        open->addObject(condition);
-        if (!condition->getCondAnd()) open = nullptr;
-    }
-    return groups;
-}
-
 } // namespace
 
 bool ObjectActionLinkData::init(const json::Value& json) {

@@ -86,11 +86,16 @@ public:
     NORV_RETAINED(data::ObjectData, ObjectData) // the definition, or null
 
 private:
+    void link(ObjectData* definition);
     PlayVariableData* getOwnVariable(int id) const;
+    PlayVariableData* getSharedVariable(PlayVariableData* own) const;
     int getSystemVariable(int id) const;
-    void addMissingSystemData();
-    void setInitialValues();
     void adjustSingleInstanceId(PlayVariableData* variable);
+
+    // What the switches and variables of this definition are made from, by id. Live records take them from the play
+    // state's record, so that an object that appears builds none.
+    cocos2d::RefPtr<cocos2d::__Dictionary> mSwitchDefinitions;
+    cocos2d::RefPtr<cocos2d::__Dictionary> mVariableDefinitions;
 };
 
 } // namespace norv::data

@@ -25,6 +25,7 @@ public:
     bool getValue() const { return mValue; }
     bool getOldValue() const { return mOldValue; }
     bool setValue(bool value);         // the value before; refused when read-only
+    bool forceValue(bool value);       // setValue that a read-only switch takes too
     bool setExternalValue(bool value); // the value before; runs no callbacks
     void resetExternalValue();
     void initValue(bool value); // without callbacks
@@ -53,6 +54,7 @@ private:
         void* userData;
         int handle;
     };
+    void notify(bool value);
 
     bool mValue = false;
     bool mOldValue = false;

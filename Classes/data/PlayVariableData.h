@@ -24,7 +24,7 @@ public:
     double getExternalValue() const { return mExternalValue; }
     double setValue(double value);         // the value before; refused when read-only
     double setExternalValue(double value); // the value before
-    void forceValue(double value);         // setValue that a read-only variable takes too
+    double forceValue(double value);       // setValue that a read-only variable takes too
     void resetExternalValue();
     void reset(); // to the definition's value; a read-only instance id to the first one it was given
     bool isExternalValue() const { return mExternalValueSet; }

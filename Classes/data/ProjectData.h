@@ -54,6 +54,7 @@ public:
     // The project's folder, with "/" at its end, is put before file names. Null when the document lacks what the player
     // can't run without; the log then says what.
     static ProjectData* create(const json::Value& json, const std::string& projectPath);
+    ProjectData();
     ~ProjectData() override;
 
     SceneData* getMenuSceneData() const { return getSceneData(MENU_SCENE_ID); }
@@ -161,11 +162,9 @@ protected:
     virtual bool init(const json::Value& json, const std::string& projectPath);
 
 private:
-    ProjectData();
     void readSettings(const json::Value& json);
     void readLists(const json::Value& json, const std::string& projectPath);
     void readParticleImages(const json::Value& json, const std::string& projectPath);
-    std::string expandVariable(const std::string& content) const;
 
     template<class Record>
     static Record* find(const std::unordered_map<int, Record*>& records, int id) {

@@ -16,13 +16,20 @@ public:
     int getMainLanguageId() { return getLanguageId(getMainLanguage()); }
     int getInitMainLanguageId() { return getLanguageId(getInitMainLanguage()); }
 
+    // "ja_JP"; the player can change it. Texts and fonts follow.
+    virtual cocos2d::__String* getMainLanguage() const { return mMainLanguage; }
+    virtual void setMainLanguage(cocos2d::__String* language);
+    const char* getMainLanguage() { return mMainLanguage ? mMainLanguage->getCString() : ""; }
+
     NORV_TEXT(Title)
     NORV_TEXT(Author)
     NORV_TEXT(Genre)
     NORV_TEXT(Description)
-    NORV_TEXT(MainLanguage)                  // "ja_JP"; the player can change it
     NORV_TEXT(InitMainLanguage)              // as chosen at loading
     NORV_REF(cocos2d::__Array, LanguageList) // of __String
+
+private:
+    cocos2d::RefPtr<cocos2d::__String> mMainLanguage;
 };
 
 // Volumes in percent.

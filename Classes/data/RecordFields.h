@@ -84,7 +84,8 @@ constexpr Field::Kind kindOf() {
     else if constexpr (std::is_same_v<T, cocos2d::RefPtr<cocos2d::__String>>)
         return Field::Kind::Text;
     else {
-        static_assert(sizeof(T) == sizeof(int) && (std::is_integral_v<T> || std::is_enum_v<T>));
+        // An enumeration needs a fixed type ("enum EnumX : int"): documents may hold any number.
+        static_assert(sizeof(T) == sizeof(int) && requires { T{0}; });
         return Field::Kind::Int;
     }
 }

@@ -1,6 +1,7 @@
 #include "data/RecordLists.h"
 
-#include <cstdio>
+#include "platform/Platform.h"
+
 #include <cstdlib>
 
 namespace norv::data {
@@ -18,7 +19,7 @@ cocos2d::__Array* readValues(const json::Value& list, Convert convert) {
 } // namespace
 
 void reportSkipped(const json::Value& element) {
-    std::fprintf(stderr, "Left out an entry of the project that can't be read: id %d, name \"%s\"\n",
+    cocos2d::log("Left out an entry of the project that can't be read: id %d, name \"%s\"",
                  json::getInt(element, "id", -1), json::getString(element, "name")->getCString());
 }
 

@@ -48,6 +48,20 @@ cocos2d::__Array* readTexts(const json::Value& list);
 // The key of an object whose member names are numbers: its leading digits, 0 when there are none.
 int toKey(const json::Value& name);
 
+// Splits the conditions of a link into groups, each an array. Within a group all must hold; one such group is enough. A
+// condition that isn't joined to the next one ends its group.
+template<class Condition>
+cocos2d::__Array* groupConditions(const cocos2d::__Dictionary* conditions) {
+    cocos2d::__Array* groups = cocos2d::__Array::create();
+    cocos2d::__Array* open = nullptr;
+    for (Condition* condition : cocos2d::walk<Condition>(conditions)) {
+        if (!open) groups->addObject(open = cocos2d::__Array::create());
+        open->addObject(condition);
+        if (!condition->getCondAnd()) open = nullptr;
+    }
+    return groups;
+}
+
 // What every record that can be a folder begins with. True for a folder, which holds records of its own class and
 // nothing else.
 template<class Record, class... Extra>

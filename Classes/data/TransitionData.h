@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordFields.h"
+#include "data/ObjectActionLinkData.h"
 
 // How a game moves between scenes: the flow, a graph of screens joined by links, and portals, pairs of areas in scenes.
 // All durations count 1/300 s. These records don't exist without their required members.
@@ -55,6 +55,13 @@ public:
     NORV_FIELD(int, CommonActionId, 0)
     NORV_FIELD(int, ObjectId, 0)
     NORV_FIELD(int, QualifierId, 0)
+};
+
+class FlowLinkInputConditionData : public ObjectInputConditionData {
+public:
+    static FlowLinkInputConditionData* create(const json::Value& json) {
+        return createRecord<FlowLinkInputConditionData>(json);
+    }
 };
 
 class FlowLinkData : public BaseSceneChangeEffectData {

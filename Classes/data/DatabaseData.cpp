@@ -1,0 +1,30 @@
+#include "data/DatabaseData.h"
+
+#include "data/RecordLists.h"
+
+namespace norv::data {
+
+DatabaseData* DatabaseData::create(const json::Value& json) { return createRecord<DatabaseData>(json); }
+
+bool DatabaseData::init(const json::Value& json) {
+    if (readFolder(this, json)) return true;
+    mTemplateType = json::getInt(json, "type");
+    for (const json::Value& name : json::elements(json, "columnList")) mColumnList.emplace_back(json::text(name));
+    for (const json::Value& name : json::elements(json, "rowList")) mRowList.emplace_back(json::text(name));
+    for (const json::Value& cell : json::elements(json, "databaseValueList")) {
+        const std::pair place(json::getInt(cell, "column"), json::getInt(cell, "row"));
+        mValueMap.emplace(place, json::text(json::member(cell, "val"))); // the first one counts
+    }
+    return true;
+}
+
+std::string DatabaseData::getDatabaseValue(int column, int row) const {
+    const auto found = mValueMap.find({column, row});
+    return found == mValueMap.end() ? std::string() : found->second;
+}
+
+std::string DatabaseData::getDatabaseColumnName(int column) const {
+    return static_cast<size_t>(column) < mColumnList.size() ? mColumnList[column] : std::string();
+}
+
+} // namespace norv::data

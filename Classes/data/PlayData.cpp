@@ -1,0 +1,166 @@
+#include "data/PlayData.h"
+
+#include "data/ObjectData.h"
+#include "data/ProjectData.h"
+#include "data/RecordLists.h"
+#include "data/SystemDefinitions.h"
+
+#include <algorithm>
+
+namespace norv::data {
+
+PlayData::PlayData() = default;
+PlayData::~PlayData() = default;
+
+PlayData* PlayData::create(data::ProjectData* project) { return createRecord<PlayData>(project); }
+
+bool PlayData::init(data::ProjectData* project) {
+    setCommonSwitchList(createProjectSystemSwitches());
+    setCommonVariableList(createProjectSystemVariables());
+    setObjectList(cocos2d::__Dictionary::create());
+    for (SwitchData* definition : walk<SwitchData>(project->getSwitchArray())) {
+        const int id = definition->getId();
+        if (PlaySwitchData* builtIn = getCommonSwitchData(id)) {
+            builtIn->setSwitchData(definition);
+        } else {
+            mCommonSwitchList->setObject(PlaySwitchData::create(definition), id);
+        }
+    }
+    for (VariableData* definition : walk<VariableData>(project->getVariableArray())) {
+        const int id = definition->getId();
+        if (PlayVariableData* builtIn = getCommonVariableData(id)) {
+            builtIn->setVariableData(definition);
+        } else {
+            mCommonVariableList->setObject(PlayVariableData::create(definition), id);
+        }
+    }
+    for (ObjectData* definition : walk<ObjectData>(project->getObjectArray())) {
+        const int id = definition->getId();
+        if (PlayObjectData* known = getObjectData(id)) {
+            known->setup(definition);
+        } else {
+            mObjectList->setObject(PlayObjectData::create(definition), id);
+        }
+    }
+    reset(false);
+    return true;
+}
+
+// --- look-up ---
+
+PlaySwitchData* PlayData::getCommonSwitchData(int id) const {
+    return static_cast<PlaySwitchData*>(mCommonSwitchList->objectForKey(id));
+}
+
+PlayVariableData* PlayData::getCommonVariableData(int id) const {
+    return static_cast<PlayVariableData*>(mCommonVariableList->objectForKey(id));
+}
+
+PlayVariableData* PlayData::getCommonVariableDataByName(const char* name) const {
+    return findByDefinitionName<PlayVariableData>(mCommonVariableList, &PlayVariableData::getVariableData, name);
+}
+
+PlayObjectData* PlayData::getObjectData(int objectId) const {
+    return static_cast<PlayObjectData*>(mObjectList->objectForKey(objectId));
+}
+
+PlaySwitchData* PlayData::getSwitchData(int objectId, int id) const {
+    if (objectId == COMMON_PLAY_DATA_ID) return getCommonSwitchData(id);
+    const PlayObjectData* object = getObjectData(objectId);
+    return object ? object->getSwitchData(id) : nullptr;
+}
+
+PlayVariableData* PlayData::getVariableData(int objectId, int id) const {
+    if (objectId == COMMON_PLAY_DATA_ID) return getCommonVariableData(id);
+    const PlayObjectData* object = getObjectData(objectId);
+    return object ? object->getVariableData(id) : nullptr;
+}
+
+PlayVariableData* PlayData::getVariableDataByName(int objectId, const char* name) const {
+    if (objectId == COMMON_PLAY_DATA_ID) return getCommonVariableDataByName(name);
+    const PlayObjectData* object = getObjectData(objectId);
+    return object ? object->getVariableDataByName(name) : nullptr;
+}
+
+// --- upkeep ---
+
+void PlayData::reset(bool keepInstanceIds) {
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) data->reset();
+    for (PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) variable->reset();
+    for (PlayObjectData* object : walk<PlayObjectData>(mObjectList)) object->reset(keepInstanceIds);
+}
+
+void PlayData::update(float dt) {
+    for (PlayObjectData* object : walk<PlayObjectData>(mObjectList)) object->update(dt);
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) data->update(dt);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) variable->update(dt);
+}
+
+void PlayData::adjustData() {
+    for (PlayObjectData* object : walk<PlayObjectData>(mObjectList)) object->adjustData();
+    for (PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) adjustCommonVariableData(variable);
+}
+
+void PlayData::adjustCommonVariableData(PlayVariableData* variable) {
+    const int id = variable->getId();
+    if (id < ProjectVariableBgmVolume || id > ProjectVariableVoiceVolume) return;
+    variable->setValue(std::max(std::min(variable->getValue(), 100.0), 0.0));
+}
+
+void PlayData::adjustVariableData(int objectId, PlayVariableData* variable) {
+    if (PlayObjectData* object = getObjectData(objectId)) object->adjustVariableData(variable);
+}
+
+// --- saving and restoring ---
+
+json::Value PlayData::saveData(json::Allocator& allocator) const {
+    json::Value switches(rapidjson::kArrayType), variables(rapidjson::kArrayType), objects(rapidjson::kArrayType);
+    for (const PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) {
+        switches.PushBack(data->json(allocator), allocator);
+    }
+    for (const PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) {
+        variables.PushBack(variable->json(allocator), allocator);
+    }
+    for (const PlayObjectData* object : walk<PlayObjectData>(mObjectList)) {
+        objects.PushBack(object->json(allocator), allocator);
+    }
+    json::Value json(rapidjson::kObjectType);
+    json.AddMember("switchList", switches, allocator);
+    json.AddMember("variableList", variables, allocator);
+    json.AddMember("objectList", objects, allocator);
+    return json;
+}
+
+void PlayData::loadData(const json::Value& json, bool switches, bool variables, bool objects) {
+    if (switches) {
+        for (PlaySwitchData* data : walk<PlaySwitchData>(readArray<PlaySwitchData>(json::member(json, "switchList")))) {
+            const int id = data->getId();
+            const PlaySwitchData* old = getCommonSwitchData(id);
+            if (!old) continue; // of a switch that the project no longer has
+            data->setSwitchData(old->getSwitchData());
+            mCommonSwitchList->setObject(data, id);
+        }
+    }
+    if (variables) {
+        for (PlayVariableData* variable :
+             walk<PlayVariableData>(readArray<PlayVariableData>(json::member(json, "variableList")))) {
+            const int id = variable->getId();
+            const PlayVariableData* old = getCommonVariableData(id);
+            const bool isController = id >= ProjectVariableController1 && id <= ProjectVariableController4;
+            if (!old || isController) continue; // who holds which controller is a matter of now, not of the save
+            variable->setVariableData(old->getVariableData());
+            mCommonVariableList->setObject(variable, id);
+        }
+    }
+    if (objects) {
+        for (PlayObjectData* object :
+             walk<PlayObjectData>(readArray<PlayObjectData>(json::member(json, "objectList")))) {
+            const int id = object->getId();
+            const PlayObjectData* old = getObjectData(id);
+            if (old && old->getObjectData()) object->setup(old->getObjectData());
+            mObjectList->setObject(object, id);
+        }
+    }
+}
+
+} // namespace norv::data

@@ -1,0 +1,317 @@
+#include "data/PlayObjectData.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/RecordLists.h"
+#include "data/RunningGame.h"
+#include "data/SystemDefinitions.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace norv::data {
+
+namespace {
+constexpr int firstUserId = 2000; // switches and variables of the project's own; their ids differ from object to object
+
+bool isShared(int id) { return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId; }
+} // namespace
+
+PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
+PlayObjectData::~PlayObjectData() = default;
+
+PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
+    return createRecord<PlayObjectData>(definition);
+}
+PlayObjectData* PlayObjectData::create(const json::Value& entry) { return createRecord<PlayObjectData>(entry); }
+
+bool PlayObjectData::init(data::ObjectData* definition) {
+    mId = definition->getId();
+    setSwitchList(cocos2d::__Dictionary::create());
+    setVariableList(cocos2d::__Dictionary::create());
+    setup(definition);
+    return true;
+}
+
+bool PlayObjectData::init(const json::Value& entry) {
+    mId = json::getInt(entry, "id");
+    setSwitchList(readDictionary<PlaySwitchData>(json::member(entry, "switchList")));
+    setVariableList(readDictionary<PlayVariableData>(json::member(entry, "variableList")));
+    mHitObjectGroupBit = json::getInt(entry, "hitObjectGroupBit");
+    return true;
+}
+
+void PlayObjectData::setup(data::ObjectData* definition) {
+    link(definition);
+    for (data::SwitchData* data : walk<data::SwitchData>(mSwitchDefinitions)) {
+        const int id = data->getId();
+        if (PlaySwitchData* existing = getSwitchData(id)) {
+            existing->setSwitchData(data);
+            continue;
+        }
+        PlaySwitchData* added = PlaySwitchData::create(data);
+        added->setReadOnly(isReadOnlyObjectSwitch(id));
+        mSwitchList->setObject(added, id);
+    }
+    for (data::VariableData* data : walk<data::VariableData>(mVariableDefinitions)) {
+        const int id = data->getId();
+        if (PlayVariableData* existing = getOwnVariable(id)) {
+            existing->setVariableData(data);
+            continue;
+        }
+        PlayVariableData* added = PlayVariableData::create(data);
+        added->setType(typeOfObjectVariable(id));
+        added->setReadOnly(isReadOnlyObjectVariable(id));
+        mVariableList->setObject(added, id);
+    }
+    if (mHitObjectGroupBit == 0) mHitObjectGroupBit = definition->getHitObjectGroupBit();
+}
+
+void PlayObjectData::link(data::ObjectData* definition) {
+    setObjectData(definition);
+    const PlayData* play = RunningGame::get().getPlayData();
+    const PlayObjectData* known = play ? play->getObjectData(definition->getId()) : nullptr;
+    if (known && known->getObjectData() == definition) {
+        mSwitchDefinitions = known->mSwitchDefinitions;
+        mVariableDefinitions = known->mVariableDefinitions;
+    } else {
+        mSwitchDefinitions = createObjectSwitchDefinitions(definition);
+        mVariableDefinitions = createObjectVariableDefinitions(definition);
+    }
+}
+
+json::Value PlayObjectData::json(json::Allocator& allocator) const {
+    json::Value switches(rapidjson::kArrayType), variables(rapidjson::kArrayType), entry(rapidjson::kObjectType);
+    for (const PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
+        switches.PushBack(data->json(allocator), allocator);
+    }
+    for (const PlayVariableData* data : walk<PlayVariableData>(mVariableList)) {
+        variables.PushBack(data->json(allocator), allocator);
+    }
+    entry.AddMember("id", mId, allocator);
+    entry.AddMember("switchList", switches, allocator);
+    entry.AddMember("variableList", variables, allocator);
+    entry.AddMember("hitObjectGroupBit", mHitObjectGroupBit, allocator);
+    return entry;
+}
+
+// --- look-up ---
+
+PlaySwitchData* PlayObjectData::getSwitchData(int id) const {
+    return static_cast<PlaySwitchData*>(mSwitchList->objectForKey(id));
+}
+
+PlaySwitchData* PlayObjectData::getSwitchDataByName(const char* name) const {
+    return findByDefinitionName<PlaySwitchData>(mSwitchList, &PlaySwitchData::getSwitchData, name);
+}
+
+PlayVariableData* PlayObjectData::getVariableData(int id) const { return getSharedVariable(getOwnVariable(id)); }
+
+PlayVariableData* PlayObjectData::getVariableDataByName(const char* name) const {
+    return getSharedVariable(
+        findByDefinitionName<PlayVariableData>(mVariableList, &PlayVariableData::getVariableData, name));
+}
+
+PlayVariableData* PlayObjectData::getOwnVariable(int id) const {
+    return static_cast<PlayVariableData*>(mVariableList->objectForKey(id));
+}
+
+PlayVariableData* PlayObjectData::getSharedVariable(PlayVariableData* own) const {
+    if (!own || mObjectId == 0 || !isShared(own->getId())) return own;
+    const PlayData* play = RunningGame::get().getPlayData();
+    const PlayObjectData* definitionRecord = play ? play->getObjectData(mObjectId) : nullptr;
+    return definitionRecord ? definitionRecord->getOwnVariable(own->getId()) : own;
+}
+
+// --- the values that every object has ---
+
+bool PlayObjectData::setSystemSwitchData(EnumObjectSystemSwitch id, bool value) {
+    PlaySwitchData* data = getSwitchData(id);
+    return data && data->setValue(value);
+}
+
+double PlayObjectData::setSystemVariableData(EnumObjectSystemVariable id, double value) {
+    PlayVariableData* variable = getVariableData(id);
+    return variable ? variable->setValue(value) : 0;
+}
+
+void PlayObjectData::setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value) {
+    PlaySwitchData* data = getSwitchData(id);
+    if (!data || !data->getSwitchData()) return;
+    data->setSwitchData(withInitialValue(data->getSwitchData(), value));
+    data->reset();
+}
+
+void PlayObjectData::setInitSystemVariableData(EnumObjectSystemVariable id, double value) {
+    PlayVariableData* variable = getVariableData(id);
+    if (!variable || !variable->getVariableData()) return;
+    variable->setVariableData(withInitialValue(variable->getVariableData(), value));
+    variable->reset();
+}
+
+int PlayObjectData::getSystemVariable(int id) const {
+    const PlayVariableData* variable = getVariableData(id);
+    return variable ? variable->getIntValue() : 0;
+}
+
+int PlayObjectData::getInstanceId() const { return getSystemVariable(ObjectVariableInstanceId); }
+int PlayObjectData::getInstanceCount() const { return getSystemVariable(ObjectVariableInstanceCount); }
+int PlayObjectData::getParentObjectInstanceId() const { return getSystemVariable(ObjectVariableParentInstanceId); }
+int PlayObjectData::getControllerId() const { return getSystemVariable(ObjectVariableControllerId); }
+int PlayObjectData::getPlayerId() const { return getSystemVariable(ObjectVariablePlayerId); }
+int PlayObjectData::getAttackAttribute() const { return getSystemVariable(ObjectVariableAttackAttribute); }
+
+void PlayObjectData::setInstanceId(int id) {
+    if (PlayVariableData* variable = getVariableData(ObjectVariableInstanceId)) variable->forceValue(id);
+}
+
+int PlayObjectData::setInstanceCount(int count) {
+    const int before = getInstanceCount();
+    if (PlayVariableData* variable = getVariableData(ObjectVariableInstanceCount)) variable->forceValue(count);
+    return before;
+}
+
+void PlayObjectData::setParentObjectInstanceId(int id) {
+    if (PlayVariableData* variable = getVariableData(ObjectVariableParentInstanceId)) variable->forceValue(id);
+}
+
+void PlayObjectData::setControllerId(int id) { setSystemVariableData(ObjectVariableControllerId, id); }
+void PlayObjectData::setInitControllerId(int id) { setInitSystemVariableData(ObjectVariableControllerId, id); }
+void PlayObjectData::setPlayerId(int id) { setSystemVariableData(ObjectVariablePlayerId, id); }
+void PlayObjectData::setAttackAttribute(int attribute) {
+    setSystemVariableData(ObjectVariableAttackAttribute, attribute);
+}
+
+double PlayObjectData::getHp() const {
+    const PlayVariableData* hp = getVariableData(ObjectVariableHp);
+    return hp ? hp->getValue() : 0;
+}
+void PlayObjectData::setHp(double hp) { setSystemVariableData(ObjectVariableHp, hp); }
+double PlayObjectData::addHp(double delta) { return setSystemVariableData(ObjectVariableHp, getHp() + delta); }
+
+bool PlayObjectData::setLockTarget(bool locked) {
+    PlaySwitchData* data = getSwitchData(ObjectSwitchLockTarget);
+    return data && data->forceValue(locked);
+}
+
+bool PlayObjectData::setPortalTouched(bool touched) {
+    PlaySwitchData* data = getSwitchData(ObjectSwitchPortalTouched);
+    return data && data->forceValue(touched);
+}
+
+// --- locking ---
+
+void PlayObjectData::addLocking(int instanceId) {
+    mLockingObjectIdList->addObject(cocos2d::__Integer::create(instanceId));
+}
+
+void PlayObjectData::removeLocking(int instanceId) {
+    for (int index = mLockingObjectIdList->count() - 1; index >= 0; --index) {
+        const auto* entry = static_cast<cocos2d::__Integer*>(mLockingObjectIdList->getObjectAtIndex(index));
+        if (entry->getValue() != instanceId) continue;
+        mLockingObjectIdList->removeObjectAtIndex(index);
+        return;
+    }
+}
+
+bool PlayObjectData::isLocked(int instanceId) const {
+    for (const cocos2d::__Integer* entry : walk<cocos2d::__Integer>(mLockingObjectIdList)) {
+        if (entry->getValue() == instanceId) return true;
+    }
+    return false;
+}
+
+// --- upkeep ---
+
+void PlayObjectData::reset(bool keepInstanceIds) {
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->reset();
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
+        const int id = variable->getId();
+        const bool isInstanceId = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId;
+        if (!(keepInstanceIds && isInstanceId)) variable->reset();
+    }
+}
+
+void PlayObjectData::update(float dt) {
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->update(dt);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->update(dt);
+}
+
+void PlayObjectData::clearObjectReference() {
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setObject(nullptr);
+}
+
+void PlayObjectData::adjustData() {
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
+        adjustVariableData(getSharedVariable(variable));
+    }
+}
+
+void PlayObjectData::adjustVariableData(PlayVariableData* variable) {
+    if (!variable) return;
+    const double value = variable->getValue();
+    if (variable->getId() == ObjectVariableHp) {
+        const PlayVariableData* most = getVariableData(ObjectVariableMaxHp);
+        variable->setValue(std::max(most ? std::min(value, most->getValue()) : value, 0.0));
+    } else if (variable->getId() == ObjectVariablePlayerId) {
+        if (value > 4 || value < 0) variable->setValue(value > 4 ? 4 : 0);
+    } else if (variable->getId() == ObjectVariableSingleInstanceId) {
+        adjustSingleInstanceId(variable);
+    }
+}
+
+// When the single instance is gone, the one with the smallest id takes its place: among those on the same kind of layer
+// as this live object, or among all when this record belongs to none.
+void PlayObjectData::adjustSingleInstanceId(PlayVariableData* variable) {
+    if (!getObjectData()) return;
+    constexpr int none = std::numeric_limits<int>::max();
+    struct {
+        const PlayObjectData* self;
+        const int current;
+        bool currentLives = false;
+        int ownLayer = -1;
+        int smallest[2] = {none, none};
+    } seen{this, variable->getIntValue()};
+    RunningGame::get().visitObjects(getObjectData()->getId(),
+                                    [&seen](PlayObjectData* record, RunningGame::LayerType layer) {
+                                        const int id = record->getInstanceId();
+                                        if (id == seen.current) seen.currentLives = true;
+                                        if (record == seen.self) seen.ownLayer = layer;
+                                        seen.smallest[layer] = std::min(seen.smallest[layer], id);
+                                    });
+    if (seen.currentLives) return;
+    const int next = seen.ownLayer >= 0 ? seen.smallest[seen.ownLayer] : std::min(seen.smallest[0], seen.smallest[1]);
+    if (next != none && next > 0) variable->setValue(next);
+}
+
+// --- taking over the values of another object ---
+
+void PlayObjectData::takeOverSwitchList(const PlayObjectData* source) {
+    for (const PlaySwitchData* from : walk<PlaySwitchData>(source->mSwitchList)) {
+        const int id = from->getId();
+        PlaySwitchData* to = nullptr;
+        if (id < firstUserId) {
+            to = getSwitchData(id);
+        } else if (from->getSwitchData()) {
+            to = getSwitchDataByName(from->getSwitchData()->getName());
+        }
+        if (to) to->setValue(from->getValue());
+    }
+}
+
+void PlayObjectData::takeOverVariableList(const PlayObjectData* source) {
+    for (PlayVariableData* own : walk<PlayVariableData>(source->mVariableList)) {
+        const PlayVariableData* from = source->getSharedVariable(own);
+        if (!from) continue;
+        const int id = from->getId();
+        PlayVariableData* to = nullptr;
+        if (id < firstUserId) {
+            to = getVariableData(id);
+        } else if (from->getVariableData()) {
+            to = getVariableDataByName(from->getVariableData()->getName());
+        }
+        if (to) to->setValue(from->getValue());
+    }
+}
+
+} // namespace norv::data

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <limits>
+
+namespace cocos2d {
+
+// Whether an int can hold the number once its fraction is cut off; false for not-a-number.
+inline bool fitsInt(double value) {
+    return value > std::numeric_limits<int>::min() - 1.0 && value < std::numeric_limits<int>::max() + 1.0;
+}
+
+// Cuts the fraction off. A plain cast is undefined for numbers that no int can hold.
+inline int truncateToInt(double value, int otherwise = 0) {
+    return fitsInt(value) ? static_cast<int>(value) : otherwise;
+}
+
+} // namespace cocos2d
