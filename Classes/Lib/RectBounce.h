@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Vec2.h"
+
+#include <array>
+
+namespace cocos2d {
+class Node;
+}
+
+// Particles that bounce off the rectangle of a node.
+
+struct RotatedRectPoints {
+    cocos2d::Vec2 topRight; // before the rotation
+    cocos2d::Vec2 topLeft;
+    cocos2d::Vec2 bottomRight;
+    cocos2d::Vec2 bottomLeft;
+    cocos2d::Vec2 center;
+};
+
+// A node's content rectangle in its parent's space, scaled and turned.
+RotatedRectPoints getRotatedRectPoints(const cocos2d::Node* node);
+
+struct BounceSide {
+    cocos2d::Vec2 start; // clockwise, so that the outside lies to the left of the way from start to end
+    cocos2d::Vec2 end;
+    int bit; // 1 top, 2 left, 4 right, 8 bottom
+};
+using BounceSides = std::array<BounceSide, 4>;
+
+BounceSides getBounceSides(const RotatedRectPoints& points);
+
+struct CircleMove {
+    cocos2d::Vec2 from;
+    cocos2d::Vec2 to;
+};
+
+// Whether a circle of that diameter meets a side of the mask on its way. Then, and only then, both outputs are written:
+// the place beside the side, and the velocity thrown back by the restitution or, without one, led along the side.
+// One-sided, circles that come from within pass.
+bool collideCircleWithSegments(const BounceSides& sides, const CircleMove& move, float size, int mask,
+                               float restitution, const cocos2d::Vec2& velocity, cocos2d::Vec2* outPosition,
+                               cocos2d::Vec2* outVelocity, bool oneSided);

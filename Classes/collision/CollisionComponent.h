@@ -1,0 +1,25 @@
+#pragma once
+
+#include "collision/CollisionDetaction.h"
+#include "graph/Component.h"
+
+// Ties one role of an object or portal to a detector for as long as its owner runs in the scene. The layer finds an
+// object's node of a type by the component's name.
+class CollisionComponent : public cocos2d::Component {
+public:
+    static CollisionComponent* create(CollisionDetaction* detector, int type);
+    static const std::string& getComponentName(int type); // "CollisionComponent0" to "CollisionComponent4"
+    ~CollisionComponent() override;
+
+    void onEnter() override;
+    void onExit() override;
+    CollisionNode* getCollisionNode() { return &mNode; }
+
+private:
+    bool init(CollisionDetaction* detector, int type);
+    void leave();
+
+    cocos2d::RefPtr<CollisionDetaction> mDetector;
+    CollisionNode mNode;
+    int mType = -1;
+};

@@ -1,0 +1,296 @@
+#include "collision/CollisionDetaction.h"
+
+#include "graph/Node.h"
+
+#include <limits>
+
+using namespace cocos2d;
+
+namespace {
+
+int cellsAbove(int level) { return ((1 << 2 * level) - 1) / 3; } // also the first cell of that level
+
+// Bits of the column in the even places, of the row in the odd ones: dropping two bits gives the parent's code.
+unsigned int interleave(unsigned int column, unsigned int row) {
+    const auto spread = [](unsigned int bits) {
+        bits &= 0xffff;
+        bits = (bits | bits << 8) & 0x00ff00ff;
+        bits = (bits | bits << 4) & 0x0f0f0f0f;
+        bits = (bits | bits << 2) & 0x33333333;
+        return (bits | bits << 1) & 0x55555555;
+    };
+    return spread(column) | spread(row) << 1;
+}
+
+} // namespace
+
+// The area of a node without any: nothing overlaps it.
+constexpr CollisionDetaction::Bounds CollisionDetaction::nowhere = [] {
+    constexpr float far = std::numeric_limits<float>::infinity();
+    return Bounds{{far, far, far, far}};
+}();
+
+// --- life ---
+
+CollisionDetaction::~CollisionDetaction() { clearLocked(); }
+
+bool CollisionDetaction::init(Node* layer, int depth, bool hookExit, const PairCallback& callback) {
+    const std::lock_guard lock(mMutex);
+    clearLocked();
+    mCallback = callback;
+    mLayer = layer;
+    mDepth = depth;
+    const float cellsInARow = static_cast<float>(1 << depth);
+    mUnit = {layer->getContentSize().width / cellsInARow, layer->getContentSize().height / cellsInARow};
+    mCells = std::vector<Cell>(cellsAbove(depth + 1));
+    emptyCells();
+    if (hookExit) {
+        mLayerExitCallback = layer->getOnExitTransitionDidStartCallback();
+        layer->setOnExitTransitionDidStartCallback([this] {
+            if (const auto callback = mLayerExitCallback) callback();
+            clearLocked(); // replaces this very function: nothing may follow
+        });
+    }
+    return true;
+}
+
+void CollisionDetaction::clear() {
+    const std::lock_guard lock(mMutex);
+    clearLocked();
+}
+
+void CollisionDetaction::clearLocked() {
+    mCells.clear();
+    mNodes.clear();
+    mCallback = nullptr;
+    if (mLayer) mLayer->setOnExitTransitionDidStartCallback(std::exchange(mLayerExitCallback, nullptr));
+}
+
+void CollisionDetaction::forgetLayer() {
+    const std::lock_guard lock(mMutex);
+    mLayer = nullptr;
+}
+
+// --- nodes ---
+
+void CollisionDetaction::addNode(CollisionNode* node) {
+    const std::lock_guard lock(mMutex);
+    if (!mCells.empty()) mNodes.push_back(node);
+}
+
+void CollisionDetaction::removeNode(CollisionNode* node) {
+    const std::lock_guard lock(mMutex);
+    mNodes.removeWithoutLock(node);
+    unfile(node); // at once: the node may be gone before the next rebuild
+}
+
+void CollisionDetaction::removeNodeByOwner(Node* owner) {
+    if (CollisionNode* node = mNodes.findByOwner(owner)) removeNode(node);
+}
+
+void CollisionDetaction::rebuild() {
+    const std::lock_guard lock(mMutex);
+    emptyCells();
+    fileAll();
+}
+
+void CollisionDetaction::rebuildForPairs() {
+    const std::lock_guard lock(mMutex);
+    emptyCells();
+    if (mNodes.count() >= 2) fileAll();
+}
+
+void CollisionDetaction::registerNode(CollisionNode* node) {
+    const std::lock_guard lock(mMutex);
+    if (mCells.empty()) return;
+    unfile(node);
+    file(node, locate(node));
+}
+
+Rect CollisionDetaction::updateNodeCell(CollisionNode* node) {
+    if (mCells.empty()) return {};
+    const Place place = locate(node);
+    const std::lock_guard lock(mMutex);
+    if (place.cell == node->mCellIndex && isFiled(node)) {
+        mCells[place.cell].setArea(node->mFiledSlot, boundsOf(place));
+    } else {
+        unfile(node);
+        file(node, place);
+    }
+    return place.rect;
+}
+
+void CollisionDetaction::refreshAreas() {
+    const std::lock_guard lock(mMutex);
+    for (Cell& cell : mCells) {
+        cell.allAreas = nowhere;
+        for (int i = 0; i < cell.nodes.count(); ++i) {
+            if (const CollisionNode* node = cell.nodes.get(i)) cell.setArea(i, boundsOf(locate(node)));
+        }
+    }
+}
+
+void CollisionDetaction::emptyCells() {
+    for (Cell& cell : mCells) {
+        cell.nodes.clear();
+        cell.allAreas = nowhere;
+    }
+}
+
+void CollisionDetaction::fileAll() {
+    if (mCells.empty()) return;
+    for (CollisionNode* node : mNodes) {
+        if (!isFiled(node)) file(node, locate(node)); // it may be listed twice
+    }
+}
+
+void CollisionDetaction::file(CollisionNode* node, const Place& place) {
+    Cell& cell = mCells[place.cell];
+    node->mCellIndex = node->mFiledCell = place.cell;
+    node->mFiledSlot = cell.nodes.add(node);
+    cell.setArea(node->mFiledSlot, boundsOf(place));
+}
+
+void CollisionDetaction::Cell::setArea(int slot, const Bounds& area) {
+    if (slot >= static_cast<int>(areas.size())) areas.resize(slot + 1);
+    areas[slot] = area;
+    for (int i = 0; i < 4; ++i) allAreas.side[i] = std::min(allAreas.side[i], area.side[i]);
+}
+
+void CollisionDetaction::unfile(CollisionNode* node) {
+    if (isFiled(node)) mCells[node->mFiledCell].nodes.removeAt(node->mFiledSlot);
+}
+
+// The node's own note may be older than the cells.
+bool CollisionDetaction::isFiled(const CollisionNode* node) const {
+    if (node->mFiledCell < 0 || node->mFiledCell >= cellCount()) return false;
+    const auto& nodes = mCells[node->mFiledCell].nodes;
+    return node->mFiledSlot < nodes.count() && nodes.get(node->mFiledSlot) == node;
+}
+
+// --- places ---
+
+int CollisionDetaction::calcCellIndex(const CollisionNode* node) const { return locate(node).cell; }
+
+CollisionDetaction::Place CollisionDetaction::locate(const CollisionNode* node) const {
+    Rect rect;
+    if (findRect(node, &rect)) return {cellOf(rect), rect, true};
+    return {cellCount() - 1, {}, false}; // stays in the tree, in its last cell
+}
+
+CollisionDetaction::Bounds CollisionDetaction::boundsOf(const Place& place) {
+    const Rect& rect = place.rect;
+    return place.hasRect ? Bounds{{rect.getMinX(), rect.getMinY(), -rect.getMaxX(), -rect.getMaxY()}} : nowhere;
+}
+
+bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
+    const CollidingObject* object = node->getObject();
+    switch (node->getType()) {
+    case CollisionNode::wallSweep: // the walls where they are and where they were before this frame's move
+        if (!object) return true;
+        if (!object->getSweepRect(rect)) *rect = {};
+        if (const Vec2 move = object->getCollisionMove(); move != Vec2::ZERO) {
+            rect->merge({rect->origin - move, rect->size});
+        }
+        return true;
+    case CollisionNode::wallAreas:
+        return object && object->getWallRect(rect);
+    case CollisionNode::hitAreas:
+        return object && object->getHitRect(rect);
+    case CollisionNode::attackAreas:
+        return object && object->getAttackRect(rect);
+    case CollisionNode::portal: { // three times as large, so that objects are seen coming
+        if (!node->getPortal()) return false;
+        const Size size = node->getOwner()->getContentSize();
+        *rect = {node->getOwner()->getPosition() - Vec2(size.width, size.height), size * 3};
+        return true;
+    }
+    case CollisionNode::position:
+        if (object) *rect = {object->getCollisionPosition(), {}};
+        return object;
+    }
+    return false;
+}
+
+// The smallest cell that holds the rectangle and half as much again on each side. What comes out at the layer's border
+// belongs to the whole layer.
+int CollisionDetaction::cellOf(const Rect& rect) const {
+    const Vec2 center = rect.origin + Vec2(rect.size.width, rect.size.height) * 0.5f;
+    const float left = center.x - rect.size.width, right = center.x + rect.size.width;
+    const float bottom = center.y - rect.size.height, top = center.y + rect.size.height;
+    const Size layer = mLayer ? mLayer->getContentSize() : Size();
+    if (!(left >= 0 && bottom >= 0 && right < layer.width && top < layer.height)) return 0;
+    if (!(mUnit.width > 0 && mUnit.height > 0)) return 0; // the layer got its size later
+
+    const auto codeOf = [this](float x, float y) {
+        return interleave(static_cast<unsigned int>(x / mUnit.width), static_cast<unsigned int>(y / mUnit.height));
+    };
+    const unsigned int code = codeOf(right, bottom);
+    const unsigned int difference = code ^ codeOf(left, top);
+    int levelsUp = mDepth;
+    while (levelsUp > 0 && !(difference >> 2 * (levelsUp - 1) & 3)) --levelsUp;
+    const int cell = cellsAbove(mDepth - levelsUp) + static_cast<int>(code >> 2 * levelsUp);
+    return cell < cellCount() ? cell : 0;
+}
+
+// --- queries ---
+
+template<class Visit>
+void CollisionDetaction::visitSubtree(int cell, Visit& visit) {
+    if (cell >= cellCount()) return;
+    visit(mCells[cell]);
+    for (int child = 4 * cell + 1; child <= 4 * cell + 4; ++child) visitSubtree(child, visit);
+}
+
+template<class Visit>
+void CollisionDetaction::visitRelatedCells(int cell, Visit visit) {
+    if (cell < 0 || cell >= cellCount()) return;
+    visitSubtree(cell, visit);
+    while (cell > 0) {
+        cell = (cell - 1) / 4;
+        visit(mCells[cell]);
+    }
+}
+
+void CollisionDetaction::checkNode(CollisionNode* node) {
+    visitRelatedCells(node->mCellIndex, [this, node](const Cell& cell) {
+        for (int i = 0; i < cell.nodes.count(); ++i) {
+            CollisionNode* other = cell.nodes.get(i);
+            if (other && other != node) hit(other, node);
+        }
+    });
+}
+
+void CollisionDetaction::checkRect(const Rect& rect, Size margin, CollisionNode* node) {
+    const Bounds reach = {{rect.getMaxX() + margin.width, rect.getMaxY() + margin.height, margin.width - rect.getMinX(),
+                           margin.height - rect.getMinY()}};
+    visitRelatedCells(mCells.empty() ? -1 : cellOf(rect), [this, node, &reach](const Cell& cell) {
+        if (!cell.allAreas.overlaps(reach)) return;
+        for (int i = 0; i < cell.nodes.count(); ++i) {
+            if (!cell.areas[i].overlaps(reach)) continue;
+            CollisionNode* other = cell.nodes.get(i);
+            if (other && other != node) hit(other, node);
+        }
+    });
+}
+
+void CollisionDetaction::update() {
+    rebuildForPairs();
+    std::vector<CollisionNode*> above;
+    if (!mCells.empty()) reportPairs(0, above);
+}
+
+// The pairs within a cell and between it and the cells above it, then the same below.
+void CollisionDetaction::reportPairs(int cell, std::vector<CollisionNode*>& above) {
+    const auto& nodes = mCells[cell].nodes;
+    const size_t aboveCount = above.size();
+    for (int i = 0; i < nodes.count(); ++i) {
+        for (int j = i + 1; j < nodes.count(); ++j) hit(nodes.get(i), nodes.get(j));
+    }
+    for (int i = 0; i < nodes.count(); ++i) {
+        for (size_t j = 0; j < aboveCount; ++j) hit(nodes.get(i), above[j]);
+    }
+    for (int i = 0; i < nodes.count(); ++i) above.push_back(nodes.get(i));
+    for (int child = 4 * cell + 1; child <= 4 * cell + 4 && child < cellCount(); ++child) reportPairs(child, above);
+    above.resize(aboveCount);
+}

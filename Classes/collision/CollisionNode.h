@@ -1,0 +1,103 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/Rect.h"
+
+namespace cocos2d {
+class Node;
+}
+
+// How far apart two areas may lie and still touch, in scene units. A project sets it when it starts.
+inline float wallDetectionOverlapMargin = 0.6f;
+
+class CollisionNode;
+
+// What the detectors ask of a game object, and where they note what they found. Rectangles, positions and moves are in
+// engine coordinates of the layer.
+class CollidingObject {
+public:
+    CollidingObject() = default;
+    CollidingObject(const CollidingObject&) = delete;
+    CollidingObject& operator=(const CollidingObject&) = delete;
+    virtual ~CollidingObject();
+
+    // Its node of a type, while that is registered with a detector; else null.
+    CollisionNode* getCollisionNode(int type) const { return mNodes[type]; }
+
+    // The rectangle round its areas in this frame; false without any. The sweep asks for the wall areas too, but for
+    // those of a half-way frame while there is one.
+    virtual bool getSweepRect(cocos2d::Rect* rect) const = 0;
+    virtual bool getWallRect(cocos2d::Rect* rect) const = 0;
+    virtual bool getHitRect(cocos2d::Rect* rect) const = 0;
+    virtual bool getAttackRect(cocos2d::Rect* rect) const = 0;
+
+    virtual cocos2d::Vec2 getCollisionPosition() const = 0;
+    virtual cocos2d::Vec2 getCollisionMove() const = 0;                 // since the frame before
+    virtual cocos2d::Vec2 getCollisionPositionBeforePortal() const = 0; // before its last move through a portal
+
+    virtual int getCollisionGroup() const = 0; // -1: none
+    // Sets of groups, bit n for group n: whose hit areas its attacks hit, and whose walls stop it.
+    virtual unsigned int getHitObjectGroupBits() const = 0;
+    virtual unsigned int getCollideWithObjectGroupBits() const = 0;
+
+    // What was found in this frame.
+    virtual cocos2d::__Array* getHitObjectList() const = 0;
+    virtual cocos2d::__Array* getWallObjectList() const = 0;
+    virtual cocos2d::__Array* getPortalList() const = 0;
+
+    virtual bool getIsPortalWarped() const = 0; // has just arrived through a portal
+    virtual void setIsPortalWarped(bool warped) = 0;
+    virtual int getWarpedTransitionPortalId() const = 0;
+    virtual void setWarpedTransitionPortalId(int id) = 0;
+    virtual int getPortalMoveDispBit() = 0; // the direction of this frame's move, as a set; 0 at rest
+    virtual void setPortalTouched() = 0;    // turns its switch "Portal touched" on, read-only or not
+
+private:
+    friend class CollisionNode;
+    CollisionNode* mNodes[6] = {};
+};
+
+class TouchablePortal {
+public:
+    virtual ~TouchablePortal() = default;
+    virtual int getId() const = 0;
+    virtual bool getIsMovable() const = 0;           // whether touches count now
+    virtual int getRePortalDirectionBit() const = 0; // who arrives and moves that way may go through again at once
+};
+
+// One role of an object or portal in a layer's collision detection.
+class CollisionNode {
+public:
+    // What it stands for decides by which rectangle it is filed.
+    enum Type { wallSweep, wallAreas, hitAreas, attackAreas, portal, position };
+
+    CollisionNode() = default;
+    CollisionNode(const CollisionNode&) = delete;
+    CollisionNode& operator=(const CollisionNode&) = delete;
+
+    void enter(cocos2d::Node* owner, int type);
+    void leave();
+    cocos2d::Node* getOwner() const { return mOwner; }
+    CollidingObject* getObject() const { return mObject; } // the owner, when it is one
+    TouchablePortal* getPortal() const { return mPortal; }
+
+    int getType() const { return mType; }
+    void setType(int type) { mType = type; }
+    int getCellIndex() const { return mCellIndex; }
+    void setCellIndex(int cell) { mCellIndex = cell; }
+
+private:
+    friend class CollidingObject;
+    friend class CollisionDetaction;
+
+    // The owner holds the component that holds the node, so it is not retained: a ring would keep all of them.
+    cocos2d::Node* mOwner = nullptr;
+    CollidingObject* mObject = nullptr;
+    TouchablePortal* mPortal = nullptr;
+    int mType = wallSweep;
+    int mCellIndex = -1; // may be changed for a query
+
+    // Where its detector really holds it.
+    int mFiledCell = -1;
+    int mFiledSlot = -1;
+};

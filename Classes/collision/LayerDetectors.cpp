@@ -1,0 +1,208 @@
+#include "collision/LayerDetectors.h"
+
+#include "collision/CollisionComponent.h"
+#include "graph/Node.h"
+
+#include <bit>
+
+using namespace cocos2d;
+
+namespace {
+
+constexpr int depth = 3; // cells as large as an eighth of the layer
+
+bool holds(unsigned int groups, int group) { return groups >> (group & 31) & 1; }
+
+void addOnce(__Array* list, Ref* object) {
+    if (!list->containsObject(object)) list->addObject(object);
+}
+
+Rect grown(const Rect& rect, float margin) {
+    return {rect.origin.x - margin, rect.origin.y - margin, rect.size.width + 2 * margin,
+            rect.size.height + 2 * margin};
+}
+
+void touchPortal(CollidingObject* object, const CollisionNode* portalNode) {
+    TouchablePortal* portal = portalNode->getPortal();
+    if (!portal->getIsMovable() || object->getPortalList()->containsObject(portalNode->getOwner())) return;
+
+    const Rect area = portalNode->getOwner()->getBoundingBox();
+    bool inside = area.containsPoint(object->getCollisionPosition());
+    // Who has just come out of this portal and goes on in a direction that leads back in may still stand outside it:
+    // then it counts where the object was before the passage.
+    if (object->getIsPortalWarped() && object->getWarpedTransitionPortalId() == portal->getId() &&
+        (portal->getRePortalDirectionBit() & object->getPortalMoveDispBit()) &&
+        area.containsPoint(object->getCollisionPositionBeforePortal())) {
+        inside = true;
+        object->setIsPortalWarped(false);
+        object->setWarpedTransitionPortalId(-1);
+    }
+    if (!inside) return;
+    object->getPortalList()->addObject(portalNode->getOwner());
+    object->setPortalTouched();
+}
+
+void onCommonPair(CollisionNode* a, CollisionNode* b) {
+    if (a->getObject() && b->getPortal()) touchPortal(a->getObject(), b);
+    if (b->getObject() && a->getPortal()) touchPortal(b->getObject(), a);
+}
+
+// In both, only the owner of the second node acts: it attacks, or runs into walls.
+void onGroupPair(CollisionNode* a, CollisionNode* b) {
+    const CollidingObject *target = a->getObject(), *attacker = b->getObject();
+    Rect attack, hit;
+    if (!target || !attacker || target == attacker) return;
+    if (!holds(attacker->getHitObjectGroupBits(), target->getCollisionGroup())) return;
+    if (!attacker->getAttackRect(&attack) || !target->getHitRect(&hit)) return;
+    if (grown(attack, wallDetectionOverlapMargin).intersectsRect(hit)) {
+        addOnce(attacker->getHitObjectList(), a->getOwner());
+    }
+}
+
+void onRoughWallPair(CollisionNode* a, CollisionNode* b) {
+    const CollidingObject *other = a->getObject(), *object = b->getObject();
+    Rect wall, otherWall;
+    if (!other || !object || other == object) return;
+    if (!holds(object->getCollideWithObjectGroupBits(), other->getCollisionGroup())) return;
+    if (!object->getWallRect(&wall) || !other->getWallRect(&otherWall)) return;
+    if (grown(wall, wallDetectionOverlapMargin).intersectsRect(otherWall)) {
+        addOnce(object->getWallObjectList(), a->getOwner());
+    }
+}
+
+CollisionDetaction* detectorAt(const __Array* detectors, int group) {
+    return detectors ? static_cast<CollisionDetaction*>(detectors->getObjectAtIndex(group)) : nullptr;
+}
+
+// Asks the detectors of a set of groups for what lies near a rectangle.
+void checkGroups(const __Array* detectors, unsigned int groups, const Rect& rect, Size margin, CollisionNode* node) {
+    for (; groups; groups &= groups - 1) {
+        if (CollisionDetaction* detector = detectorAt(detectors, std::countr_zero(groups))) {
+            detector->checkRect(rect, margin, node);
+        }
+    }
+}
+
+} // namespace
+
+// --- making ---
+
+template<class Act>
+void LayerDetectors::forAll(Act act, bool withWalls) const {
+    if (mCommon) act(mCommon.get());
+    for (CollisionDetaction* detector : walk<CollisionDetaction>(mGroups)) act(detector);
+    for (CollisionDetaction* detector : walk<CollisionDetaction>(mRoughWalls)) act(detector);
+    if (!withWalls) return;
+    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) act(detector);
+}
+
+// Components of objects that outlive the layer still hold its detectors.
+LayerDetectors::~LayerDetectors() {
+    forAll([](CollisionDetaction* detector) { detector->forgetLayer(); }, true);
+}
+
+CollisionDetaction* LayerDetectors::makeDetector(const std::string& name,
+                                                 const CollisionDetaction::PairCallback& callback) {
+    auto* detector = new CollisionDetaction;
+    detector->setName(name);
+    return autoreleaseIf(detector->init(getDetectionLayer(), depth, false, callback), detector);
+}
+
+__Array* LayerDetectors::makeDetectors(const std::string& prefix, const CollisionDetaction::PairCallback& callback) {
+    __Array* detectors = __Array::create();
+    for (const __String* group : walk<__String>(getObjectGroupNames())) {
+        detectors->addObject(makeDetector(prefix + group->getValue(), callback));
+    }
+    return detectors;
+}
+
+void LayerDetectors::createGroupCollisionDetections(bool withCommon) {
+    if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", onCommonPair));
+    setGroupCollisionDetections(makeDetectors("CollisionDetection:", onGroupPair));
+}
+
+void LayerDetectors::createGroupRoughWallCollisionDetections() {
+    setGroupRoughWallCollisionDetections(makeDetectors("groupRoughWallCollisionDetection:", onRoughWallPair));
+}
+
+void LayerDetectors::createGroupWallCollisionDetections() {
+    setGroupWallCollisionDetections(
+        makeDetectors("groupWallCollisionDetection:",
+                      [this](CollisionNode* a, CollisionNode* b) { callbackDetectionWallCollision(a, b); }));
+}
+
+CollisionDetaction* LayerDetectors::getGroupCollisionDetection(int group) const {
+    return group == -1 ? mCommon.get() : detectorAt(mGroups, group);
+}
+CollisionDetaction* LayerDetectors::getGroupRoughWallCollisionDetection(int group) const {
+    return detectorAt(mRoughWalls, group);
+}
+CollisionDetaction* LayerDetectors::getGroupWallCollisionDetection(int group) const {
+    return detectorAt(mWalls, group);
+}
+
+void LayerDetectors::registerObject(Node* object) {
+    const auto* colliding = dynamic_cast<const CollidingObject*>(object);
+    const int group = colliding->getCollisionGroup();
+    const auto tie = [object](CollisionDetaction* detector, int type) {
+        if (!detector || object->getComponent(CollisionComponent::getComponentName(type))) return;
+        object->addComponent(CollisionComponent::create(detector, type));
+    };
+    tie(getGroupWallCollisionDetection(group), CollisionNode::wallSweep);
+    tie(getGroupCollisionDetection(group), CollisionNode::hitAreas);
+    if (colliding->getCollideWithObjectGroupBits()) {
+        tie(getGroupRoughWallCollisionDetection(group), CollisionNode::wallAreas);
+    }
+}
+
+void LayerDetectors::registerPortal(Node* portal) {
+    portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
+}
+
+// --- searching ---
+
+void LayerDetectors::rebuildCollisionDetections() {
+    forAll([](CollisionDetaction* detector) { detector->rebuild(); }, false);
+}
+
+void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
+    CollisionNode* node = object->getCollisionNode(CollisionNode::hitAreas);
+    if (!node) return;
+    findPortals(node);
+
+    // The callbacks have the last word on what lies at the margin.
+    const Size margin(wallDetectionOverlapMargin + 0.1f, wallDetectionOverlapMargin + 0.1f);
+    Rect rect;
+    if (object->getAttackRect(&rect)) checkGroups(mGroups, object->getHitObjectGroupBits(), rect, margin, node);
+    if (withWalls && object->getWallRect(&rect)) {
+        checkGroups(mRoughWalls, object->getCollideWithObjectGroupBits(), rect, margin, node);
+    }
+}
+
+void LayerDetectors::findPortals(CollisionNode* node) {
+    if (!mCommon) return;
+    const int type = node->getType(), cell = node->getCellIndex();
+    node->setType(CollisionNode::position);
+    node->setCellIndex(mCommon->calcCellIndex(node));
+    mCommon->checkNode(node);
+    node->setType(type);
+    node->setCellIndex(cell);
+}
+
+void LayerDetectors::refreshWallCollisionDetections() {
+    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) detector->refreshAreas();
+}
+
+void LayerDetectors::findWalls(CollidingObject* object) {
+    CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
+    const unsigned int groups = object->getCollideWithObjectGroupBits();
+    if (!node || !groups) return;
+    const Rect way = getGroupWallCollisionDetection(object->getCollisionGroup())->updateNodeCell(node);
+    // The wall step looks as far round the way as it is long. Others may have been pushed since the last refresh.
+    constexpr float longestPush = 64;
+    checkGroups(mWalls, groups, way, {way.size.width + longestPush, way.size.height + longestPush}, node);
+}
+
+void LayerDetectors::clearCollisionDetections(bool withWalls) {
+    forAll([](CollisionDetaction* detector) { detector->clear(); }, withWalls);
+}
