@@ -32,7 +32,9 @@ constexpr CollisionDetaction::Bounds CollisionDetaction::nowhere = [] {
 
 // --- life ---
 
-CollisionDetaction::~CollisionDetaction() { clearLocked(); }
+CollisionDetaction::~CollisionDetaction() {
+    if (mHooksExit) clearLocked(); // otherwise the layer, which may be gone, has nothing to do with it
+}
 
 bool CollisionDetaction::init(Node* layer, int depth, bool hookExit, const PairCallback& callback) {
     const std::lock_guard lock(mMutex);
@@ -44,6 +46,7 @@ bool CollisionDetaction::init(Node* layer, int depth, bool hookExit, const PairC
     mUnit = {layer->getContentSize().width / cellsInARow, layer->getContentSize().height / cellsInARow};
     mCells = std::vector<Cell>(cellsAbove(depth + 1));
     emptyCells();
+    mHooksExit = hookExit;
     if (hookExit) {
         mLayerExitCallback = layer->getOnExitTransitionDidStartCallback();
         layer->setOnExitTransitionDidStartCallback([this] {
@@ -63,12 +66,14 @@ void CollisionDetaction::clearLocked() {
     mCells.clear();
     mNodes.clear();
     mCallback = nullptr;
+    mHooksExit = false;
     if (mLayer) mLayer->setOnExitTransitionDidStartCallback(std::exchange(mLayerExitCallback, nullptr));
 }
 
 void CollisionDetaction::forgetLayer() {
     const std::lock_guard lock(mMutex);
     mLayer = nullptr;
+    mHooksExit = false;
 }
 
 // --- nodes ---

@@ -113,5 +113,6 @@ private:
     norv::MtVector<CollisionNode*> mNodes;
     cocos2d::Size mUnit; // of a deepest cell
     int mDepth = 0;
+    bool mHooksExit = false;
     std::mutex mMutex;
 };

@@ -1,5 +1,6 @@
 #include "collision/LayerDetectors.h"
 
+#include "base/Values.h"
 #include "collision/CollisionComponent.h"
 #include "graph/Node.h"
 
