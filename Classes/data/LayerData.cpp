@@ -1,32 +1,46 @@
 #include "data/LayerData.h"
 
-#include "data/RecordLists.h"
+#include "data/Json.h"
 #include "data/Tile.h"
+#include "platform/Platform.h"
 
 #include <algorithm>
 #include <vector>
 
 namespace norv::data {
 
+namespace {
+
+// Sorting a million tiles by a number beside the pointer is quicker than by looking into them.
+struct PlacedTile {
+    int64_t place; // rises from top to bottom, then from column to column
+    cocos2d::RefPtr<Tile> tile;
+
+    explicit PlacedTile(cocos2d::RefPtr<Tile> placed)
+        : place((static_cast<int64_t>(placed->mPosition.x) << 32) + static_cast<int64_t>(placed->mPosition.y)),
+          tile(std::move(placed)) {}
+    bool operator<(const PlacedTile& other) const { return place < other.place; }
+};
+
+} // namespace
+
 bool LayerData::init(const json::Value& json, int layerId) {
     mLayerId = layerId;
     setName(json::getString(json, "name"));
 
     const json::Value& cells = json::member(json, "tile");
-    std::vector<cocos2d::RefPtr<Tile>> tiles;
+    std::vector<PlacedTile> tiles;
     if (cells.IsObject()) tiles.reserve(cells.MemberCount());
-    for (const auto& [cell, tile] : json::members(cells)) {
-        const cocos2d::AutoreleaseScope scope;
-        if (Tile* record = Tile::create(tile, cell.GetString()))
-            tiles.emplace_back(record);
+    for (const auto& [cell, value] : json::members(cells)) {
+        auto tile = cocos2d::RefPtr<Tile>::adopt(new Tile);
+        if (tile->init(value, cell.GetString()))
+            tiles.emplace_back(std::move(tile));
         else
-            reportSkipped(tile);
+            cocos2d::log("Left out a tile of layer %d: \"%s\" is no cell", layerId, cell.GetString());
     }
-    std::sort(tiles.begin(), tiles.end(), [](const Tile* a, const Tile* b) {
-        return a->mPosition.x != b->mPosition.x ? a->mPosition.x < b->mPosition.x : a->mPosition.y < b->mPosition.y;
-    });
+    std::sort(tiles.begin(), tiles.end());
     setTileList(cocos2d::__Array::create());
-    for (Tile* tile : tiles) mTileList->addObject(tile);
+    for (const PlacedTile& placed : tiles) mTileList->addObject(placed.tile);
     return true;
 }
 
