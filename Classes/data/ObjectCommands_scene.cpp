@@ -32,7 +32,8 @@ FieldTable ObjectCommandSceneEffectData::getFields() {
 }
 
 bool ObjectCommandSceneEffectData::readRest(const json::Value& own) {
-    setFilterEffect(FilterEffect::create(json::member(own, "filterEffect")));
+    const json::Value& effect = json::member(own, "filterEffect");
+    if (effect.IsObject()) setFilterEffect(FilterEffect::create(effect));
     return mFilterEffect;
 }
 bool ObjectCommandSceneEffectData::readRest(void* context, void* object) {
