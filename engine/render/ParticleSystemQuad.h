@@ -129,6 +129,7 @@ class ParticleSystemQuad : public ParticleSystem {
 public:
     static ParticleSystemQuad* createWithTotalParticles(int total);
     void updateParticleQuads() {} // the squares always follow the particles; nothing has to be called
+    using Node::visit;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 

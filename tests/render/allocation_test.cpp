@@ -1,0 +1,66 @@
+#include "HeadlessGame.h"
+#include "render/DrawNode.h"
+#include "render/ParticleSystemQuad.h"
+#include "render/RenderTexture.h"
+#include "render/Sprite.h"
+#include "render/SpriteBatchNode.h"
+#include "render/Texture2D.h"
+
+#include <cstdlib>
+#include <gtest/gtest.h>
+#include <new>
+
+using namespace cocos2d;
+
+namespace {
+int allocations = 0;
+}
+
+void* operator new(size_t size) {
+    ++allocations;
+    if (void* memory = std::malloc(size)) return memory;
+    throw std::bad_alloc();
+}
+void operator delete(void* memory) noexcept { std::free(memory); }
+void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+
+TEST(Allocation, aFrameInWhichNothingIsCreatedTakesNoMemory) {
+    HeadlessGame game;
+    Scene* scene = game.showScene();
+    auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    texture->initWithData(nullptr, 0, Texture2D::PixelFormat::RGBA8888, 8, 8, Size(8, 8));
+
+    SpriteBatchNode* batch = SpriteBatchNode::createWithTexture(texture);
+    std::vector<Sprite*> sprites;
+    for (int i = 0; i < 500; ++i) {
+        sprites.push_back(Sprite::createWithTexture(texture));
+        (i % 2 ? static_cast<Node*>(batch) : scene)->addChild(sprites.back());
+    }
+    scene->addChild(batch);
+    DrawNode* shape = DrawNode::create();
+    scene->addChild(shape);
+    ParticleSystemQuad* particles = ParticleSystemQuad::createWithTotalParticles(100);
+    particles->getEmitter().emissionRate = 1000;
+    particles->getEmitter().life = 0.1f;
+    particles->setTexture(texture);
+    scene->addChild(particles);
+    RenderTexture* target = RenderTexture::create(64, 64);
+    scene->addChild(target);
+    CustomCommand command;
+
+    const auto frame = [&](int i) {
+        for (Sprite* sprite : sprites) sprite->setPosition(100 + i % 7, 100);
+        sprites[0]->setGlobalZOrder(1);
+        shape->clear();
+        shape->drawSolidRect({0, 0}, {10, 10}, Color4F::WHITE);
+        target->beginWithClear(0, 0, 0, 0);
+        batch->visit();
+        target->end();
+        game.director->getRenderer()->addCommand(&command);
+        game.turns(1);
+    };
+    for (int i = 0; i < 20; ++i) frame(i);
+    allocations = 0;
+    for (int i = 0; i < 20; ++i) frame(i);
+    EXPECT_EQ(allocations, 0);
+}
