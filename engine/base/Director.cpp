@@ -7,6 +7,7 @@
 #include "input/EventDispatcher.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
+#include "render/Font.h"
 #include "render/Renderer.h"
 #include "render/TextureCache.h"
 
@@ -128,7 +129,8 @@ void Director::purge() {
     AutoreleasePool::getInstance().clear();
     takeHandedOverFunctions();
     mRunningFunctions.clear(); // nobody is left to hear them
-    createServices();          // empty ones: nodes that are still held somewhere go later and ask for them
+    Font::purge();
+    createServices(); // empty ones: nodes that are still held somewhere go later and ask for them
     mView = nullptr;
     mAnimationInterval = 1 / 60.0f;
     mAnimating = true;

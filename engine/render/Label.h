@@ -8,6 +8,7 @@
 
 namespace cocos2d {
 
+class Font;
 class Texture2D;
 
 struct TTFConfig {
@@ -48,9 +49,9 @@ public:
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
 private:
-    struct Letter { // its rectangle in the label's space and in its texture
+    struct Letter {
         RefPtr<Texture2D> texture;
-        Rect place;
+        Rect place;  // in the label's space
         Rect texels; // in shares of the texture, y down
     };
     struct CharMap;
@@ -58,14 +59,14 @@ private:
     Label();
     ~Label() override;
     void layOut();
-    void layOutTrueType();
-    void layOutCharMap();
+    void layOutTrueType(const std::u32string& letters);
+    void layOutCharMap(const std::u32string& letters);
 
     std::string mText;
     TTFConfig mConfig;
-    std::unique_ptr<CharMap> mCharMap; // null: TrueType
+    Font* mFont = nullptr;
+    std::shared_ptr<const CharMap> mCharMap; // null: TrueType
     std::vector<Letter> mLetters;
-    Rect mBounds; // of the letters, which may reach beyond the content size
 };
 
 // The font of labels that ask for a system font that isn't there.
