@@ -14,13 +14,14 @@ using namespace cocos2d;
 
 static size_t allocations = 0;
 
-void* operator new(size_t size) {
+// Not inlined: the compiler would see malloc's memory given to delete, and free's taken from new, and warn.
+[[gnu::noinline]] void* operator new(size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size ? size : 1)) return memory;
     throw std::bad_alloc();
 }
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
+[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 TEST(Frame, inWhichNothingIsMadeAllocatesNothingAndDrawsOneTextureAtOnce) {
     HeadlessGame game;
