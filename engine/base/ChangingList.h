@@ -44,7 +44,7 @@ public:
         for (auto* slots : {&mSlots, &mAdded}) {
             for (size_t i = 0; i < slots->size(); ++i) {
                 if ((*slots)[i].removed || !condition((*slots)[i].entry)) continue;
-                (*slots)[i].removed = mChanged = true;
+                (*slots)[i].removed = mRemoved = true;
                 function((*slots)[i].entry);
             }
         }
@@ -62,7 +62,7 @@ public:
             for (Slot& slot : *slots) {
                 if (slot.removed || slot.order == order || !condition(slot.entry)) continue;
                 slot.order = order;
-                mChanged = true;
+                mReordered = true;
             }
         }
         if (mWalks == 0) settle();
@@ -74,7 +74,7 @@ public:
         ++mWalks;
         for (size_t i = 0; i < mSlots.size(); ++i) { // nothing moves during a walk
             Slot& slot = mSlots[i];
-            if (!slot.removed && !function(slot.entry)) slot.removed = mChanged = true;
+            if (!slot.removed && !function(slot.entry)) slot.removed = mRemoved = true;
         }
         endWalk();
     }
@@ -92,25 +92,27 @@ private:
     }
 
     void endWalk() {
-        if (--mWalks == 0 && (mChanged || !mAdded.empty())) settle();
+        if (--mWalks == 0) settle();
     }
 
     void settle() {
-        mChanged = false;
-        for (Slot& slot : mAdded) mSlots.push_back(std::move(slot));
+        if (mReordered) std::stable_sort(mSlots.begin(), mSlots.end(), isBefore);
+        for (Slot& slot : mAdded) insert(std::move(slot));
         mAdded.clear();
-        std::stable_sort(mSlots.begin(), mSlots.end(), isBefore);
+        mReordered = false;
+        if (!mRemoved) return;
+        mRemoved = false;
         // What the removed entries own may change this list again as it goes, so it goes last.
-        const auto removed =
-            std::stable_partition(mSlots.begin(), mSlots.end(), [](const Slot& s) { return !s.removed; });
-        const std::vector<Slot> gone(std::make_move_iterator(removed), std::make_move_iterator(mSlots.end()));
-        mSlots.erase(removed, mSlots.end());
+        const auto end = std::stable_partition(mSlots.begin(), mSlots.end(), [](const Slot& s) { return !s.removed; });
+        const std::vector<Slot> gone(std::make_move_iterator(end), std::make_move_iterator(mSlots.end()));
+        mSlots.erase(end, mSlots.end());
     }
 
     std::vector<Slot> mSlots;
     std::vector<Slot> mAdded; // while somebody walks
     int mWalks = 0;
-    bool mChanged = false;
+    bool mRemoved = false; // some are marked
+    bool mReordered = false;
 };
 
 } // namespace cocos2d
