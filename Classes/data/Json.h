@@ -88,7 +88,7 @@ inline Elements elements(const Value& json, std::string_view key) { return Eleme
 class Members {
 public:
     explicit Members(const Value& json) {
-        if (!json.IsObject()) return;
+        if (!json.IsObject() || json.ObjectEmpty()) return; // an empty one has no first member to point to
         mBegin = &*json.MemberBegin();
         mEnd = mBegin + json.MemberCount();
     }
