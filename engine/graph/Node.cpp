@@ -49,7 +49,6 @@ void Node::attach(Node* child, int localZOrder) {
     mChildren.emplace_back(child);
     childrenChanged();
     if (mCascadeOpacity) child->updateDisplayedOpacity();
-    if (child->mScriptProxy) child->mScriptProxy->nodeGotParent();
     if (mRunning) child->onEnter();
 }
 
@@ -64,7 +63,6 @@ void Node::detach(Node* child, bool cleanup) {
     child->mParent = nullptr;
     childrenChanged();
     if (mCascadeOpacity) child->updateDisplayedOpacity();
-    if (child->mScriptProxy) child->mScriptProxy->nodeLostParent();
 }
 
 void Node::removeChild(Node* child, bool cleanup) {

@@ -45,6 +45,7 @@ public:
 
     void setString(const std::string& text);
     const std::string& getString() const { return mText; }
+    const TTFConfig& getTTFConfig() const { return mConfig; }
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 

@@ -27,6 +27,9 @@ private:
 bool toText(JSContext* context, JS::HandleValue value, std::string* text); // false, without an error, for no string
 JSString* toScriptString(JSContext* context, std::string_view text);       // null when out of memory
 
+// A class without behaviour of its own, for the records that scripts get.
+constexpr JSClass plainClass(const char* name) { return {name, 0, nullptr, nullptr, nullptr, nullptr}; }
+
 // A new object of the class as the parent's member: enumerable and read-only for scripts, but a later record of the
 // same name takes its place. Null on failure.
 JSObject* defineRecord(JSContext* context, JS::HandleObject parent, const char* name, const JSClass* type);

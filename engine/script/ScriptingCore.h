@@ -53,6 +53,7 @@ private:
     ScriptingCore();
     ~ScriptingCore();
     bool evaluate(std::string_view text, const char* file);
+    void update();
 
     struct Engine;
     std::unique_ptr<Engine> mEngine; // while started
@@ -62,6 +63,7 @@ private:
 
 // The engine's own classes for scripts: cc.Node, cc.Layer and cc.LabelTTF. A register callback.
 void registerEngineBindings(JSContext* context, JS::Handle<JSObject*> global);
+void releaseEngineBindings(JSContext* context); // by cleanup()
 
 // Every font name that a script gives to a label passes through this function, when there is one.
 using FontNameHook = std::function<std::string(const std::string& name)>;

@@ -1,0 +1,95 @@
+#include "script/NodeProxy.h"
+
+#include "graph/Node.h"
+#include "script/ScriptingCore.h"
+#include "script/ScriptObjects.h"
+
+#include <js/Object.h>
+
+#include <vector>
+
+namespace cocos2d {
+
+namespace {
+enum Slot { proxySlot, updateSlot, slotCount };
+std::vector<NodeProxy*> proxies;
+} // namespace
+
+const JSClass* NodeProxy::getClass() {
+    static const JSClassOps operations = [] {
+        JSClassOps hooks{};
+        hooks.finalize = finalize;
+        return hooks;
+    }();
+    static const JSClass type = {"Node",      JSCLASS_HAS_RESERVED_SLOTS(slotCount) | JSCLASS_FOREGROUND_FINALIZE,
+                                 &operations, nullptr,
+                                 nullptr,     nullptr};
+    return &type;
+}
+
+JSObject* NodeProxy::create(JSContext* context, Node* node, JS::HandleObject prototype, MadeBy maker) {
+    JSObject* object = JS_NewObjectWithGivenProto(context, getClass(), prototype);
+    if (object) JS::SetReservedSlot(object, proxySlot, JS::PrivateValue(new NodeProxy(node, object, maker)));
+    return object;
+}
+
+NodeProxy::NodeProxy(Node* node, JSObject* object, MadeBy maker)
+    : mNode(node), mObject(object), mMaker(maker), mIndex(proxies.size()) {
+    proxies.push_back(this);
+    node->setScriptProxy(this);
+    if (maker == MadeBy::Script) node->retain();
+}
+
+NodeProxy::~NodeProxy() {
+    proxies.back()->mIndex = mIndex;
+    proxies[mIndex] = proxies.back();
+    proxies.pop_back();
+    if (!mNode) return;
+    mNode->setScriptProxy(nullptr);
+    if (mMaker == MadeBy::Script) mNode->autorelease(); // nothing may be destroyed in the middle of a collection
+}
+
+Node* NodeProxy::nodeOf(JS::HandleValue value) {
+    if (!value.isObject() || JS::GetClass(&value.toObject()) != getClass()) return nullptr;
+    return JS::GetMaybePtrFromReservedSlot<NodeProxy>(&value.toObject(), proxySlot)->mNode;
+}
+
+void NodeProxy::start(JSContext* context) { JS_AddExtraGCRootsTracer(context, trace, nullptr); }
+void NodeProxy::stop(JSContext* context) { JS_RemoveExtraGCRootsTracer(context, trace, nullptr); }
+
+void NodeProxy::trace(JSTracer* tracer, void*) {
+    for (NodeProxy* proxy : proxies) {
+        if (!proxy->mNode) continue;
+        bool heldByOthers = proxy->mNode->getReferenceCount() > 1;
+        if (proxy->mMaker == MadeBy::Game || heldByOthers) JS::TraceEdge(tracer, &proxy->mObject, "node");
+    }
+}
+
+void NodeProxy::finalize(JS::GCContext*, JSObject* object) {
+    delete JS::GetMaybePtrFromReservedSlot<NodeProxy>(object, proxySlot);
+}
+
+void NodeProxy::nodeGone() {
+    mNode = nullptr;
+    mObject = nullptr;
+}
+
+void NodeProxy::setUpdateFunction(JS::HandleValue function) {
+    JS::SetReservedSlot(mObject, updateSlot, function);
+    mNode->setUpdateHandler([node = mNode](float dt) {
+        if (auto* proxy = static_cast<NodeProxy*>(node->getScriptProxy())) proxy->callUpdateFunction(dt);
+    });
+    mNode->scheduleUpdate();
+}
+
+void NodeProxy::callUpdateFunction(float dt) {
+    ScriptScope scope;
+    JS::RootedObject object(scope.context(), mObject);
+    JS::RootedValue function(scope.context(), JS::GetReservedSlot(object, updateSlot));
+    JS::RootedValue time(scope.context(), JS::DoubleValue(dt)), result(scope.context());
+    if (!JS_CallFunctionValue(scope.context(), object, function, JS::HandleValueArray(time), &result)) {
+        ScriptingCore::getInstance()->reportPendingError();
+    }
+}
+
+} // namespace cocos2d
