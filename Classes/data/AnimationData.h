@@ -71,7 +71,7 @@ public:
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(bool, Image, false) // an image of the project; otherwise the id is that of an animation-only resource
     NORV_FIELD(int, ImageId, 0)
-    NORV_FIELD(unsigned int, HDivCount, 0) // columns and rows of cells; 0 in some games, so don't divide by them
+    NORV_FIELD(unsigned int, HDivCount, 0) // columns and rows, for ImageData::getCellSize
     NORV_FIELD(unsigned int, VDivCount, 0)
 
 private:

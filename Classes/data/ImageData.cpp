@@ -3,6 +3,8 @@
 #include "data/RecordLists.h"
 #include "render/Image.h"
 
+#include <algorithm>
+
 namespace norv::data {
 
 namespace {
@@ -19,6 +21,10 @@ bool ImageData::init(const json::Value& json, const std::string& basePath) {
     readFilenames(json, basePath);
     if (!cocos2d::Image::readSize(mFilename->getValue(), &mTexWidth, &mTexHeight)) mTexWidth = mTexHeight = 0;
     return readFields(this, imageFields, json);
+}
+
+cocos2d::Size ImageData::getCellSize(int columns, int rows) const {
+    return cocos2d::Size(mTexWidth / std::max(columns, 1), mTexHeight / std::max(rows, 1));
 }
 
 } // namespace norv::data

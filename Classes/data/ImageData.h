@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Rect.h"
 #include "data/ResourceData.h"
 
 namespace norv::data {
@@ -11,7 +12,11 @@ public:
     }
     virtual bool init(const json::Value& json, const std::string& basePath);
 
-    NORV_FIELD(int, HorzDivCount, 0) // columns and rows of cells; 0 in some games, so don't divide by them
+    // Of one cell when the image is cut into so many columns and rows, in whole pixels. Games hold counts of 0, which
+    // work as 1.
+    cocos2d::Size getCellSize(int columns, int rows) const;
+
+    NORV_FIELD(int, HorzDivCount, 0) // columns and rows of cells
     NORV_FIELD(int, VertDivCount, 0)
     NORV_FIELD(int, TexWidth, 0) // 0 when the file can't be read
     NORV_FIELD(int, TexHeight, 0)
