@@ -1,8 +1,11 @@
 #pragma once
 
+#include "base/Containers.h"
 #include "data/Json.h"
 
 #include <gtest/gtest.h>
+
+#include <vector>
 
 // A document written down in a test. Single quotes stand for double ones, to keep the text readable.
 class Parsed {
@@ -19,3 +22,10 @@ private:
     std::string mText;
     rapidjson::Document mDocument;
 };
+
+// In the order in which the records stand in the list.
+inline std::vector<int> keysOf(const cocos2d::__Dictionary* records) {
+    std::vector<int> keys;
+    for (const auto& entry : *records) keys.push_back(entry.key);
+    return keys;
+}

@@ -21,12 +21,6 @@ std::vector<int> idsOf(const cocos2d::__Array* records) {
     return ids;
 }
 
-std::vector<int> keysOf(const cocos2d::__Dictionary* records) {
-    std::vector<int> keys;
-    for (const auto& entry : *records) keys.push_back(entry.key);
-    return keys;
-}
-
 template<class Condition>
 Condition* condition(const std::string& json) {
     return dynamic_cast<Condition*>(ObjectActionLinkConditionData::create(Parsed(json)));

@@ -16,12 +16,6 @@ using testing::ElementsAre;
 
 namespace {
 
-std::vector<int> keysOf(const cocos2d::__Dictionary* records) {
-    std::vector<int> keys;
-    for (const auto& entry : *records) keys.push_back(entry.key);
-    return keys;
-}
-
 SceneData* scene(const std::string& members) { return SceneData::create(Parsed("{" + members + "}"), {32, 32}); }
 
 } // namespace

@@ -1,0 +1,151 @@
+#include "data/DatabaseData.h"
+#include "data/ObjectData.h"
+#include "data/SceneData.h"
+#include "data/TestGame.h"
+#include "platform/Platform.h"
+
+#include <gmock/gmock.h>
+
+using namespace norv::data;
+using cocos2d::walk;
+using testing::ElementsAre;
+using testing::HasSubstr;
+
+TEST(Project, MissingSettingsHaveTheirDefaults) {
+    auto* project = createProject("'windowMagnification': 3, 'displayMousePointer': 'wrong'");
+    EXPECT_EQ(project->getPlayerCount(), 1);
+    EXPECT_TRUE(project->getDisplayMousePointer());
+    EXPECT_TRUE(project->getMultithreading());
+    EXPECT_EQ(project->getWallDetectionOverlapMargin(), 0.6f);
+    EXPECT_EQ(project->getLoadingSceneId(), -1);
+    EXPECT_EQ(project->getInitWindowMagnification(), 3);
+    EXPECT_STREQ(project->getGameIcon(), "");
+    EXPECT_EQ(project->getSceneList()->count(), 0);
+}
+
+TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
+    std::string log;
+    cocos2d::setLogReceiver([&log](const std::string& line) { log += line; });
+    for (const char* broken : {"'tileWidth': 0", "'screenHeight': null", "'transitionFlow': 5",
+                               "'transitionPortalList': {}", "'playerCharacter': null"}) {
+        log.clear();
+        EXPECT_EQ(createProject(broken), nullptr) << broken;
+        const std::string member = std::string(broken).substr(1, std::string(broken).find(':') - 2);
+        EXPECT_THAT(log, HasSubstr(member));
+    }
+    EXPECT_EQ(ProjectData::create(Parsed("[]"), ""), nullptr);
+    cocos2d::setLogReceiver(nullptr);
+}
+
+TEST(Project, ParticleImagesAreNamedByNumber) {
+    const auto* project = createProject("'animParticleImageList': [{'id': 12, 'filename': 'own.png'}, 7]");
+    EXPECT_STREQ(project->getParticleImageData(-1)->getFilename(), "img/particle01.png");
+    EXPECT_STREQ(project->getParticleImageData(12)->getFilename(), "game/img/particle012.png");
+    EXPECT_STREQ(project->getParticleImageData(7)->getFilename(), "game/img/particle007.png");
+    EXPECT_EQ(keysOf(project->getAnimParticleImageList()).front(), -1);
+    EXPECT_EQ(project->getAnimParticleImageList()->count(), 33);
+}
+
+TEST(Project, RecordsAreFoundThroughFolders) {
+    auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'a'},
+        {'id': 2, 'name': 'folder', 'folder': true, 'children': [{'id': 3, 'name': 'b'},
+            {'id': 4, 'name': 'inner', 'folder': true, 'children': [{'id': 5, 'name': 'deep'}, {'id': 6, 'name': 'c'}]}]},
+        {'id': 6, 'name': 'late'}], 'sceneList': [{'id': 99999999, 'horzScreenCount': 3, 'vertScreenCount': 2}])");
+    EXPECT_STREQ(project->getObjectData(5)->getName(), "deep");
+    EXPECT_EQ(project->getObjectDataByName("deep"), project->getObjectData(5));
+    EXPECT_TRUE(project->getObjectData(4)->getFolder()) << "folders have ids too";
+    EXPECT_STREQ(project->getObjectData(6)->getName(), "c") << "the first one in document order";
+    EXPECT_EQ(project->getObjectData(6), ProjectData::getObjectData(6, project->getObjectList()));
+    EXPECT_EQ(project->getObjectData(7), nullptr);
+    EXPECT_EQ(project->getObjectDataByName("Deep"), nullptr);
+
+    std::vector<int> ids;
+    for (const ObjectData* object : walk<ObjectData>(project->getObjectArray())) ids.push_back(object->getId());
+    EXPECT_THAT(ids, ElementsAre(1, 3, 5, 6, 6));
+    const cocos2d::Size size = project->getSceneSize(project->getMenuSceneData());
+    EXPECT_EQ(size.width, 1920);
+    EXPECT_EQ(size.height, 960);
+}
+
+TEST(Project, ScreenEffectsOutsideTheListsAreOff) {
+    const auto* project =
+        createProject("'screenEffectFlagList': [true, false, true], 'screenEffectValueList': [0.5, 2]");
+    float value = 7;
+    EXPECT_TRUE(project->getScreenEffect(0, &value));
+    EXPECT_EQ(value, 0.5f);
+    EXPECT_FALSE(project->getScreenEffect(1, nullptr));
+    EXPECT_FALSE(project->getScreenEffect(2, &value));
+    EXPECT_FALSE(project->getScreenEffect(-1, &value));
+    EXPECT_EQ(project->getScreenEffectCount(), 2);
+}
+
+TEST(Project, ReadsNumbersStrictly) {
+    const struct {
+        const char* text;
+        bool isNumber;
+        int number;
+        bool isHex;
+        int hex;
+    } cases[] = {
+        {"0", true, 0, true, 0},       {"12", true, 12, true, 18},          {"007", false, 0, true, 7},
+        {"-1", false, 0, false, 0},    {"1aF", false, 0, true, 431},        {" 1", false, 0, false, 0},
+        {"0x1", false, 0, false, 0},   {"99999999999", false, 0, false, 0}, {"", false, 0, false, 0},
+        {nullptr, false, 0, false, 0},
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.text ? row.text : "null");
+        int value = 5;
+        EXPECT_EQ(ProjectData::isNumber(row.text, &value), row.isNumber);
+        EXPECT_EQ(value, row.number);
+        EXPECT_EQ(ProjectData::isHexNumber(row.text, &value), row.isHex);
+        EXPECT_EQ(value, row.hex);
+    }
+    EXPECT_THAT(ProjectData::stringSplit("a,,b,", ','), ElementsAre("a", "", "b"));
+    EXPECT_THAT(ProjectData::stringSplit(",a", ','), ElementsAre("", "a"));
+    EXPECT_TRUE(ProjectData::stringSplit("", ',').empty());
+}
+
+namespace {
+const char* const configurable = R"('screenSettings': 1, 'windowMagnification': 2,
+    'gameInformation': {'language': ['ja_JP', 'en_US'], 'mainLanguage': 'ja_JP'},
+    'soundSetting': {'bgmVolume': 80, 'seVolume': 60, 'voiceVolume': 40},
+    'inputMapping': {'inputMappingList': [{'id': 4, 'keyId': 1, 'pcInput': 97}], 'operationKeyList': []})";
+}
+
+TEST(Configuration, CarriesThePlayersChoicesOver) {
+    auto* project = createProject(configurable);
+    project->setMagnifyWindow(true);
+    project->setWindowMagnification(3);
+    project->getGameInformation()->setMainLanguage(cocos2d::__String::create("en_US"));
+    project->getSoundSetting()->setBgmVolume(0);
+    project->getInputMapping()->getInputMapping(4)->setPcInput(126);
+
+    auto* next = createProject(configurable);
+    next->deserializeConfig(project->serializeConfig());
+    EXPECT_TRUE(next->getMagnifyWindow());
+    EXPECT_EQ(next->getWindowMagnification(), 3);
+    EXPECT_STREQ(next->getGameInformation()->getMainLanguage(), "en_US");
+    EXPECT_EQ(next->getSoundSetting()->getBgmVolume(), 0);
+    EXPECT_EQ(next->getSoundSetting()->getInitBgmVolume(), 80);
+    EXPECT_EQ(next->getInputMapping()->getInputMapping(4)->getPcInput(), 126);
+    EXPECT_EQ(next->getInitInputMapping()->getInputMapping(4)->getPcInput(), 125);
+    EXPECT_EQ(next->getInputMapping()->getOperationKeyCount(), 22);
+}
+
+TEST(Configuration, ChangesOnlyWhatItHolds) {
+    auto* project = createProject(configurable);
+    for (const char* document :
+         {"{}", "[]", "{'displayData': 3, 'soundData': [], 'inputMapping': {}}",
+          "{'displayData': {'language': 'fr_FR', 'windowMagnification': 'big'}, 'soundData': {'bgmVolume': '9'}}"}) {
+        SCOPED_TRACE(document);
+        project->deserializeConfig(Parsed(document));
+        EXPECT_EQ(project->getScreenSettings(), 1);
+        EXPECT_EQ(project->getWindowMagnification(), 2);
+        EXPECT_STREQ(project->getGameInformation()->getMainLanguage(), "ja_JP");
+        EXPECT_EQ(project->getSoundSetting()->getBgmVolume(), 80);
+        EXPECT_EQ(project->getInputMapping()->getInputMappingCount(), 1);
+    }
+    project->deserializeConfig(Parsed("{'displayData': {'language': 1, 'windowMagnification': 0}}"));
+    EXPECT_EQ(project->getWindowMagnification(), 1);
+    EXPECT_STREQ(project->getGameInformation()->getMainLanguage(), "en_US") << "older ones hold its place in the list";
+}
