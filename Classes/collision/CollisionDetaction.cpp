@@ -51,7 +51,7 @@ bool CollisionDetaction::init(Node* layer, int depth, bool hookExit, const PairC
         mLayerExitCallback = layer->getOnExitTransitionDidStartCallback();
         layer->setOnExitTransitionDidStartCallback([this] {
             if (const auto callback = mLayerExitCallback) callback();
-            clearLocked(); // replaces this very function: nothing may follow
+            clearLocked();
         });
     }
     return true;
@@ -159,7 +159,13 @@ void CollisionDetaction::file(CollisionNode* node, const Place& place) {
 void CollisionDetaction::Cell::setArea(int slot, const Bounds& area) {
     if (slot >= static_cast<int>(areas.size())) areas.resize(slot + 1);
     areas[slot] = area;
-    for (int i = 0; i < 4; ++i) allAreas.side[i] = std::min(allAreas.side[i], area.side[i]);
+    allAreas.sides = area.sides < allAreas.sides ? area.sides : allAreas.sides;
+}
+
+int CollisionDetaction::Cell::findArea(int from, const Bounds& reach) const {
+    const int count = nodes.count();
+    while (from < count && !areas[from].overlaps(reach)) ++from;
+    return from;
 }
 
 void CollisionDetaction::unfile(CollisionNode* node) {
@@ -271,8 +277,7 @@ void CollisionDetaction::checkRect(const Rect& rect, Size margin, CollisionNode*
                            margin.height - rect.getMinY()}};
     visitRelatedCells(mCells.empty() ? -1 : cellOf(rect), [this, node, &reach](const Cell& cell) {
         if (!cell.allAreas.overlaps(reach)) return;
-        for (int i = 0; i < cell.nodes.count(); ++i) {
-            if (!cell.areas[i].overlaps(reach)) continue;
+        for (int i = cell.findArea(0, reach); i < cell.nodes.count(); i = cell.findArea(i + 1, reach)) {
             CollisionNode* other = cell.nodes.get(i);
             if (other && other != node) hit(other, node);
         }

@@ -61,12 +61,15 @@ public:
     void update(); // files all nodes anew and reports every pair once
 
 private:
-    // (left, bottom, -right, -top). Two rectangles overlap when no side of one exceeds that of the other mirrored.
+    // (left, bottom, -right, -top). Two rectangles overlap when no side of one exceeds that of the other mirrored. The
+    // four are compared at once: this is the innermost loop of the search.
     struct Bounds {
-        float side[4];
+        using Sides = float __attribute__((vector_size(16)));
+        using Halves = int64_t __attribute__((vector_size(16)));
+        Sides sides;
         bool overlaps(const Bounds& mirrored) const {
-            return (side[0] <= mirrored.side[0]) & (side[1] <= mirrored.side[1]) & (side[2] <= mirrored.side[2]) &
-                   (side[3] <= mirrored.side[3]);
+            const auto within = reinterpret_cast<Halves>(sides <= mirrored.sides);
+            return (within[0] & within[1]) == -1;
         }
     };
     static const Bounds nowhere;
@@ -75,6 +78,7 @@ private:
         std::vector<Bounds> areas; // of the node in the same slot
         Bounds allAreas;           // together
         void setArea(int slot, const Bounds& area);
+        int findArea(int from, const Bounds& reach) const; // the next slot that may hold one, else the count
     };
     struct Place {
         int cell;

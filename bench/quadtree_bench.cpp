@@ -1,0 +1,73 @@
+#include "../tests/collision/StandIns.h"
+#include "collision/CollisionDetaction.h"
+
+#include <benchmark/benchmark.h>
+
+#include <memory>
+#include <random>
+
+using namespace cocos2d;
+
+namespace {
+
+// Characters of 32 × 48 on a layer of 10 × 10 screens, as scattered as a large scene is.
+struct Crowd {
+    const Size layerSize{12800, 7200};
+    RefPtr<Node> layer = Node::create();
+    std::vector<RefPtr<ObjectStandIn>> movers;
+    std::unique_ptr<CollisionNode[]> nodes;
+    RefPtr<CollisionDetaction> detector = RefPtr<CollisionDetaction>::adopt(new CollisionDetaction);
+    int64_t pairs = 0;
+
+    explicit Crowd(int count) : nodes(new CollisionNode[count]) {
+        layer->setContentSize(layerSize);
+        detector->init(layer, 3, false, [this](CollisionNode*, CollisionNode*) { ++pairs; });
+        std::mt19937 random(1);
+        const auto upTo = [&](float limit) { return std::uniform_real_distribution<float>(0, limit)(random); };
+        for (int i = 0; i < count; ++i) {
+            auto mover = ObjectStandIn::create({upTo(layerSize.width - 32), upTo(layerSize.height - 48), 32, 48});
+            mover->move = {upTo(8) - 4, upTo(8) - 4};
+            nodes[i].enter(mover, CollisionNode::hitAreas);
+            detector->addNode(&nodes[i]);
+            movers.push_back(mover);
+        }
+    }
+    ~Crowd() {
+        for (size_t i = 0; i < movers.size(); ++i) nodes[i].leave();
+    }
+    void move() {
+        for (ObjectStandIn* mover : movers) { // to and fro across the layer
+            mover->rect.origin += mover->move;
+            if (mover->rect.getMinX() < 0 || mover->rect.getMaxX() > layerSize.width) mover->move.x *= -1;
+            if (mover->rect.getMinY() < 0 || mover->rect.getMaxY() > layerSize.height) mover->move.y *= -1;
+        }
+    }
+};
+
+// Both: everything moves, the tree is rebuilt, then asked for every single node.
+void QuadtreeNearAreas(benchmark::State& state) {
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (auto _ : state) {
+        crowd.move();
+        crowd.detector->rebuild();
+        for (size_t i = 0; i < crowd.movers.size(); ++i) {
+            crowd.detector->checkRect(crowd.movers[i]->rect, {0.7f, 0.7f}, &crowd.nodes[i]);
+        }
+    }
+    state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
+}
+
+void QuadtreeAllCandidates(benchmark::State& state) {
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (auto _ : state) {
+        crowd.move();
+        crowd.detector->rebuild();
+        for (size_t i = 0; i < crowd.movers.size(); ++i) crowd.detector->checkNode(&crowd.nodes[i]);
+    }
+    state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
+}
+
+BENCHMARK(QuadtreeNearAreas)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
+BENCHMARK(QuadtreeAllCandidates)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
+
+} // namespace

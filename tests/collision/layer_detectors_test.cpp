@@ -1,0 +1,132 @@
+#include "base/Values.h"
+#include "collision/LayerDetectors.h"
+#include "collision/StandIns.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+
+namespace {
+
+// Three groups of objects on 800 × 480.
+struct LayerStandIn : Node, LayerDetectors {
+    RefPtr<__Array> groups = __Array::create();
+    std::vector<Node*> walls;
+
+    LayerStandIn() {
+        setContentSize({800, 480});
+        for (const char* name : {"player", "enemy", "item"}) groups->addObject(__String::create(name));
+        createGroupCollisionDetections(true);
+        createGroupRoughWallCollisionDetections();
+        createGroupWallCollisionDetections();
+        onEnter();
+    }
+    Node* getDetectionLayer() override { return this; }
+    const __Array* getObjectGroupNames() const override { return groups; }
+    void callbackDetectionWallCollision(CollisionNode* other, CollisionNode*) override {
+        walls.push_back(other->getOwner());
+    }
+};
+
+struct LayerDetectorsTest : testing::Test {
+    RefPtr<LayerStandIn> layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn);
+    RefPtr<PortalStandIn> portal = RefPtr<PortalStandIn>::adopt(new PortalStandIn);
+
+    RefPtr<ObjectStandIn> add(const Rect& rect, int group) {
+        auto object = ObjectStandIn::create(rect);
+        object->group = group;
+        layer->addChild(object);
+        layer->registerObject(object);
+        return object;
+    }
+    void addPortal(const Rect& rect) {
+        portal->setContentSize(rect.size);
+        portal->setPosition(rect.origin);
+        layer->addChild(portal);
+        layer->registerPortal(portal);
+    }
+    void search(ObjectStandIn* object) {
+        layer->rebuildCollisionDetections();
+        layer->findTouches(object, true);
+    }
+};
+
+std::vector<Ref*> listed(const __Array* list) {
+    std::vector<Ref*> objects;
+    for (Ref* object : *list) objects.push_back(object);
+    return objects;
+}
+
+} // namespace
+
+TEST_F(LayerDetectorsTest, anAttackFindsTheHitAreasOfItsTargetGroupsWithinTheMargin) {
+    const auto attacker = add({100, 100, 50, 50}, 0);
+    const auto near = add({150.5f, 100, 20, 20}, 1);
+    add({150.8f, 100, 20, 20}, 1); // too far
+    add({100, 100, 20, 20}, 2);    // of a group that it doesn't hit
+    const auto scenery = add({100, 100, 20, 20}, -1);
+    const auto stray = add({100, 100, 20, 20}, 9); // of a group that doesn't exist
+    attacker->groupsToHit = 1 << 1 | 1 << 9;
+    attacker->groupsInTheWay = 1 << 2;
+    near->groupsToHit = 0;
+
+    search(attacker);
+    layer->findTouches(attacker, true);
+    EXPECT_EQ(listed(attacker->hits), std::vector<Ref*>{near});
+    EXPECT_EQ(attacker->walls->count(), 1);
+    search(near);
+    EXPECT_EQ(near->hits->count(), 0) << "being hit is no attack";
+    search(scenery);
+    search(stray);
+
+    attacker->attacks = false;
+    attacker->hits->removeAllObjects();
+    search(attacker);
+    EXPECT_EQ(attacker->hits->count(), 0);
+}
+
+TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) {
+    addPortal({300, 100, 50, 50});
+    const auto traveller = add({350, 150, 0, 0}, 0); // on its corner
+    search(traveller);
+    search(traveller);
+    EXPECT_EQ(listed(traveller->portals), std::vector<Ref*>{portal});
+    EXPECT_TRUE(traveller->portalTouched);
+
+    traveller->portals->removeAllObjects();
+    traveller->rect.origin = {360, 150};
+    traveller->beforePortal = {320, 120};
+    traveller->warpedPortal = 7;
+    traveller->moveDirections = 1 << 4;
+    search(traveller);
+    EXPECT_EQ(traveller->portals->count(), 0) << "it walks away";
+    EXPECT_EQ(traveller->warpedPortal, 7);
+    traveller->moveDirections = 1 << 6;
+    search(traveller);
+    EXPECT_EQ(traveller->portals->count(), 1);
+    EXPECT_EQ(traveller->warpedPortal, -1);
+}
+
+TEST_F(LayerDetectorsTest, theWallStepFindsWallsNearTheWay) {
+    const auto walker = add({100, 100, 20, 20}, 0);
+    const auto crate = add({500, 100, 20, 20}, 1);
+    add({300, 100, 20, 20}, 1);
+    walker->groupsInTheWay = 1 << 1;
+    for (int group : {0, 1}) layer->getGroupWallCollisionDetection(group)->rebuildForPairs();
+    crate->rect.origin.x = 130; // moved by its program
+    layer->refreshWallCollisionDetections();
+    layer->findWalls(crate);
+    layer->walls.clear();
+    layer->findWalls(walker);
+    EXPECT_EQ(layer->walls, std::vector<Node*>{crate});
+}
+
+TEST_F(LayerDetectorsTest, objectsMayOutliveTheLayer) {
+    const auto object = add({100, 100, 20, 20}, 0);
+    const RefPtr<CollisionDetaction> detector = layer->getGroupCollisionDetection(0);
+    layer = nullptr;
+    AutoreleasePool::getInstance().clear();
+    detector->rebuild();
+    detector->clear();
+    object->onExit();
+}
