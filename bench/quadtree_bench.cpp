@@ -67,6 +67,47 @@ void QuadtreeAllCandidates(benchmark::State& state) {
     state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
 }
 
+// What a layer does each frame for objects in three groups that hit and stop each other.
+void LayerTouches(benchmark::State& state) {
+    const auto layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn({12800, 7200}));
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (size_t i = 0; i < crowd.movers.size(); ++i) {
+        ObjectStandIn* object = crowd.movers[i];
+        object->group = static_cast<int>(i % 3);
+        object->groupsToHit = object->groupsInTheWay = 7;
+        layer->addChild(object);
+        layer->registerObject(object);
+    }
+    for (auto _ : state) {
+        crowd.move();
+        layer->rebuildCollisionDetections();
+        for (ObjectStandIn* object : crowd.movers) {
+            object->hits->removeAllObjects();
+            object->walls->removeAllObjects();
+            layer->findTouches(object, true);
+        }
+    }
+}
+
+// The wall step's search for objects in the way.
+void LayerWalls(benchmark::State& state) {
+    const auto layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn({12800, 7200}));
+    Crowd crowd(static_cast<int>(state.range(0)));
+    for (ObjectStandIn* object : crowd.movers) {
+        layer->addChild(object);
+        layer->registerObject(object);
+    }
+    for (auto _ : state) {
+        crowd.move();
+        layer->refreshWallCollisionDetections();
+        layer->walls.clear();
+        for (ObjectStandIn* object : crowd.movers) layer->findWalls(object);
+    }
+    state.counters["found"] = static_cast<double>(layer->walls.size());
+}
+
+BENCHMARK(LayerTouches)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayerWalls)->Arg(2000)->Unit(benchmark::kMillisecond);
 BENCHMARK(QuadtreeNearAreas)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 BENCHMARK(QuadtreeAllCandidates)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 

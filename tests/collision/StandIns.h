@@ -1,6 +1,7 @@
 #pragma once
 
-#include "collision/CollisionNode.h"
+#include "base/Values.h"
+#include "collision/LayerDetectors.h"
 #include "graph/Node.h"
 
 // A game object that is one rectangle, as far as the detectors can tell. Scene and engine coordinates are the same.
@@ -53,4 +54,24 @@ struct PortalStandIn : cocos2d::Node, TouchablePortal {
     int getId() const override { return 7; }
     bool getIsMovable() const override { return true; }
     int getRePortalDirectionBit() const override { return 1 << 6; }
+};
+
+// A layer that runs, with three groups of objects.
+struct LayerStandIn : cocos2d::Node, LayerDetectors {
+    cocos2d::RefPtr<cocos2d::__Array> groups = cocos2d::__Array::create();
+    std::vector<cocos2d::Node*> walls;
+
+    explicit LayerStandIn(cocos2d::Size size) {
+        setContentSize(size);
+        for (const char* name : {"player", "enemy", "item"}) groups->addObject(cocos2d::__String::create(name));
+        createGroupCollisionDetections(true);
+        createGroupRoughWallCollisionDetections();
+        createGroupWallCollisionDetections();
+        onEnter();
+    }
+    cocos2d::Node* getDetectionLayer() override { return this; }
+    const cocos2d::__Array* getObjectGroupNames() const override { return groups; }
+    void callbackDetectionWallCollision(CollisionNode* other, CollisionNode*) override {
+        walls.push_back(other->getOwner());
+    }
 };

@@ -1,5 +1,3 @@
-#include "base/Values.h"
-#include "collision/LayerDetectors.h"
 #include "collision/StandIns.h"
 
 #include <gtest/gtest.h>
@@ -8,28 +6,8 @@ using namespace cocos2d;
 
 namespace {
 
-// Three groups of objects on 800 × 480.
-struct LayerStandIn : Node, LayerDetectors {
-    RefPtr<__Array> groups = __Array::create();
-    std::vector<Node*> walls;
-
-    LayerStandIn() {
-        setContentSize({800, 480});
-        for (const char* name : {"player", "enemy", "item"}) groups->addObject(__String::create(name));
-        createGroupCollisionDetections(true);
-        createGroupRoughWallCollisionDetections();
-        createGroupWallCollisionDetections();
-        onEnter();
-    }
-    Node* getDetectionLayer() override { return this; }
-    const __Array* getObjectGroupNames() const override { return groups; }
-    void callbackDetectionWallCollision(CollisionNode* other, CollisionNode*) override {
-        walls.push_back(other->getOwner());
-    }
-};
-
 struct LayerDetectorsTest : testing::Test {
-    RefPtr<LayerStandIn> layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn);
+    RefPtr<LayerStandIn> layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn({800, 480}));
     RefPtr<PortalStandIn> portal = RefPtr<PortalStandIn>::adopt(new PortalStandIn);
 
     RefPtr<ObjectStandIn> add(const Rect& rect, int group) {
