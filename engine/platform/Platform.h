@@ -37,6 +37,7 @@ std::vector<FolderEntry> listFolder(const std::string& path); // sorted without 
 // disk and moved over the old one.
 bool replaceFile(const std::string& path, const void* content, size_t size);
 
+void keepFreedMemory();    // instead of giving it back to the system at once and asking for it again
 int raiseThreadPriority(); // of the calling thread; non-zero on success
 
 std::string applicationFolder(); // of the executable; ends in "/"

@@ -53,7 +53,7 @@ void ParticleSystem::stopSystem() {
 void ParticleSystem::update(float dt) {
     if (mActive) emit(dt);
     for (size_t i = 0; i < mParticles.size();) {
-        Particle& particle = mParticles[i];
+        ParticleState& particle = mParticles[i];
         particle.timeToLive -= dt;
         if (particle.timeToLive > 0) {
             move(particle, dt);
@@ -97,7 +97,7 @@ Color4F ParticleSystem::vary(const Color4F& color, const Color4F& variance) {
 
 void ParticleSystem::addParticle() {
     const ParticleEmitter& e = mEmitter;
-    Particle& p = mParticles.emplace_back();
+    ParticleState& p = mParticles.emplace_back();
     p.gravityMode = e.mode == ParticleMode::GRAVITY;
     p.life = p.timeToLive = std::max(0.0f, vary(e.life, e.lifeVariance));
     p.remainingHits = e.hitCount;
@@ -131,7 +131,7 @@ void ParticleSystem::addParticle() {
 
 // --- life ---
 
-void ParticleSystem::move(Particle& p, float dt) const {
+void ParticleSystem::move(ParticleState& p, float dt) const {
     p.previousPosition = p.position;
     if (p.gravityMode) {
         const Vec2 radial = p.position.getNormalized();

@@ -19,7 +19,7 @@ void ParticleSystemQuad::visit(Renderer* renderer, const Mat4& parentTransform, 
 }
 
 // From the start to the middle colour over the first part of the life, then to the end colour.
-Color4B ParticleSystemQuad::getColorOf(const Particle& particle) const {
+Color4B ParticleSystemQuad::getColorOf(const ParticleState& particle) const {
     const float middle = mEmitter.middlePercent / 100;
     const float share = particle.life > 0 ? 1 - particle.timeToLive / particle.life : 1;
     const bool first = share < middle;
@@ -35,7 +35,7 @@ Rect ParticleSystemQuad::getBounds() const {
     Vec2 low = mParticles.front().startPosition + mParticles.front().position;
     Vec2 high = low;
     float size = 0;
-    for (const Particle& particle : mParticles) {
+    for (const ParticleState& particle : mParticles) {
         const Vec2 center = particle.startPosition + particle.position;
         low = {std::min(low.x, center.x), std::min(low.y, center.y)};
         high = {std::max(high.x, center.x), std::max(high.y, center.y)};
@@ -53,7 +53,7 @@ void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, uint32_
     Vertex* vertex = room.vertices;
     uint32_t* index = room.indices;
     uint32_t corner = room.firstVertex;
-    for (const Particle& particle : mParticles) {
+    for (const ParticleState& particle : mParticles) {
         const Vec2 center = mParentTransform.transformPoint(particle.startPosition + particle.position);
         const float angle = -particle.rotation * static_cast<float>(M_PI) / 180; // clockwise
         const float half = particle.size / 2;

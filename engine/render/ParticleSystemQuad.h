@@ -45,7 +45,7 @@ struct ParticleEmitter {
     float rotatePerSecond = 0, rotatePerSecondVariance = 0;
 };
 
-struct Particle {
+struct ParticleState {
     Vec2 startPosition; // the emitter's at birth
     Vec2 position;      // from there
     Vec2 previousPosition;
@@ -70,8 +70,8 @@ public:
     void setTotalParticles(int total);
     int getTotalParticles() const { return mTotal; }
     int getParticleCount() const { return static_cast<int>(mParticles.size()); }
-    Particle& getParticle(int index) { return mParticles[index]; }
-    const Particle& getParticle(int index) const { return mParticles[index]; }
+    ParticleState& getParticle(int index) { return mParticles[index]; }
+    const ParticleState& getParticle(int index) const { return mParticles[index]; }
 
     ParticleEmitter& getEmitter() { return mEmitter; }
     const ParticleEmitter& getEmitter() const { return mEmitter; }
@@ -108,13 +108,13 @@ protected:
     Color4F vary(const Color4F& color, const Color4F& variance);
     void emit(float dt);
     void addParticle();
-    void move(Particle& particle, float dt) const;
+    void move(ParticleState& particle, float dt) const;
 
     RefPtr<Texture2D> mTexture;
     RefPtr<GLProgramState> mProgramState;
     BlendFunc mBlend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     ParticleEmitter mEmitter;
-    std::vector<Particle> mParticles;
+    std::vector<ParticleState> mParticles;
     int mTotal = 0;
     std::mt19937 mRandom;
     float mElapsed = 0;
@@ -137,7 +137,7 @@ protected:
     ParticleSystemQuad() = default;
 
 private:
-    Color4B getColorOf(const Particle& particle) const;
+    Color4B getColorOf(const ParticleState& particle) const;
     Rect getBounds() const;
 
     Mat4 mParentTransform; // of the visit under way

@@ -8,7 +8,6 @@
 #include "render/RenderTexture.h"
 
 #include <algorithm>
-#include <array>
 #include <cassert>
 #include <cmath>
 
@@ -128,10 +127,12 @@ Rect cut(const Rect& area, const Rect& region) {
     return {minX, minY, std::max(0.0f, maxX - minX), std::max(0.0f, maxY - minY)};
 }
 
-Rect boundsOf(const std::array<Vec2, 4>& corners) {
-    const auto [minX, maxX] = std::minmax({corners[0].x, corners[1].x, corners[2].x, corners[3].x});
-    const auto [minY, maxY] = std::minmax({corners[0].y, corners[1].y, corners[2].y, corners[3].y});
-    return {minX, minY, maxX - minX, maxY - minY};
+Rect boundsOf(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
+    const auto lowest = [](float a, float b, float c, float d) { return std::min(std::min(a, b), std::min(c, d)); };
+    const auto highest = [](float a, float b, float c, float d) { return std::max(std::max(a, b), std::max(c, d)); };
+    const float x = lowest(a.x, b.x, c.x, d.x);
+    const float y = lowest(a.y, b.y, c.y, d.y);
+    return {x, y, highest(a.x, b.x, c.x, d.x) - x, highest(a.y, b.y, c.y, d.y) - y};
 }
 
 // Grows, and never shrinks or clears: a frame writes over the one before.
@@ -317,7 +318,7 @@ Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, i
 
 void Renderer::addQuad(float globalZ, const Material& material, const Vertex (&corners)[4]) {
     const auto at = [&](int corner) { return Vec2(corners[corner].x, corners[corner].y); };
-    if (!mImplementation->visibleArea().intersectsRect(boundsOf({at(0), at(1), at(2), at(3)}))) {
+    if (!mImplementation->visibleArea().intersectsRect(boundsOf(at(0), at(1), at(2), at(3)))) {
         ++mImplementation->culled;
         return;
     }
@@ -335,12 +336,11 @@ bool Renderer::isVisible(const Mat4& transform, const Rect& rect) {
 }
 
 bool Renderer::meetsTarget(const Mat4& transform, const Rect& rect) {
-    return mImplementation->visibleArea().intersectsRect(boundsOf({
-        transform.transformPoint({rect.getMinX(), rect.getMinY()}),
-        transform.transformPoint({rect.getMaxX(), rect.getMinY()}),
-        transform.transformPoint({rect.getMinX(), rect.getMaxY()}),
-        transform.transformPoint({rect.getMaxX(), rect.getMaxY()}),
-    }));
+    return mImplementation->visibleArea().intersectsRect(
+        boundsOf(transform.transformPoint({rect.getMinX(), rect.getMinY()}),
+                 transform.transformPoint({rect.getMaxX(), rect.getMinY()}),
+                 transform.transformPoint({rect.getMinX(), rect.getMaxY()}),
+                 transform.transformPoint({rect.getMaxX(), rect.getMaxY()})));
 }
 
 void Renderer::addBatch(float globalZ, const Material& material, Ref* owner, unsigned int buffer,

@@ -1,3 +1,6 @@
+// The address check brings an allocator of its own.
+#ifndef __SANITIZE_ADDRESS__
+
 #include "HeadlessGame.h"
 #include "render/DrawNode.h"
 #include "render/ParticleSystemQuad.h"
@@ -64,3 +67,5 @@ TEST(Allocation, aFrameInWhichNothingIsCreatedTakesNoMemory) {
     for (int i = 0; i < 20; ++i) frame(i);
     EXPECT_EQ(allocations, 0);
 }
+
+#endif

@@ -75,7 +75,7 @@ TEST(Particles, followTheirForces) {
     system->setPosition(7, 0);
     for (int i = 0; i < 100; ++i) system->update(0.01f);
     system->setPosition(1000, 0); // what lives stays behind
-    const Particle& particle = system->getParticle(0);
+    const ParticleState& particle = system->getParticle(0);
     EXPECT_EQ(particle.startPosition, Vec2(7, 0));
     EXPECT_NEAR(particle.position.y, 100, 0.01f);
     EXPECT_NEAR(particle.position.x, 25, 0.5f); // half of acceleration × time²

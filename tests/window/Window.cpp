@@ -6,7 +6,6 @@
 
 #include <cstdio>
 #include <cstdlib>
-#include <malloc.h>
 #include <stb/stb_image_write.h>
 
 using namespace cocos2d;
@@ -49,10 +48,6 @@ Director* openWindow() {
     Director* director = Director::getInstance();
     if (director->getOpenGLView()) return director;
     unsetenv("PLAYER_HEADLESS");
-    // The software rasteriser gives memory back and takes it again at every change of texture, which costs more than
-    // the drawing.
-    mallopt(M_TRIM_THRESHOLD, 1 << 30);
-    mallopt(M_TOP_PAD, 64 << 20);
     auto* view = IMGUIGLViewImpl::createWithRect("test", {0, 0, windowWidth, windowHeight}, 1, false);
     if (!view) std::exit(1); // the log says why
     view->setDesignResolutionSize(windowWidth, windowHeight);

@@ -5,6 +5,7 @@
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
+#include <malloc.h>
 #include <strings.h>
 #include <sys/resource.h>
 #include <unistd.h>
@@ -57,6 +58,13 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
     complete = complete && rename(fresh.c_str(), path.c_str()) == 0;
     if (!complete) unlink(fresh.c_str());
     return complete;
+}
+
+void keepFreedMemory() {
+#ifdef __GLIBC__
+    mallopt(M_TRIM_THRESHOLD, 1 << 30);
+    mallopt(M_TOP_PAD, 64 << 20);
+#endif
 }
 
 int raiseThreadPriority() { return setpriority(PRIO_PROCESS, gettid(), -1) == 0; }
