@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <unordered_map>
 
 namespace cocos2d {
 
@@ -38,51 +39,63 @@ void __Array::removeAllObjects() { auto removed = std::exchange(mObjects, {}); }
 
 // --- __Dictionary ---
 
+// Projects hold a great many dictionaries of a few entries, for which an index would take more room than they do.
+struct __Dictionary::Index {
+    static constexpr size_t minimum = 16;
+
+    struct TextHash {
+        using is_transparent = void;
+        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
+    };
+    std::unordered_map<int, size_t> places;
+    std::unordered_map<std::string, size_t, TextHash, std::equal_to<>> textPlaces;
+
+    void add(const Entry& entry, bool hasTextKey, size_t place) {
+        if (hasTextKey) {
+            textPlaces[entry.text] = place;
+        } else {
+            places[entry.key] = place;
+        }
+    }
+};
+
+__Dictionary::__Dictionary() = default;
+__Dictionary::~__Dictionary() = default;
+
 void __Dictionary::setObject(Ref* object, int key) {
-    assert(object && mTextPlaces.empty());
+    assert(object && (mCount == 0 || !mHasTextKeys));
     if (!object) return;
     const RefPtr<Ref> kept = object;
-    removeObjectForKey(key);
+    remove(find(key));
+    mHasTextKeys = false;
     append({key, {}, object});
-    mPlaces[key] = mEntries.size() - 1;
 }
 
 void __Dictionary::setObject(Ref* object, std::string_view key) {
-    assert(object && mPlaces.empty());
+    assert(object && (mCount == 0 || mHasTextKeys));
     if (!object) return;
     const RefPtr<Ref> kept = object;
-    removeObjectForKey(key);
+    remove(find(key));
+    mHasTextKeys = true;
     append({0, std::string(key), object});
-    mTextPlaces.emplace(key, mEntries.size() - 1);
 }
 
 Ref* __Dictionary::objectForKey(int key) const {
-    const auto place = mPlaces.find(key);
-    return place == mPlaces.end() ? nullptr : mEntries[place->second].object.get();
+    const size_t place = find(key);
+    return place < mEntries.size() ? mEntries[place].object.get() : nullptr;
 }
 
 Ref* __Dictionary::objectForKey(std::string_view key) const {
-    const auto place = mTextPlaces.find(key);
-    return place == mTextPlaces.end() ? nullptr : mEntries[place->second].object.get();
+    const size_t place = find(key);
+    return place < mEntries.size() ? mEntries[place].object.get() : nullptr;
 }
 
-void __Dictionary::removeObjectForKey(int key) {
-    const auto place = mPlaces.find(key);
-    if (place == mPlaces.end()) return;
-    const RefPtr<Ref> removed = std::move(mEntries[place->second].object);
-    mPlaces.erase(place);
-}
-
-void __Dictionary::removeObjectForKey(std::string_view key) {
-    const auto place = mTextPlaces.find(key);
-    if (place == mTextPlaces.end()) return;
-    const RefPtr<Ref> removed = std::move(mEntries[place->second].object);
-    mTextPlaces.erase(place);
-}
+void __Dictionary::removeObjectForKey(int key) { remove(find(key)); }
+void __Dictionary::removeObjectForKey(std::string_view key) { remove(find(key)); }
 
 void __Dictionary::removeAllObjects() {
-    mPlaces.clear();
-    mTextPlaces.clear();
+    mIndex.reset();
+    mCount = 0;
     auto removed = std::exchange(mEntries, {});
 }
 
@@ -90,30 +103,69 @@ __Array* __Dictionary::allKeys() const {
     __Array* keys = __Array::create();
     for (const Entry& entry : mEntries) {
         if (!entry.object) continue;
-        if (mTextPlaces.empty()) {
-            keys->addObject(__Integer::create(entry.key));
-        } else {
+        if (mHasTextKeys) {
             keys->addObject(__String::create(entry.text));
+        } else {
+            keys->addObject(__Integer::create(entry.key));
         }
     }
     return keys;
 }
 
+size_t __Dictionary::find(int key) const {
+    if (mHasTextKeys) return mEntries.size();
+    if (mIndex) {
+        const auto place = mIndex->places.find(key);
+        return place == mIndex->places.end() ? mEntries.size() : place->second;
+    }
+    size_t place = 0;
+    while (place < mEntries.size() && !(mEntries[place].object && mEntries[place].key == key)) ++place;
+    return place;
+}
+
+size_t __Dictionary::find(std::string_view key) const {
+    if (!mHasTextKeys) return mEntries.size();
+    if (mIndex) {
+        const auto place = mIndex->textPlaces.find(key);
+        return place == mIndex->textPlaces.end() ? mEntries.size() : place->second;
+    }
+    size_t place = 0;
+    while (place < mEntries.size() && !(mEntries[place].object && mEntries[place].text == key)) ++place;
+    return place;
+}
+
 void __Dictionary::append(Entry entry) {
-    const size_t holes = mEntries.size() - static_cast<size_t>(count());
+    const size_t holes = mEntries.size() - static_cast<size_t>(mCount);
     if (mWalks == 0 && holes > mEntries.size() / 2) closeHoles();
     mEntries.push_back(std::move(entry));
+    ++mCount;
+    if (mIndex) {
+        mIndex->add(mEntries.back(), mHasTextKeys, mEntries.size() - 1);
+    } else if (mEntries.size() >= Index::minimum) {
+        buildIndex();
+    }
+}
+
+void __Dictionary::remove(size_t place) {
+    if (place >= mEntries.size()) return;
+    Entry& entry = mEntries[place];
+    const RefPtr<Ref> removed = std::move(entry.object);
+    if (mIndex) {
+        mIndex->places.erase(entry.key);
+        mIndex->textPlaces.erase(entry.text);
+    }
+    --mCount;
 }
 
 void __Dictionary::closeHoles() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.object; });
+    if (mIndex) buildIndex();
+}
+
+void __Dictionary::buildIndex() {
+    mIndex = std::make_unique<Index>();
     for (size_t place = 0; place < mEntries.size(); ++place) {
-        const Entry& entry = mEntries[place];
-        if (mTextPlaces.empty()) {
-            mPlaces[entry.key] = place;
-        } else {
-            mTextPlaces.find(entry.text)->second = place;
-        }
+        if (mEntries[place].object) mIndex->add(mEntries[place], mHasTextKeys, place);
     }
 }
 

@@ -2,10 +2,10 @@
 
 #include "base/Ref.h"
 
+#include <memory>
 #include <string>
 #include <string_view>
 #include <type_traits>
-#include <unordered_map>
 #include <vector>
 
 namespace cocos2d {
@@ -70,6 +70,8 @@ public:
     };
 
     static __Dictionary* create() { return static_cast<__Dictionary*>((new __Dictionary)->autorelease()); }
+    __Dictionary();
+    ~__Dictionary() override;
 
     void setObject(Ref* object, int key);
     void setObject(Ref* object, std::string_view key);
@@ -78,7 +80,7 @@ public:
     void removeObjectForKey(int key);
     void removeObjectForKey(std::string_view key);
     void removeAllObjects();
-    int count() const { return static_cast<int>(mPlaces.size() + mTextPlaces.size()); }
+    int count() const { return mCount; }
     __Array* allKeys() const; // a new array of boxed keys, in order
 
     class Iterator {
@@ -101,16 +103,18 @@ public:
     Iterator end() const { return {this, 0}; }
 
 private:
-    struct TextHash {
-        using is_transparent = void;
-        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-    };
+    struct Index;               // finds the entries of a large dictionary; a small one is searched
+    size_t find(int key) const; // its place in the list, or the end of the list
+    size_t find(std::string_view key) const;
     void append(Entry entry);
+    void remove(size_t place);
     void closeHoles();
+    void buildIndex();
 
     std::vector<Entry> mEntries; // a removed entry leaves a hole, an entry without object
-    std::unordered_map<int, size_t> mPlaces;
-    std::unordered_map<std::string, size_t, TextHash, std::equal_to<>> mTextPlaces;
+    std::unique_ptr<Index> mIndex;
+    int mCount = 0;
+    bool mHasTextKeys = false;
     mutable int mWalks = 0; // holes stay while somebody walks
 };
 

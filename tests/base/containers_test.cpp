@@ -69,6 +69,22 @@ TEST(Containers, holesAreClosedAndKeysStillFound) {
     AutoreleasePool::getInstance().clear();
 }
 
+TEST(Containers, textKeysAreFoundInSmallAndLargeDictionaries) {
+    auto dictionary = RefPtr<__Dictionary>(__Dictionary::create());
+    for (int key = 0; key < 40; ++key) {
+        dictionary->setObject(__Integer::create(key), std::to_string(key));
+        dictionary->removeObjectForKey(std::to_string(key - 3));
+        for (int present = std::max(key - 2, 0); present <= key; ++present) {
+            auto* found = static_cast<__Integer*>(dictionary->objectForKey(std::to_string(present)));
+            ASSERT_TRUE(found) << present << " of " << key;
+            EXPECT_EQ(found->getValue(), present);
+        }
+        EXPECT_FALSE(dictionary->objectForKey(std::to_string(key - 3)));
+    }
+    EXPECT_EQ(dictionary->count(), 3);
+    AutoreleasePool::getInstance().clear();
+}
+
 TEST(Ref, thePoolKeepsAnObjectUntilItIsClearedAlsoWhenDestructorsAddMore) {
     struct Nested : Counted {
         ~Nested() override { (new Counted)->autorelease(); }
