@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "graph/Node.h"
+#include "Lib/ObjectWalk.h"
 #include "Lib/Property.h"
 
 namespace cocos2d {
@@ -46,6 +47,7 @@ public:
     void stop();
     void end(bool carry);
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
+    bool isStarted() const { return mPlaced; } // objects stand on the layers
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still
@@ -67,9 +69,14 @@ public:
     SceneLayer* getTopPrioritySceneLayer() const { return getSceneLayerFront(); }
     OthersCourse* getOthersCourse(int id) const;
     cocos2d::Vec2 getSceneSize() const;
-    // Without an array, for every frame: calls the function for each object of the kind; it may change the lists.
+    // The same without a new array, for every frame: the function may remove and create objects.
     template<class Function>
-    void forEachObject(int kind, Function function) const;
+    void forEachObject(int kind, Function function) const {
+        ObjectWalk objects;
+        addObjects(kind, objects);
+        for (Object* object : objects) function(object);
+    }
+    void addObjects(int kind, ObjectWalk& objects) const;
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -119,6 +126,10 @@ public:
     NORV_PROPERTY(bool, RequestSwitchDeleteFile, false)
     NORV_PROPERTY(int, SceneInstanceIdCounter, 0)
     NORV_PROPERTY(int, MenuInstanceIdCounter, 0)
+
+private:
+    bool mStopped = false;
+    bool mPlaced = false;
 };
 
 } // namespace norv

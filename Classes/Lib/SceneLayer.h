@@ -1,8 +1,11 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "collision/LayerDetectors.h"
 #include "graph/Layer.h"
 #include "Lib/Property.h"
+
+#include <functional>
 
 namespace norv {
 
@@ -18,8 +21,8 @@ class SceneData;
 } // namespace data
 
 // One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
-// Menu layers are layers too. Layer id 1 is the front-most layer.
-class SceneLayer : public cocos2d::Layer {
+// Menu layers are layers too. Layer id 1 is the front-most layer. The name is the node's.
+class SceneLayer : public cocos2d::Layer, public LayerDetectors {
 public:
     enum EnumType { scene = 0, menu = 1 };
 
@@ -31,7 +34,7 @@ public:
     void initTileMapList();
     void initObject();
     void update(float dt) override;
-    void end();
+    void end(); // a menu layer closes when its slide is over
 
     // --- objects (SceneLayer_objects.cpp) ---
     void addObject(Object* object);
@@ -40,10 +43,25 @@ public:
     void reappearObjectByAction(int objectId);
     void enableObjectByAction(int objectId);
     Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
-    void registerObject(Object* object); // what every creator does with a new object
+    // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
+    void addNewObject(Object* object);
     void updateObjectDispPriority();
+    unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }
+    void setObjectId(unsigned int id) { mObjectId = id; }
+
+    // --- collision detection (SceneLayer_detection.cpp) ---
     void addCollisionDetaction(Object* object);
+    // Calls back for every object whose walls lie near the way of this one.
+    void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);
+    void updateThreadWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
+        updateWallCollision(object, callback);
+    }
+    void callbackDetectionWallCollision(CollisionNode* a, CollisionNode* b) override;
+
+    // --- physics parts ---
+    void createPhysicsObjectWithObject(Object* object);
+    void createStaticPhysicNode();
 
     void setIsVisible(bool visible);
     bool getIsVisible() const { return mIsVisible; }
@@ -53,6 +71,12 @@ public:
     void updateAlpha(float dt);
     void addPhysicsNode();
     Scene* getScene() const { return mScene; }
+
+    // --- menu layers (SceneLayer_menu.cpp) ---
+    bool isSlideout() const;          // it slides out or has slid out
+    bool isDisplay() const;           // it is seen or will be
+    bool isDisplayed() const;         // queries of menu objects find its objects
+    bool runsObjects(float dt) const; // of any layer: they get their updates in this frame
 
     // Collision queries over tiles, slopes and loop courses stand in SceneLayer_walls.cpp, their group is added there.
 
@@ -70,19 +94,26 @@ public:
     NORV_RETAINED(cocos2d::__Array, PhysicsObjectList)
     NORV_RETAINED(RenderTextureCtrl, RenderTexture)
     NORV_PROPERTY(bool, WallCollisionInit, false)
+    NORV_RETAINED(TimerFloat, AlphaValue)   // 0 to 255
+    NORV_RETAINED(TimerVec2, PositionValue) // slide offset of a menu layer
+    NORV_PROPERTY(int, MenuWorkMargin, 0)   // updates that the objects of a leaving menu still get; -1 without end
+    NORV_PROPERTY(bool, IsEnding, false)
+    NORV_RETAINED(cocos2d::Node, TileMapNode)
+    NORV_RETAINED(cocos2d::Node, ObjectSetNode) // objects and physics parts, in their own drawing order
+    NORV_RETAINED(cocos2d::Node, ObjectFrontNode)
+    NORV_RETAINED(cocos2d::Node, AdditiveParticleNode)
+    NORV_RETAINED(cocos2d::Node, AdditiveParticleBacksideNode)
+    NORV_RETAINED(cocos2d::Node, StaticPhysicNode) // its body never moves: joints hold on to it
 
-    cocos2d::Node* getTileMapNode() const { return mTileMapNode; }
-    cocos2d::Node* getObjectSetNode() const { return mObjectSetNode; }
-    cocos2d::Node* getObjectFrontNode() const { return mObjectFrontNode; }
+protected:
+    cocos2d::Node* getDetectionLayer() override { return this; }
+    const cocos2d::__Array* getObjectGroupNames() const override;
 
 private:
     Scene* mScene = nullptr;
     unsigned int mObjectId = 0;
     bool mIsVisible = true;
     bool mActiveFlg = true;
-    cocos2d::RefPtr<cocos2d::Node> mTileMapNode;
-    cocos2d::RefPtr<cocos2d::Node> mObjectSetNode;
-    cocos2d::RefPtr<cocos2d::Node> mObjectFrontNode;
 };
 
 } // namespace norv
