@@ -1,10 +1,23 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "base/Vec2.h"
 
-// Stand-ins for parts of the game that are still to come, under their real names. They do nothing and say that nothing is
-// there, so that their callers are already what they will be. Whoever writes the real thing removes its lines here and
-// includes the new header where the build asks for it.
+namespace norv {
+class Object;
+class Scene;
+class SceneLayer;
+namespace data {
+class ObjectCommandSceneShakeData;
+class PlayVariableData;
+class ScenePartOthersData;
+class SceneData;
+} // namespace data
+} // namespace norv
+
+// Stand-ins for parts of the game that are still to come, under their real names. They do nothing and say that nothing
+// is there, so that their callers are already what they will be. Whoever writes the real thing removes its lines here
+// and includes the new header where the build asks for it.
 
 template<class Manager>
 class LaterManager : public cocos2d::Ref {
@@ -32,35 +45,110 @@ public:
 // Effect animations shown by objects and commands
 class EffectManager : public LaterManager<EffectManager> {
 public:
+    void update(float dt) {}
+    void clearEffect() {}
+    void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
     void enableAllLayers() {}
 };
 
 // Particles emitted by objects and commands
 class ParticleManager : public LaterManager<ParticleManager> {
 public:
+    void update(float dt) {}
+    void removeAllParticles() {}
+    void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
     void enableAllLayers() {}
 };
 
 // Pictures shown by commands
-class ImageManager : public LaterManager<ImageManager> {};
+class ImageManager : public LaterManager<ImageManager> {
+public:
+    void update(float dt) {}
+};
 
 // Movies shown by commands
 class MovieManager : public LaterManager<MovieManager> {
 public:
+    void update(float dt) {}
     cocos2d::__Dictionary* getMovieList() const { return nullptr; } // not empty while a movie plays
 };
 
 // Message windows, scrolling texts and gauges
-class GuiManager : public LaterManager<GuiManager> {};
+class GuiManager : public LaterManager<GuiManager> {
+public:
+    void update(float dt) {}
+    void clearGui(norv::Scene* scene) {}
+    bool getGameStop() const { return false; }   // a window stops the game world
+    bool getObjectStop() const { return false; } // a window stops the objects
+};
 
 // Fonts by name and the labels made with them
 class FontManager : public LaterManager<FontManager> {};
 
 // Bullets
-class BulletManager : public LaterManager<BulletManager> {};
+class BulletManager : public LaterManager<BulletManager> {
+public:
+    void update(float dt) {}
+    void removeAllBullet() {}
+};
 
 // Shapes that the debug tools draw over the scene
 class PrimitiveManager : public LaterManager<PrimitiveManager> {
 public:
+    void update(float dt) {}
     void clear() {}
 };
+
+namespace norv {
+
+// The picture of the scene moving to and fro
+class SceneShake : public cocos2d::Ref {
+public:
+    static SceneShake* create() { return cocos2d::autoreleaseIf(true, new SceneShake); }
+    void start(const data::ObjectCommandSceneShakeData* command) {}
+    void update(float dt) {}
+    int getState() const { return 0; }             // 0: still
+    cocos2d::Vec2 getMoveXY() const { return {}; } // engine axes
+};
+
+// Variables that count seconds
+class VariableTimers {
+public:
+    void start(data::PlayVariableData* variable, bool countUp, double seconds, Object* object) {}
+    void update(float dt) {}
+    void end(data::PlayVariableData* variable) {}
+    void remove(Object* object) {}
+};
+
+// The light of a scene's layers
+class ViewportLight : public cocos2d::Ref {
+public:
+    static ViewportLight* create(Scene* scene) { return cocos2d::autoreleaseIf(true, new ViewportLight); }
+    void update(float dt) {}
+    void addObject(Object* object) {} // with the lights of its definition
+};
+
+// Paths that objects and cameras follow, loopings, and the doors between places: a scene has none yet
+class OthersCourse : public cocos2d::Ref {
+public:
+    static OthersCourse* create(data::ScenePartOthersData* part, data::SceneData* scene) { return nullptr; }
+};
+
+// Disks, rectangles, ropes, joints and force fields of a layer or an object
+class PhysicsParts {
+public:
+    static void createForLayer(SceneLayer* layer) {}
+    static void createForObject(Object* object) {}
+    static void update(SceneLayer* layer, float dt) {} // joints that wait for an end
+    static void setEnabled(SceneLayer* layer, bool enabled) {}
+};
+
+// What the debug tools do when a scene starts, stops and ends
+class DebugSceneTools {
+public:
+    static void sceneStarted(Scene* scene) {} // scene index, display data, grid, check of the tile maps
+    static void sceneStopped() {}             // keeps the screen-shake setting
+    static void sceneEnded() {}               // closes the windows
+};
+
+} // namespace norv
