@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "collision/CollisionNode.h"
 #include "graph/Node.h"
 #include "Lib/Property.h"
 
@@ -8,8 +9,6 @@
 #include <memory>
 #include <string>
 #include <vector>
-
-class CollisionNode;
 
 namespace norv {
 
@@ -48,7 +47,7 @@ class ScenePartObjectData;
 // A frame: earlyUpdate, then phase 1 (input, action program, movement, animation), phase 2 (walls), phase 3 (following,
 // visibility, timers, variables), and lateUpdate when the camera stands. The class lives in one file for each topic;
 // the groups below carry their names.
-class Object : public cocos2d::Node {
+class Object : public cocos2d::Node, public CollidingObject {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
     static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;
@@ -91,7 +90,10 @@ public:
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
+    void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
+    // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
+    void placeForWallPass(int pass, int passCount);
     virtual void objectUpdateWallCollision(float dt);
     virtual void objectUpdateAfter(float dt);
     void update(float dt) override; // all three phases of one object at once
@@ -240,6 +242,27 @@ public:
     void removeConnectObjectDispPriority(Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
 
+    // --- what the layer's collision detection asks (Object_detection.cpp), in engine coordinates of the layer ---
+    bool getSweepRect(cocos2d::Rect* rect) const override;
+    bool getWallRect(cocos2d::Rect* rect) const override;
+    bool getHitRect(cocos2d::Rect* rect) const override;
+    bool getAttackRect(cocos2d::Rect* rect) const override;
+    cocos2d::Vec2 getCollisionPosition() const override;
+    cocos2d::Vec2 getCollisionMove() const override;
+    cocos2d::Vec2 getCollisionPositionBeforePortal() const override;
+    int getCollisionGroup() const override;
+    unsigned int getHitObjectGroupBits() const override;
+    unsigned int getCollideWithObjectGroupBits() const override;
+    cocos2d::__Array* getHitObjectList() const override;
+    cocos2d::__Array* getWallObjectList() const override;
+    cocos2d::__Array* getPortalList() const override;
+    bool getIsPortalWarped() const override { return mIsPortalWarped; }
+    void setIsPortalWarped(bool warped) override { mIsPortalWarped = warped; }
+    int getWarpedTransitionPortalId() const override { return mWarpedTransitionPortalId; }
+    void setWarpedTransitionPortalId(int id) override { mWarpedTransitionPortalId = id; }
+    int getPortalMoveDispBit() override; // of this frame's move, one direction; 0 at rest
+    void setPortalTouched() override;
+
     // Colleagues add their groups below (walls, damage, physics, sounds, state variables), one for each file.
 
     // --- fields ---
@@ -296,8 +319,6 @@ public:
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
-    NORV_PROPERTY(bool, IsPortalWarped, false)
-    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(bool, PlayerVisible, true)
     NORV_PROPERTY(double, VariableAttackRate, 100)
@@ -332,6 +353,8 @@ private:
     int mDispDirection = 0;
     int mPrevDispDirection = -1;
     bool mFacesLeft = false;
+    bool mIsPortalWarped = false;
+    int mWarpedTransitionPortalId = -1;
     int mInputDirectionId = -1;
     int mPrevInputDirectionId = -1;
     mutable cocos2d::Vec2 mScenePosition;
