@@ -5,47 +5,26 @@
 // Commands that put texts, pictures, movies, effects and particles on the screen.
 namespace norv::data {
 
-class ObjectCommandMessageShowData : public ObjectCommandData {
-    NORV_SCRIPT_RECORD(ObjectCommandMessageShowData)
-    enum EnumWindow : int { NoWindow = -1, TemplateWindow, ImageWindow };
-    enum EnumWindowTemplate : int { BlackWithBorder, Black, White };
+// What texts in a window and scrolling texts have in common.
+class ObjectCommandTextData : public ObjectCommandData {
+public:
     enum EnumHorzAlign : int { AlignLeft, AlignCentre, AlignRight };
-    enum EnumVertAlign : int { AlignTop, AlignMiddle, AlignBottom };
 
-    NORV_FIELD(bool, TextFlag, false)
     NORV_FIELD(int, TextId, 0)
-    NORV_FIELD(int, VariableObjectId, 0)
-    NORV_FIELD(int, VariableQualifierId, 0)
-    NORV_FIELD(int, VariableId, 0)
-    NORV_FIELD(int, FontId, 0)
-    NORV_FIELD(bool, DigitFlag, false)
-    NORV_FIELD(int, Digits, 0)
-    NORV_FIELD(bool, ZeroPadding, false)
-    NORV_FIELD(bool, Comma, false)
-    NORV_FIELD(bool, WithoutDecimalPlaces, false)
     NORV_FIELD(int, ColorA, 0)
     NORV_FIELD(int, ColorR, 0)
     NORV_FIELD(int, ColorG, 0)
     NORV_FIELD(int, ColorB, 0)
-    NORV_FIELD(EnumWindow, WindowType, {})
-    NORV_FIELD(EnumWindowTemplate, TemplateId, {})
     NORV_FIELD(int, ImageId, 0)
-    NORV_FIELD(int, WindowTransparency, 0)
-    NORV_FIELD(int, WindowWidth, 0)
-    NORV_FIELD(int, WindowHeight, 0)
     NORV_FIELD(EnumPosition, PositionType, {})
     NORV_FIELD(bool, UseConnect, false)
     NORV_FIELD(int, ConnectId, 0)
     NORV_FIELD(int, AdjustX, 0)
     NORV_FIELD(int, AdjustY, 0)
+    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
     NORV_FIELD(int, TopBottomMargin, 0)
     NORV_FIELD(int, LeftRightMargin, 0)
-    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
-    NORV_FIELD(EnumVertAlign, VertAlign, {})
-    NORV_FIELD(int, Duration300, 0)
-    NORV_FIELD(bool, DurationUnlimited, false)
     NORV_FIELD(bool, ActionChangeHide, false)
-    NORV_FIELD(bool, CloseByKey, false)
     NORV_FIELD(int, KeyId, 0)
     NORV_FIELD(bool, ObjectStop, false)
     NORV_FIELD(bool, GameStop, false)
@@ -56,43 +35,72 @@ class ObjectCommandMessageShowData : public ObjectCommandData {
     bool readRest(void* context, void* object) override;
 };
 
-class ObjectCommandScrollMessageShowData : public ObjectCommandData {
-    NORV_SCRIPT_RECORD(ObjectCommandScrollMessageShowData)
-    enum EnumBackground : int { NoBackground = -1, TemplateBackground, ImageBackground };
-    enum EnumBackgroundTemplate : int { BlackWithBorder, Black, White };
-    enum EnumHorzAlign : int { AlignLeft, AlignCentre, AlignRight };
+// What images and movies have in common.
+class ObjectCommandPictureData : public ObjectCommandData {
+public:
+    enum EnumHorzAlign : int { AlignCentre, AlignLeft, AlignRight };
+    enum EnumVertAlign : int { AlignMiddle, AlignTop, AlignBottom };
 
-    NORV_FIELD(int, TextId, 0)
-    NORV_FIELD(int, ColorA, 0)
-    NORV_FIELD(int, ColorR, 0)
-    NORV_FIELD(int, ColorG, 0)
-    NORV_FIELD(int, ColorB, 0)
-    NORV_FIELD(EnumBackground, BackgroundType, {})
-    NORV_FIELD(EnumBackgroundTemplate, TemplateId, {})
-    NORV_FIELD(int, ImageId, 0)
-    NORV_FIELD(int, BackgroundTransparency, 0)
-    NORV_FIELD(int, BackgroundWidth, 0)
-    NORV_FIELD(int, BackgroundHeight, 0)
+    NORV_FIELD(bool, DefaultSize, false)
+    NORV_FIELD(int, Width, 0)
+    NORV_FIELD(int, Height, 0)
     NORV_FIELD(EnumPosition, PositionType, {})
     NORV_FIELD(bool, UseConnect, false)
     NORV_FIELD(int, ConnectId, 0)
+    NORV_FIELD(EnumVertAlign, VertAlign, {})
+    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
     NORV_FIELD(int, AdjustX, 0)
     NORV_FIELD(int, AdjustY, 0)
-    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
-    NORV_FIELD(int, TopBottomMargin, 0)
-    NORV_FIELD(int, LeftRightMargin, 0)
-    NORV_FIELD(double, ScrollSpeed, 0)
-    NORV_FIELD(bool, ScrollUp, false)
-    NORV_FIELD(bool, ActionChangeHide, false)
-    NORV_FIELD(bool, SpeedUpByKey, false)
-    NORV_FIELD(int, KeyId, 0)
-    NORV_FIELD(bool, ObjectStop, false)
-    NORV_FIELD(bool, GameStop, false)
+    NORV_FIELD(bool, HideOnObjectActionChange, false)
+    NORV_FIELD(bool, StopObject, false)
+    NORV_FIELD(bool, StopGame, false)
     NORV_FIELD(bool, Priority, false)
     NORV_FIELD(int, PriorityType, 0)
 
     bool readRest(const json::Value& own) override;
     bool readRest(void* context, void* object) override;
+};
+
+class ObjectCommandMessageShowData : public ObjectCommandTextData {
+    NORV_SCRIPT_RECORD(ObjectCommandMessageShowData)
+    enum EnumWindow : int { NoWindow = -1, TemplateWindow, ImageWindow };
+    enum EnumWindowTemplate : int { BlackWithBorder, Black, White };
+    enum EnumVertAlign : int { AlignTop, AlignMiddle, AlignBottom };
+
+    NORV_FIELD(bool, TextFlag, false)
+    NORV_FIELD(int, VariableObjectId, 0)
+    NORV_FIELD(int, VariableQualifierId, 0)
+    NORV_FIELD(int, VariableId, 0)
+    NORV_FIELD(int, FontId, 0)
+    NORV_FIELD(bool, DigitFlag, false)
+    NORV_FIELD(int, Digits, 0)
+    NORV_FIELD(bool, ZeroPadding, false)
+    NORV_FIELD(bool, Comma, false)
+    NORV_FIELD(bool, WithoutDecimalPlaces, false)
+    NORV_FIELD(EnumWindow, WindowType, {})
+    NORV_FIELD(EnumWindowTemplate, TemplateId, {})
+    NORV_FIELD(int, WindowTransparency, 0)
+    NORV_FIELD(int, WindowWidth, 0)
+    NORV_FIELD(int, WindowHeight, 0)
+    NORV_FIELD(EnumVertAlign, VertAlign, {})
+    NORV_FIELD(int, Duration300, 0)
+    NORV_FIELD(bool, DurationUnlimited, false)
+    NORV_FIELD(bool, CloseByKey, false)
+};
+
+class ObjectCommandScrollMessageShowData : public ObjectCommandTextData {
+    NORV_SCRIPT_RECORD(ObjectCommandScrollMessageShowData)
+    enum EnumBackground : int { NoBackground = -1, TemplateBackground, ImageBackground };
+    enum EnumBackgroundTemplate : int { BlackWithBorder, Black, White };
+
+    NORV_FIELD(EnumBackground, BackgroundType, {})
+    NORV_FIELD(EnumBackgroundTemplate, TemplateId, {})
+    NORV_FIELD(int, BackgroundTransparency, 0)
+    NORV_FIELD(int, BackgroundWidth, 0)
+    NORV_FIELD(int, BackgroundHeight, 0)
+    NORV_FIELD(double, ScrollSpeed, 0)
+    NORV_FIELD(bool, ScrollUp, false)
+    NORV_FIELD(bool, SpeedUpByKey, false)
 };
 
 class ObjectCommandEffectShowData : public ObjectCommandData {
@@ -107,62 +115,20 @@ class ObjectCommandEffectShowData : public ObjectCommandData {
     NORV_FIELD(bool, DurationUnlimited, false)
 };
 
-class ObjectCommandMovieShowData : public ObjectCommandData {
+class ObjectCommandMovieShowData : public ObjectCommandPictureData {
     NORV_SCRIPT_RECORD(ObjectCommandMovieShowData)
-    enum EnumVertAlign : int { AlignMiddle, AlignTop, AlignBottom };
-    enum EnumHorzAlign : int { AlignCentre, AlignLeft, AlignRight };
-
     NORV_FIELD(int, MovieId, 0)
     NORV_FIELD(bool, Loop, false)
     NORV_FIELD(int, Volume, 0)
-    NORV_FIELD(bool, DefaultSize, false)
-    NORV_FIELD(int, Width, 0)
-    NORV_FIELD(int, Height, 0)
-    NORV_FIELD(EnumPosition, PositionType, {})
-    NORV_FIELD(bool, UseConnect, false)
-    NORV_FIELD(int, ConnectId, 0)
-    NORV_FIELD(EnumVertAlign, VertAlign, {})
-    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
-    NORV_FIELD(int, AdjustX, 0)
-    NORV_FIELD(int, AdjustY, 0)
-    NORV_FIELD(bool, HideOnObjectActionChange, false)
-    NORV_FIELD(bool, StopObject, false)
-    NORV_FIELD(bool, StopGame, false)
     NORV_FIELD(bool, FillBlack, false)
-    NORV_FIELD(bool, Priority, false)
-    NORV_FIELD(int, PriorityType, 0)
-
-    bool readRest(const json::Value& own) override;
-    bool readRest(void* context, void* object) override;
 };
 
-class ObjectCommandImageShowData : public ObjectCommandData {
+class ObjectCommandImageShowData : public ObjectCommandPictureData {
     NORV_SCRIPT_RECORD(ObjectCommandImageShowData)
-    enum EnumVertAlign : int { AlignMiddle, AlignTop, AlignBottom };
-    enum EnumHorzAlign : int { AlignCentre, AlignLeft, AlignRight };
-
     NORV_FIELD(int, ImageId, 0)
-    NORV_FIELD(bool, DefaultSize, false)
-    NORV_FIELD(int, Width, 0)
-    NORV_FIELD(int, Height, 0)
-    NORV_FIELD(EnumPosition, PositionType, {})
-    NORV_FIELD(bool, UseConnect, false)
-    NORV_FIELD(int, ConnectId, 0)
-    NORV_FIELD(EnumVertAlign, VertAlign, {})
-    NORV_FIELD(EnumHorzAlign, HorzAlign, {})
-    NORV_FIELD(int, AdjustX, 0)
-    NORV_FIELD(int, AdjustY, 0)
     NORV_FIELD(int, Duration300, 0)
     NORV_FIELD(bool, DurationUnlimited, false)
-    NORV_FIELD(bool, HideOnObjectActionChange, false)
     NORV_FIELD(bool, CloseByOk, false)
-    NORV_FIELD(bool, StopObject, false)
-    NORV_FIELD(bool, StopGame, false)
-    NORV_FIELD(bool, Priority, false)
-    NORV_FIELD(int, PriorityType, 0)
-
-    bool readRest(const json::Value& own) override;
-    bool readRest(void* context, void* object) override;
 };
 
 class ObjectCommandParticleShowData : public ObjectCommandData {
