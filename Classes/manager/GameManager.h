@@ -2,9 +2,11 @@
 
 #include "base/Containers.h"
 #include "base/Values.h"
+#include "data/RunningGame.h"
 #include "Lib/Property.h"
 
 #include <list>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -28,12 +30,13 @@ class PlayData;
 class PlaySwitchData;
 class PlayVariableData;
 class ProjectData;
+class SwitchVariableAssignData;
 } // namespace data
 } // namespace norv
 
 // The hub of the running game: the project, its switches and variables, the running scene, and the requests that change
 // them. The class lives in one file for each topic; the groups below carry their names.
-class GameManager : public cocos2d::Ref {
+class GameManager : public cocos2d::Ref, public norv::data::RunningGame {
 public:
     struct BgmInfo {
         int bgmId;
@@ -51,8 +54,8 @@ public:
     enum SceneRequest { requestNone = 0, requestStart = 1, requestRestart = 2, requestStop = 3, requestLoad = 4 };
 
     // --- core (GameManager.cpp) ---
-    static GameManager* getInstance();
-    static void purge();
+    static GameManager* getInstance(); // made by the first call
+    static void purge();               // the end of the game: of this and of every other manager but the sounds'
     GameManager();
     ~GameManager() override;
     void update(float dt);
@@ -75,8 +78,14 @@ public:
     void clearLoadedBgm(const BgmInfo& bgm) { clearBgm(bgm, mLoadedBgm); }
     void clearRegisteringBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringBgm); }
     void clearRegisteringStopBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringStopBgm); }
-    void saveWallCollisionPass();
+    void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
     void restoreWallCollisionPass();
+    std::string getFilePath() const;
+    std::string getUserLanguage() const override { return mEditorLocale; }
+    std::string translate(const char* text) const override { return tr(text, ""); }
+    void visitObjects(int objectId, const ObjectVisitor& visit) const override;
+    norv::data::PlayObjectData* getObjectByName(const char* name) const override;
+    void updateFixedFrame(norv::Object* object, int frame) const override;
 
     // --- project and scene requests (GameManager_project.cpp) ---
     static std::string getProjectPathFromProjectFile(const std::string& path);
@@ -91,6 +100,7 @@ public:
     void stopScene();
     void loadAndStartScene(const std::string& path, int sceneId);
     void removeTakeoverStatesObject(int sceneId, int layerId);
+    void applyProjectSettings(); // those that other classes read: input, walls, threads
 
     // --- switches and variables (GameManager_upkeep.cpp, GameManager_switches.cpp) ---
     void checkRequestVariableAndSwitch();
@@ -136,6 +146,7 @@ public:
 
     // --- scripts (GameManager_scripts.cpp) ---
     void initPlugins();
+    void finalPlugins();
     void compileScripts();
 
     // --- drawing, music of scene changes, texts (GameManager_visit.cpp, GameManager_bgm.cpp, translations) ---
@@ -155,7 +166,9 @@ public:
     NORV_RETAINED(norv::data::PlayData, PlayData)
     NORV_RETAINED(norv::Scene, CurrentScene)
     NORV_RETAINED(norv::Scene, LoadingScene)
-    NORV_RETAINED(cocos2d::Layer, CurrentLayer)
+    NORV_RETAINED(cocos2d::Layer, CurrentLayer) // the canvas
+    NORV_RETAINED(norv::Timer, Timer)           // lapped every frame
+    NORV_RETAINED(norv::Timer, LoadingTimer)    // of the loading screen's wait; lapped every frame
     NORV_PROPERTY(int, LoadBit, 15)
     NORV_PROPERTY(int, LoadEffectType, -1)
     NORV_PROPERTY(int, LoadEffectDuration300, 300)
@@ -198,8 +211,18 @@ public:
 
 private:
     static void clearBgm(const BgmInfo& bgm, std::vector<BgmInfo>& list);
+    void endCurrentScene();
+    void clearObjectLists();
+    void resetPlay();
+    void enterScene(int sceneId, bool immediate);
+    void warmUp(norv::Scene* scene, bool skipFrame);
     void updateSceneState();
+    void updateSystemKeys();
     void updateLoadResources();
+    std::optional<double> getAssignedValue(norv::data::SwitchVariableAssignData* entry, EnumPlaceType place, int a,
+                                           int b, int c, int index);
+    void assignSwitch(norv::data::SwitchVariableAssignData* entry);
+    void assignVariable(norv::data::SwitchVariableAssignData* entry, double operand);
 
     static GameManager* _gameManager;
     int mPrevSceneId = -1;
@@ -212,6 +235,13 @@ private:
     SceneRequest mSceneRequest = requestNone;
     std::string mRequestProjectFile;
     int mRequestSceneId = -1;
-    std::string mSaveDir;
-    double mLastTime = 0;
+    std::string mSaveDir; // where save files lie unless the project keeps them itself; ends in "/"
+    double mLastTime = 0; // whole seconds of the wall clock
+    struct {
+        int index, count;
+        bool last;
+    } mSavedPass = {1, 1, true};
 };
+
+// How far two walls may overlap before they touch, in scene units: the project's setting, once one is loaded.
+extern float wallDetectionOverlapMargin;

@@ -2,6 +2,9 @@
 
 #include "base/Containers.h"
 #include "base/Vec2.h"
+#include "render/Label.h"
+
+#include <string>
 
 namespace norv {
 class Object;
@@ -40,6 +43,7 @@ public:
     void setBgmVolume(float volume, float seconds) {}
     void setSeVolume(float volume, float seconds) {}
     void setVoiceVolume(float volume, float seconds) {}
+    void uncacheAll() {}
 };
 
 // Effect animations shown by objects and commands
@@ -59,6 +63,14 @@ public:
     void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
     void enableAllLayers() {}
 };
+
+// The project's own script plug-ins
+inline void loadScriptPlugins() {}
+inline void unloadScriptPlugins() {}
+inline void updateScriptPlugins(float dt) {}
+
+// Which physics bodies pass through each other
+inline void addContactListener(cocos2d::Node* canvas) {}
 
 // Pictures shown by commands
 class ImageManager : public LaterManager<ImageManager> {
@@ -83,7 +95,12 @@ public:
 };
 
 // Fonts by name and the labels made with them
-class FontManager : public LaterManager<FontManager> {};
+class FontManager : public LaterManager<FontManager> {
+public:
+    cocos2d::Label* createWithArialFont(const std::string& text, float size) {
+        return cocos2d::Label::createWithSystemFont(text, "arial", size);
+    }
+};
 
 // Bullets
 class BulletManager : public LaterManager<BulletManager> {

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "files/FileUtils.h"
+
+#include <string>
+
+// The key of one file: the resource key with the length of the file's plain content mixed into its first bytes.
+std::string makeFileKey(const std::string& resourceKey, size_t plainLength);
+
+namespace cocos2d {
+
+// Reads enciphered files as if they were plain ones. Such a file begins with "enc" and the number of bytes (0 to 15)
+// that fill its last block; everything else is handed out as it is.
+class FileUtilsRuntime : public FileUtils {
+public:
+    static FileUtilsRuntime* create() { return new FileUtilsRuntime; }
+
+    Status getContents(const std::string& name, ResizableBuffer* buffer) override;
+
+    // Set once at start-up, before anything enciphered is read; any thread may then read. Counts up to its first zero
+    // byte. Without a key enciphered files come back raw.
+    static void setResourceKey(const std::string& text);
+    static const std::string& getResourceKey();
+
+    static bool isEnciphered(const std::string& content) { return content.starts_with("enc"); }
+    // The whole file, header included; the plain text when the cipher fails.
+    static std::string encipher(const std::string& text);
+};
+
+} // namespace cocos2d

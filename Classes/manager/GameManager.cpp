@@ -1,0 +1,240 @@
+#include "manager/GameManager.h"
+
+#include "base/Director.h"
+#include "base/Scheduler.h"
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/TransitionData.h"
+#include "files/FileUtils.h"
+#include "graph/Scene.h"
+#include "Lib/Object.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Timer.h"
+#include "manager/Soon.h"
+#include "manager/PluginManager.h"
+#include "physics/PhysicsWorld.h"
+#include "platform/GLView.h"
+#include "render/RenderTexture.h"
+#include "scene/LoadingScene.h"
+#include "script/ScriptEngineManager.h"
+#include "script/ScriptingCore.h"
+
+#include <algorithm>
+#include <cstring>
+#include <ctime>
+#include <utility>
+
+using namespace cocos2d;
+
+GameManager* GameManager::_gameManager = nullptr;
+
+namespace {
+
+constexpr int updatePriority = 1; // after the input, before the canvas
+
+double wallClock() { return static_cast<double>(std::time(nullptr)); }
+
+// The folder's parent, or its own name; both with "/" at their end.
+std::string parentOf(const std::string& folder) { return folder.substr(0, folder.rfind('/', folder.size() - 2) + 1); }
+std::string nameOf(const std::string& folder) { return folder.substr(parentOf(folder).size()); }
+
+} // namespace
+
+GameManager* GameManager::getInstance() {
+    if (!_gameManager) {
+        _gameManager = new GameManager;
+        RunningGame::set(_gameManager);
+        Director::getInstance()->getScheduler()->scheduleUpdate(_gameManager, updatePriority, false);
+        threadLog("_gameManager: %p", static_cast<void*>(_gameManager));
+    }
+    return _gameManager;
+}
+
+GameManager::GameManager() {
+    mLastTime = wallClock();
+    mSceneChangeReappearObjectList = __Array::create();
+    mNotReappearObjectList = __Array::create();
+    mCommandReappearObjectList = __Array::create();
+    mSceneEndTakeoverStatesObjectList = __Array::create();
+    mIgnoreCreatePlayerList = __Array::create();
+    mTimer = norv::Timer::create();
+    mTimer->start();
+    mLoadingTimer = norv::Timer::create();
+    FileUtils* files = FileUtils::getInstance();
+    mSaveDir = parentOf(files->getWritablePath()) + nameOf(files->getApplicationPath()) + "save/";
+}
+
+GameManager::~GameManager() = default;
+
+void GameManager::purge() {
+    if (!_gameManager) return;
+    if (norv::Scene* scene = _gameManager->getCurrentScene()) scene->end(false);
+    _gameManager->finalPlugins();
+    _gameManager->setCurrentLayer(nullptr);
+    AutoreleasePool::getInstance().clear();
+
+    ParticleManager::purge();
+    EffectManager::purge();
+    BulletManager::purge();
+    ImageManager::purge();
+    MovieManager::purge();
+    norv::DebugManager::purge();
+    PrimitiveManager::purge();
+    InputManager::purge();
+    GuiManager::purge();
+    FontManager::purge();
+    DllPluginManagerWin32::purge();
+    ThreadManager::purge();
+
+    if (ScriptingCore* scripts = ScriptEngineManager::getInstance()->getScriptEngine()) {
+        scripts->cleanup();
+        ScriptEngineManager::getInstance()->setScriptEngine(nullptr);
+    }
+    Director::getInstance()->getScheduler()->unscheduleUpdate(_gameManager);
+    RunningGame::set(nullptr);
+    std::exchange(_gameManager, nullptr)->release();
+}
+
+void GameManager::update(float dt) {
+    const double now = wallClock();
+    mTimer->laptime();
+    mLoadingTimer->laptime();
+    updateSceneState();
+    updateLoadResources();
+    mCurrentTime += now - mLastTime; // goes on while the debug tools hold the game
+    mLastTime = now;
+    DllPluginManagerWin32::getInstance()->updatePlugins(dt);
+    updateScriptPlugins(dt);
+    if (!isSceneChanging()) ++mFrame;
+}
+
+// --- the canvas ---
+
+Scene* GameManager::createCanvas(int sceneId, bool loading) {
+    Scene* canvas = Scene::createWithPhysics();
+    mPhysicsWorld = canvas->getPhysicsWorld();
+    mPhysicsWorld->setIterations(30);
+    mPhysicsWorld->setGravity(Vec2::ZERO);
+    mPhysicsWorld->setAutoStep(false);
+    addContactListener(canvas);
+
+    Layer* layer = nullptr;
+    if (loading) {
+        layer = LoadingScene::create();
+        canvas->addChild(layer);
+    } else {
+        GameScene* game = GameScene::create(sceneId);
+        layer = game;
+        canvas->addChild(layer);
+        if (game->getRenderTexture()) canvas->addChild(game->getRenderTexture());
+    }
+    setCurrentLayer(layer);
+    createLoadingScene();
+    return canvas;
+}
+
+void GameManager::startCanvas(bool loading) {
+    setNextSceneId(0);
+    Director::getInstance()->runWithScene(createCanvas(0, loading));
+}
+
+void GameManager::restartCanvas(bool loading) {
+    setNextSceneId(0);
+    Scene* canvas = createCanvas(0, loading);
+    Director* director = Director::getInstance();
+    director->stopAnimation();
+    director->replaceScene(canvas);
+    director->startAnimation();
+}
+
+void GameManager::changeCanvas(int sceneId, bool loading) {
+    setNextSceneId(sceneId);
+    // Shown at once: the manager points into the canvas without holding it.
+    Director::getInstance()->replaceScene(createCanvas(sceneId, loading));
+    InputManager::getInstance()->reset(false);
+}
+
+void GameManager::changeCanvas() {
+    Director::getInstance()->replaceScene(createCanvas(mNextSceneId, false));
+    InputManager::getInstance()->reset(false);
+}
+
+void GameManager::createLoadingScene() {
+    const int id = mProjectData ? mProjectData->getLoadingSceneId() : -1;
+    if (id < 0) return;
+    if (auto* record = mProjectData->getSceneData(id)) {
+        setLoadingScene(norv::Scene::create(record, -1, norv::Scene::createLoading));
+    }
+}
+
+void GameManager::removeLoadingScene() {
+    if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->detachScene(mLoadingScene);
+    setLoadingScene(nullptr);
+}
+
+// --- small services ---
+
+int GameManager::setNextSceneId(int id) {
+    mPrevSceneId = mNextSceneId;
+    mNextSceneId = id;
+    return mPrevSceneId;
+}
+
+void GameManager::setCursorVisible(bool visible) {
+    if (GLView* view = Director::getInstance()->getOpenGLView()) view->setCursorVisible(visible);
+}
+
+void GameManager::removeCommandReappearObjectList(bool onlyUnplaced) {
+    if (!onlyUnplaced) return mCommandReappearObjectList->removeAllObjects();
+    for (int i = mCommandReappearObjectList->count() - 1; i >= 0; --i) {
+        const auto* entry =
+            static_cast<norv::data::ObjectReappearData*>(mCommandReappearObjectList->getObjectAtIndex(i));
+        if (entry->getScenePartsId() == 0) mCommandReappearObjectList->removeObjectAtIndex(i);
+    }
+}
+
+void GameManager::clearBgm(const BgmInfo& bgm, std::vector<BgmInfo>& list) {
+    const auto found = std::find(list.begin(), list.end(), bgm);
+    if (found != list.end()) list.erase(found);
+}
+
+void GameManager::restoreWallCollisionPass() {
+    setPassIndex(mSavedPass.index);
+    setPassCount(mSavedPass.count);
+    setLastPass(mSavedPass.last);
+}
+
+std::string GameManager::getFilePath() const {
+    return FileUtils::getInstance()->getApplicationPath() + "game_data.json";
+}
+
+// --- what the records ask of the running game ---
+
+void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {
+    if (!mCurrentScene) return;
+    for (const LayerType type : {SceneLayers, MenuLayers}) {
+        mCurrentScene->forEachObject(type, [&](norv::Object* object) {
+            if (static_cast<int>(object->getObjectData()->getId()) == objectId) visit(object->getPlayObjectData(), type);
+        });
+    }
+}
+
+norv::data::PlayObjectData* GameManager::getObjectByName(const char* name) const {
+    norv::data::PlayObjectData* found = nullptr;
+    if (!mCurrentScene) return found;
+    mCurrentScene->forEachObject(norv::Scene::sceneLayers, [&](norv::Object* object) {
+        if (found) return;
+        auto* placement = object->getScenePartObjectData();
+        if ((placement && !std::strcmp(placement->getName(), name)) ||
+            !std::strcmp(object->getObjectData()->getName(), name)) {
+            found = object->getPlayObjectData();
+        }
+    });
+    return found;
+}
+
+void GameManager::updateFixedFrame(norv::Object* object, int frame) const { object->updateFixedFrame(frame); }

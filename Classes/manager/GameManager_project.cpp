@@ -1,0 +1,271 @@
+#include "base/Director.h"
+#include "data/Json.h"
+#include "data/ObjectActionLinkData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "files/FileUtils.h"
+#include "graph/Layer.h"
+#include "Lib/Scene.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "render/Renderer.h"
+
+using namespace cocos2d;
+using norv::DebugManager;
+using norv::data::FlowLinkData;
+using norv::data::FlowScreenData;
+using norv::data::ProjectData;
+using norv::data::SceneData;
+using Condition = norv::data::ObjectInputConditionData;
+
+float wallDetectionOverlapMargin = 0.6f;
+
+namespace {
+
+constexpr int sceneZOrder = 1000; // below everything that scene changes lay over it
+
+// The start screen of the flow shows no scene. The first link that leaves it leads to the first scene.
+int firstSceneOfFlow(const ProjectData* project) {
+    const auto* flow = project->getTransitionFlow();
+    const FlowScreenData* start = nullptr;
+    for (FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
+        if (!start && screen->getSceneMenuId() == -1) start = screen;
+    }
+    if (!start) return -1;
+    for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
+        const auto screenId = [link](int end) {
+            return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
+        };
+        if (screenId(0) != start->getId()) continue;
+        const FlowScreenData* first = flow->getFlowScreenData(screenId(1));
+        return first ? first->getSceneMenuId() : -1;
+    }
+    return -1;
+}
+
+int firstSceneOfProject(const ProjectData* project) {
+    for (SceneData* scene : walk<SceneData>(project->getSceneList())) {
+        if (!scene->getFolder()) return static_cast<int>(scene->getId());
+    }
+    return -1;
+}
+
+} // namespace
+
+// --- loading ---
+
+std::string GameManager::getProjectPathFromProjectFile(const std::string& path) {
+    const size_t last = path.rfind('/');
+    if (last == std::string::npos || last == 0) return "";
+    const size_t secondToLast = path.rfind('/', last - 1);
+    return secondToLast == std::string::npos ? "" : path.substr(0, secondToLast + 1);
+}
+
+void GameManager::loadJsonFile(const std::string& path) {
+    setProjectFilePath(__String::create(path));
+    std::string text = FileUtils::getInstance()->getStringFromFile(path);
+    actionLog(true, "projectFilePath:");
+    actionLog(true, "%s", path.c_str());
+    rapidjson::Document document;
+    if (!norv::data::json::parse(document, text)) return;
+    if (!mProjectData) setProjectData(ProjectData::create(document, getProjectPathFromProjectFile(path)));
+    if (!mProjectData) return;
+    setPlayData(norv::data::PlayData::create(mProjectData));
+    updateFileExistSwitch();
+    loadConfig();
+}
+
+void GameManager::loadProjectData(const std::string& path) {
+    FileUtils::clearFileExistCache();
+    loadJsonFile(path);
+}
+
+void GameManager::loadAndStartProjectData(const std::string& path, int sceneId) {
+    stopProjectData();
+    loadProjectData(path);
+    startProjectData(sceneId);
+}
+
+// --- stopping, starting, restarting ---
+
+void GameManager::stopProjectData() {
+    if (!mProjectData) return;
+    endCurrentScene();
+    setProjectData(nullptr);
+    finalPlugins();
+    InputManager::getInstance()->setInputMappingData(nullptr);
+    DebugManager::getInstance()->dropDisplayData();
+    clearObjectLists();
+    // Links of the old flow must not start a scene that no longer exists.
+    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->getCurSceneLinkDataList()->removeAllObjects();
+}
+
+void GameManager::startProjectData(int sceneId) {
+    if (!mProjectData) return;
+    applyProjectSettings();
+    endCurrentScene();
+    if (sceneId < 0) sceneId = firstSceneOfFlow(mProjectData);
+    if (sceneId < 0) sceneId = firstSceneOfProject(mProjectData);
+    if (sceneId < 0) return;
+
+    initPlugins();
+    resetPlay();
+    enterScene(sceneId, true);
+    DebugManager::getInstance()->setMenuBar(mProjectData->getDisplayMenuBar());
+    DebugManager::getInstance()->resetDebugDisplayData();
+    setCursorVisible(mProjectData->getDisplayMousePointer());
+    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
+}
+
+void GameManager::restartProjectData() {
+    if (!mProjectData || !mCurrentScene) return;
+    int sceneId = static_cast<int>(mCurrentScene->getSceneData()->getId());
+    endCurrentScene();
+    if (const int first = firstSceneOfFlow(mProjectData); first >= 0) sceneId = first;
+
+    finalPlugins();
+    if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->reset();
+    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
+    DebugManager::getInstance()->dropDisplayData();
+    norv::DebugExecuteLogWindow::clear();
+    PrimitiveManager::getInstance()->clear();
+    clearObjectLists();
+
+    initPlugins();
+    resetPlay();
+    enterScene(sceneId, false);
+    DebugManager::getInstance()->resetDebugDisplayData();
+}
+
+void GameManager::endCurrentScene() {
+    if (!mCurrentScene) return;
+    const RefPtr<norv::Scene> scene = mCurrentScene; // its end clears the member
+    scene->end(true);
+    setCurrentScene(nullptr);
+}
+
+void GameManager::clearObjectLists() {
+    for (__Array* list :
+         {getPortalTouchedPlayerList(), getSceneChangeReappearObjectList(), getNotReappearObjectList(),
+          getCommandReappearObjectList(), getSceneEndTakeoverStatesObjectList()}) {
+        if (list) list->removeAllObjects();
+    }
+}
+
+void GameManager::applyProjectSettings() {
+    InputManager::getInstance()->setInputMappingData(mProjectData->getInputMapping());
+    wallDetectionOverlapMargin = mProjectData->getWallDetectionOverlapMargin();
+    usedThreadCount = mProjectData->getMultithreading() ? 2 : 1;
+}
+
+// Everything that a game changed while it was played.
+void GameManager::resetPlay() {
+    EffectManager::getInstance()->enableAllLayers();
+    ParticleManager::getInstance()->enableAllLayers();
+    InputManager::getInstance()->reset(true);
+    mPlayData->reset(false);
+    AudioManager* audio = AudioManager::getInstance();
+    audio->stopAllBgmNonObject(0);
+    audio->stopAllSe(0);
+    audio->stopAllVoice(0);
+    audio->uncacheAll();
+}
+
+void GameManager::enterScene(int sceneId, bool immediate) {
+    SceneData* record = mProjectData->getSceneData(sceneId);
+    norv::Scene* scene = record ? norv::Scene::create(record, 0, norv::Scene::createStarted) : nullptr;
+    if (scene) {
+        getCurrentLayer()->addChild(scene, sceneZOrder, sceneZOrder);
+        scene->start(getCurrentLayer(), immediate);
+        getCurrentLayer()->onEnter();
+        if (!DebugManager::getInstance()->getDisableSkipFrame()) warmUp(scene, !immediate);
+    } else {
+        log("Scene %d can't be started: the project has no such scene", sceneId);
+    }
+
+    const auto* volumes = mProjectData->getSoundSetting();
+    AudioManager* audio = AudioManager::getInstance();
+    audio->setBgmVolume(volumes->getBgmVolume() * 0.01f, 0);
+    audio->setSeVolume(volumes->getSeVolume() * 0.01f, 0);
+    audio->setVoiceVolume(volumes->getVoiceVolume() * 0.01f, 0);
+    DebugManager::getInstance()->setSoundVolumes(volumes->getBgmVolume(), volumes->getSeVolume(),
+                                                 volumes->getVoiceVolume());
+    if (record) calcMoveBgmEffect(0, 2, false, {{record->getBgmId(), record->getLoopBgmFlag(), 0, 0, 0}}, false);
+}
+
+// Two frames without time: connected objects, the camera and the first animations are in place when the player sees the
+// scene. Neither the camera's slow follow nor the waking of physics bodies may begin here.
+void GameManager::warmUp(norv::Scene* scene, bool skipFrame) {
+    norv::Camera* camera = scene->getCamera();
+    const float moveDuration = camera->getMoveDuration();
+    const bool alivePhysicsObj = mAlivePhysicsObj;
+    camera->setMoveDuration(0);
+    if (skipFrame) scene->setSceneCreateSkipFrameFlag(true);
+    for (int i = 0; i < 2; ++i) {
+        scene->update(0);
+        Director::getInstance()->getRenderer()->render();
+    }
+    if (skipFrame) scene->setSceneCreateSkipFrameFlag(false);
+    camera->setMoveDuration(moveDuration);
+    mAlivePhysicsObj = alivePhysicsObj;
+}
+
+// --- requests ---
+
+void GameManager::startScene(int sceneId) {
+    mSceneRequest = requestStart;
+    mRequestSceneId = sceneId;
+}
+
+void GameManager::restartScene() { mSceneRequest = requestRestart; }
+void GameManager::stopScene() { mSceneRequest = requestStop; }
+
+void GameManager::loadAndStartScene(const std::string& path, int sceneId) {
+    mSceneRequest = requestLoad;
+    mRequestProjectFile = path;
+    mRequestSceneId = sceneId;
+}
+
+void GameManager::updateSceneState() {
+    if (mSceneRequest == requestNone) {
+        if (mProjectData) updateSystemKeys();
+        return;
+    }
+    // In the middle of a scene change the effect still needs both scenes: the request waits.
+    if (isSceneChanging()) return;
+    switch (std::exchange(mSceneRequest, requestNone)) {
+    case requestNone: break;
+    case requestStart: startProjectData(mRequestSceneId); break;
+    case requestRestart: restartProjectData(); break;
+    case requestStop: stopProjectData(); break;
+    case requestLoad: loadAndStartProjectData(mRequestProjectFile, mRequestSceneId); break;
+    }
+}
+
+// The soft reset, and the keys that try out the number of threads.
+void GameManager::updateSystemKeys() {
+    constexpr int resetKeys[] = {-9, -10, -11, -12}; // operation keys
+    constexpr int plusKey = 71;                      // of the keyboard
+    constexpr int minusKey = 73;
+    constexpr int anyController = 0;
+    InputManager* input = InputManager::getInstance();
+    bool allPressed = true;
+    bool anyTriggered = false;
+    for (const int key : resetKeys) {
+        allPressed = allPressed && input->isPressed(key, anyController);
+        anyTriggered = anyTriggered || input->isTriggered(key, anyController, Condition::Triggered, -1, 1);
+    }
+    if (allPressed && anyTriggered && !isSceneChanging()) return restartProjectData();
+    if (!mProjectData->getMultithreading()) return;
+    if (input->isTriggeredKeyboard(plusKey)) changeUsedThreadCount(1);
+    if (input->isTriggeredKeyboard(minusKey)) changeUsedThreadCount(-1);
+}
+
+void GameManager::removeTakeoverStatesObject(int sceneId, int layerId) {
+    __Array* states = mSceneEndTakeoverStatesObjectList;
+    for (int i = states->count() - 1; i >= 0; --i) {
+        const auto* state = static_cast<norv::ObjectTakeoverStatesData*>(states->getObjectAtIndex(i));
+        if (state->getSceneId() == sceneId && state->getSceneLayerId() == layerId) states->removeObjectAtIndex(i);
+    }
+}

@@ -1,0 +1,339 @@
+#include "base/Numbers.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/SwitchVariableAssignData.h"
+#include "data/SwitchVariableConditionData.h"
+#include "data/TransitionData.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectAction.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "platform/Platform.h"
+#include "script/ScriptingCore.h"
+
+#include <cmath>
+#include <limits>
+#include <optional>
+
+// A switch or variable is named by object, qualifier and id. Object 0: the common ones. Above 0: a definition, whose
+// live instances each have their own; the qualifier says which of them.
+
+using namespace cocos2d;
+using namespace norv::data;
+using norv::Object;
+using norv::ObjectWalk;
+
+namespace {
+
+enum Qualifier { singleInstance = -1, allInstances = -2 }; // above 0: an instance id
+
+constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
+
+// What no int can hold becomes the smallest one.
+int toInt(double value) { return truncateToInt(value, std::numeric_limits<int>::min()); }
+
+int definitionOf(const Object* object) { return static_cast<int>(object->getObjectData()->getId()); }
+
+ObjectWalk& collect(ObjectWalk& objects, const norv::Scene* scene) {
+    if (scene) scene->addObjects(norv::Scene::allLayers, objects);
+    return objects;
+}
+
+// The instance that a qualifier names for a definition; -1 for none.
+int instanceOf(const PlayData* play, int objectId, int qualifierId) {
+    if (qualifierId != singleInstance) return qualifierId > 0 ? qualifierId : -1;
+    const PlayVariableData* single = play->getVariableData(objectId, ObjectVariableSingleInstanceId);
+    return single ? single->getIntValue() : -1;
+}
+
+// Calls the function for every instance that the qualifier names; all of the definition, or the one.
+template<class Function>
+void forEachInstance(const norv::Scene* scene, const PlayData* play, int objectId, int qualifierId, Function function) {
+    const bool all = qualifierId == allInstances;
+    const int instanceId = all ? 0 : instanceOf(play, objectId, qualifierId);
+    ObjectWalk objects;
+    for (Object* object : collect(objects, scene)) {
+        if (definitionOf(object) != objectId || !(all || object->getInstanceId() == instanceId)) continue;
+        function(object);
+        if (!all) return;
+    }
+}
+
+} // namespace
+
+// --- objects ---
+
+Object* GameManager::getTargetObjectByInstanceId(int instanceId) {
+    ObjectWalk objects;
+    for (Object* object : collect(objects, mCurrentScene)) {
+        if (object->getInstanceId() == instanceId) return object;
+    }
+    return nullptr;
+}
+
+__Array* GameManager::getTargetObjectListByObjectId(int objectId) {
+    if (!mCurrentScene) return nullptr;
+    __Array* found = __Array::create();
+    ObjectWalk objects;
+    for (Object* object : collect(objects, mCurrentScene)) {
+        if (definitionOf(object) == objectId) found->addObject(object);
+    }
+    return found;
+}
+
+__Array* GameManager::getTargetObjectLocked(Object* object, int layerKind) {
+    if (layerKind < 0) layerKind = object->getSceneLayer()->getType();
+    return object->getScene()->getObjectAllLocked(object->getInstanceId(), layerKind);
+}
+
+bool GameManager::checkPortalTouched(Object* object) {
+    for (const norv::PortalTouchedData* touch : walk<norv::PortalTouchedData>(mPortalTouchedPlayerList)) {
+        const Object* player = touch->getObject();
+        if (player == object) return true;
+        for (const __Array* followers : {player->getChildrenObjectList(), player->getConnectObjectList()}) {
+            if (followers && followers->containsObject(object)) return true;
+        }
+    }
+    return false;
+}
+
+void GameManager::calcObjectActionProgram(__Array* executions) {
+    for (const ObjectActionExcecData* execution : walk<ObjectActionExcecData>(executions)) {
+        const int actionId = execution->getActionBox() ? execution->getActionId() : execution->getCommonActionId();
+        forEachInstance(mCurrentScene, mPlayData, execution->getObjectId(), execution->getQualifierId(),
+                        [actionId](Object* object) {
+                            object->playAction(actionId, object->getDispDirection(), -1);
+                            norv::ObjectAction* action = object->getCurrentObjectAction();
+                            if (action) action->update(0); // its commands start in this call
+                        });
+    }
+}
+
+// --- reading ---
+
+void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, __Array* out) {
+    const auto add = [out](Ref* item) {
+        if (item) out->addObject(item);
+    };
+    if (objectId == 0) {
+        isSwitch ? add(mPlayData->getCommonSwitchData(id)) : add(mPlayData->getCommonVariableData(id));
+    } else if (objectId > 0) {
+        const auto addOf = [&](const Object* object) {
+            const PlayObjectData* play = object->getPlayObjectData();
+            isSwitch ? add(play->getSwitchData(id)) : add(play->getVariableData(id));
+        };
+        if (qualifierId == allInstances) {
+            forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, addOf);
+        } else if (const Object* object = getTargetObjectByInstanceId(instanceOf(mPlayData, objectId, qualifierId))) {
+            addOf(object); // whatever definition it has by now
+        }
+    }
+}
+
+int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
+    constexpr int notFound = 2;
+    const PlaySwitchData* found = nullptr;
+    if (objectId == 0) {
+        found = mPlayData->getCommonSwitchData(switchId);
+    } else if (objectId > 0 && qualifierId != allInstances) {
+        forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
+                        [&](Object* object) { found = object->getPlayObjectData()->getSwitchData(switchId); });
+    }
+    return found ? found->getValue() : notFound;
+}
+
+bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId, double& value, Object* self) {
+    enum { own = -2, locked = -5, parent = -7 }; // in place of a definition
+    if (objectId == 0) {
+        PlayVariableData* variable = mPlayData->getCommonVariableData(variableId);
+        if (!variable) return false;
+        value = variable->getValue();
+        if (value < 0 || value > 100) mPlayData->adjustCommonVariableData(variable); // the volumes have bounds
+        return true;
+    }
+
+    bool found = false;
+    const auto read = [&](const Object* object) { // of several, the last one counts
+        PlayObjectData* play = object ? object->getPlayObjectData() : nullptr;
+        PlayVariableData* variable = play ? play->getVariableData(variableId) : nullptr;
+        if (!variable) return;
+        value = variable->getValue();
+        play->adjustVariableData(variable);
+        found = true;
+    };
+    if (objectId > 0) {
+        forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, read);
+    } else if (self && objectId == own) {
+        read(self);
+    } else if (self && objectId == locked && mCurrentScene) {
+        ObjectWalk targets(mCurrentScene->getObjectAllLocked(self->getInstanceId(), norv::Scene::allLayers));
+        for (const Object* target : targets) read(target);
+    } else if (self && objectId == parent) {
+        const int id = self->getPlayObjectData()->getParentObjectInstanceId();
+        if (id >= 0) read(getTargetObjectByInstanceId(id));
+    }
+    return found;
+}
+
+// --- conditions ---
+
+bool GameManager::checkSwitchCondition(int type, bool value, int state) const {
+    switch (type) {
+    case SwitchVariableConditionData::On: return value;
+    case SwitchVariableConditionData::Off: return !value;
+    case SwitchVariableConditionData::TurnedOn: return state == PlaySwitchData::TurnedOn;
+    case SwitchVariableConditionData::TurnedOff: return state == PlaySwitchData::TurnedOff;
+    }
+    return false;
+}
+
+bool GameManager::checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
+                                         int comparedQualifierId, int comparedObjectId, int comparedVariableId) {
+    using Condition = SwitchVariableConditionData;
+    double other = notANumber;
+    if (compareType == Condition::Constant) {
+        other = comparedValue;
+    } else if (compareType == Condition::Variable) {
+        const AutoreleaseScope scope;
+        __Array* variables = __Array::create();
+        getSwitchVariableDataList(comparedQualifierId, comparedObjectId, comparedVariableId, false, variables);
+        if (variables->count() == 0) return false;
+        other = static_cast<PlayVariableData*>(variables->getObjectAtIndex(0))->getValue();
+    }
+    // To games, not-a-number is a value that equals itself and has no place among the numbers.
+    const bool equal = value == other || (std::isnan(value) && std::isnan(other));
+    switch (compareOperator) {
+    case Condition::Less: return value < other;
+    case Condition::LessOrEqual: return value < other || equal;
+    case Condition::Equal: return equal;
+    case Condition::GreaterOrEqual: return value > other || equal;
+    case Condition::Greater: return value > other;
+    case Condition::NotEqual: return !equal;
+    }
+    return false;
+}
+
+// --- assignments ---
+
+void GameManager::assignSwitchData(int value, PlaySwitchData* data) {
+    if (!data) return;
+    if (value == SwitchVariableAssignData::On) data->setValue(true);
+    if (value == SwitchVariableAssignData::Off) data->setValue(false);
+    if (value == SwitchVariableAssignData::Toggle) data->setValue(!data->getValue());
+}
+
+void GameManager::assignVariableData(int assignOperator, PlayVariableData* data, double operand) {
+    if (!data) return;
+    const double value = data->getValue();
+    const auto remainder = [](int64_t dividend, int64_t divisor) {
+        return divisor ? static_cast<double>(dividend % divisor) : notANumber;
+    };
+    switch (assignOperator) {
+    case SwitchVariableAssignData::Assign: data->setValue(operand); break;
+    case SwitchVariableAssignData::Add: data->setValue(value + operand); break;
+    case SwitchVariableAssignData::Subtract: data->setValue(value - operand); break;
+    case SwitchVariableAssignData::Multiply: data->setValue(value * operand); break;
+    case SwitchVariableAssignData::Divide: data->setValue(operand == 0 ? notANumber : value / operand); break;
+    case SwitchVariableAssignData::Remainder: data->setValue(remainder(toInt(value), toInt(operand))); break;
+    }
+}
+
+namespace {
+
+double randomBetween(int64_t least, int64_t most) {
+    const int64_t count = most - least + 1;
+    return static_cast<double>(count ? platform::random15() % count + least : least);
+}
+
+// The functions that the compiled expressions stand behind. Their arguments name the entry.
+double runAssignScript(GameManager::EnumPlaceType place, int a, int b, int c, int index, const char* script) {
+    if (!*script) return notANumber;
+    const auto call = [](const char* function, std::initializer_list<ScriptValue> arguments, ScriptValue* result) {
+        return ScriptingCore::getInstance()->callFunction("Norv.scriptFunctions", function, arguments, result);
+    };
+    ScriptValue result;
+    bool done = false;
+    switch (place) {
+    case GameManager::placeCourse:
+        done = call("execSceneCourseSwitchVariableChange", {a, b, c, index}, &result);
+        break;
+    case GameManager::placePortal:
+        done = call(c ? "execPortalPostMoveSwitchVariableChange" : "execPortalPreMoveSwitchVariableChange",
+                    {a, b, index}, &result);
+        break;
+    case GameManager::placeLink:
+        done = call("execTransitionLinkPostMoveSwitchVariableChange", {a, index}, &result);
+        break;
+    }
+    if (!done) norv::DebugExecuteLogWindow::addLog("Runtime error in switchVariableChange(script: %s).", script);
+    if (const auto* number = std::get_if<double>(&result)) return *number;
+    if (const auto* number = std::get_if<int>(&result)) return *number;
+    return notANumber;
+}
+
+} // namespace
+
+// What an entry assigns; nothing when its source is missing.
+std::optional<double> GameManager::getAssignedValue(SwitchVariableAssignData* entry, EnumPlaceType place, int a, int b,
+                                                    int c, int index) {
+    switch (entry->getVariableAssignValueType()) {
+    case SwitchVariableAssignData::Constant: return entry->getAssignValue();
+    case SwitchVariableAssignData::Random: return randomBetween(entry->getRandomMin(), entry->getRandomMax());
+    case SwitchVariableAssignData::Script: return runAssignScript(place, a, b, c, index, entry->getAssignScript());
+    case SwitchVariableAssignData::Variable: break;
+    default: return notANumber;
+    }
+    const int objectId = entry->getAssignVariableObjectId();
+    const int qualifierId = entry->getAssignVariableQualifierId();
+    const int id = entry->getAssignVariableId();
+    if (objectId < 0 || (objectId > 0 && qualifierId != singleInstance && qualifierId <= 0)) return notANumber;
+    const PlayVariableData* source = nullptr;
+    if (objectId == 0) {
+        source = mPlayData->getCommonVariableData(id);
+    } else {
+        forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
+                        [&](Object* object) { source = object->getPlayObjectData()->getVariableData(id); });
+    }
+    if (!source) return std::nullopt;
+    return source->getValue();
+}
+
+void GameManager::calcSwichVariableChange(__Array* assignList, EnumPlaceType place, int a, int b, int c) {
+    int index = -1;
+    for (SwitchVariableAssignData* entry : walk<SwitchVariableAssignData>(assignList)) {
+        ++index;
+        if (entry->getSwtch()) {
+            assignSwitch(entry);
+            continue;
+        }
+        const std::optional<double> operand = getAssignedValue(entry, place, a, b, c, index);
+        if (!operand) return; // games rely on it: the rest of the list is left out
+        assignVariable(entry, *operand);
+    }
+}
+
+void GameManager::assignSwitch(SwitchVariableAssignData* entry) {
+    const int id = entry->getSwitchId();
+    const int value = entry->getSwitchValue();
+    const int objectId = entry->getSwitchObjectId();
+    if (objectId == 0) assignSwitchData(value, mPlayData->getCommonSwitchData(id));
+    if (objectId <= 0) return;
+    forEachInstance(mCurrentScene, mPlayData, objectId, entry->getSwitchQualifierId(),
+                    [&](Object* object) { assignSwitchData(value, object->getPlayObjectData()->getSwitchData(id)); });
+}
+
+void GameManager::assignVariable(SwitchVariableAssignData* entry, double operand) {
+    const int id = entry->getVariableId();
+    const int assignOperator = entry->getVariableAssignOperator();
+    const int objectId = entry->getVariableObjectId();
+    const int qualifierId = entry->getVariableQualifierId();
+    if (objectId == 0) assignVariableData(assignOperator, mPlayData->getCommonVariableData(id), operand);
+    if (objectId <= 0) return;
+    forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, [&](Object* object) {
+        PlayObjectData* play = object->getPlayObjectData();
+        assignVariableData(assignOperator, play->getVariableData(id), operand);
+        if (qualifierId != allInstances) play->adjustData();
+    });
+}

@@ -1,0 +1,52 @@
+#include "data/PlayData.h"
+#include "files/FileUtils.h"
+#include "Lib/Object.h"
+#include "Lib/Scene.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+
+// Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
+
+using namespace norv::data;
+
+void GameManager::checkRequestVariableAndSwitch() {
+    if (!mCurrentScene->getRequestSwitchInit()) return;
+    mPlayData->reset(true);
+    mCurrentScene->forEachObject(norv::Scene::allLayers,
+                                 [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
+    mCurrentScene->setRequestSwitchInit(false);
+}
+
+void GameManager::updateFileExistSwitch() {
+    const int slot = mPlayData->getCommonVariableData(ProjectVariableFileSlot)->getIntValue();
+    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(getSaveFilePath(slot));
+    mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(exists);
+}
+
+void GameManager::updateObjectVariableAndSwitch() {
+    if (!mCurrentScene) return;
+    mCurrentScene->forEachObject(norv::Scene::allLayers, [](norv::Object* object) {
+        object->checkCreateConnectObject(false, true);
+        const bool shown = !object->getDisabled();
+        if (shown != object->isVisible()) {
+            object->setVisible(shown);
+            if (!shown) object->removeParticles(-2); // all of them
+        }
+        const PlaySwitchData* invincible = object->getPlayObjectData()->getSwitchData(ObjectSwitchInvincible);
+        if (invincible && invincible->getValue()) object->getObjectVisible()->getObjectDamageInvincible()->start(true);
+    });
+}
+
+void GameManager::updateSystemVariableAndSwitch() {
+    for (int id = ProjectVariableController1; id <= ProjectVariableController4; ++id) {
+        PlayVariableData* variable = mPlayData->getCommonVariableData(id);
+        if (!variable->isExternalValue()) continue;
+        if (variable->checkChangeValue()) InputManager::getInstance()->setupController(id);
+        if (variable->getType() == PlayVariableData::ExternallyDriven) variable->resetExternalValue();
+    }
+}
+
+void GameManager::updateByChangingVariableAndSwitch() {
+    updateObjectVariableAndSwitch();
+    updateFileExistSwitch();
+}

@@ -1,0 +1,230 @@
+#include "scene/AppDelegate.h"
+
+#include "base/Director.h"
+#include "data/Json.h"
+#include "data/ProjectData.h"
+#include "files/FileUtils.h"
+#include "external/twofish/Twofish.h"
+#include "manager/FileUtilsRuntime.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "platform/Configuration.h"
+#include "platform/GLView.h"
+#include "platform/Platform.h"
+#include "render/Label.h"
+#include "scene/LogoScene.h"
+#include "script/ScriptEngineManager.h"
+#include "script/ScriptingCore.h"
+
+#include <array>
+#include <chrono>
+#include <cstdlib>
+
+using namespace cocos2d;
+using norv::DebugManager;
+using norv::data::ProjectData;
+
+namespace {
+
+GameManager* game() { return GameManager::getInstance(); }
+
+// Only the project file has an effect; the other options are taken with their values, so that none is mistaken for it.
+// An argument without option counts by its place among all: the second one is the project file.
+std::string projectFileFromCommandLine(std::string projectFile) {
+    const std::array<std::string, 5> options = {"-port", "-projectFile", "-autotest", "-locale", "-log"};
+    constexpr size_t projectFilePlace = 2;
+    const std::vector<std::string>& arguments = platform::commandLine();
+    std::string option;
+    for (size_t i = 1; i < arguments.size(); ++i) {
+        const std::string& argument = arguments[i];
+        if (!option.empty()) {
+            if (option == "-projectFile") projectFile = argument;
+            option.clear();
+        } else if (std::find(options.begin(), options.end(), argument) != options.end()) {
+            option = argument;
+        } else if (i == projectFilePlace) {
+            projectFile = argument;
+        }
+    }
+    return projectFile;
+}
+
+void readExecutableVersionInfo() {
+    const platform::VersionTexts texts = platform::versionTexts();
+    const std::string& version = texts.fileVersion.ends_with(".0") ? texts.productVersion : texts.fileVersion;
+    game()->setAppVersion(__String::create(version));
+    game()->setAppName(__String::create(texts.productName));
+}
+
+void installFileReader() {
+    FileUtils::setDelegate(FileUtilsRuntime::create());
+    FileUtils::getInstance()->addSearchPath("Resources");
+}
+
+// The key of enciphered files, itself enciphered and written as letters.
+void readResourceKey(const std::string& letters) {
+    unsigned char* bytes = nullptr;
+    const int length = base64Decode(reinterpret_cast<const unsigned char*>(letters.data()), letters.size(), &bytes);
+    std::vector<uint8_t> key;
+    if (bytes && decryptData("vqz", bytes, length, &key)) {
+        FileUtilsRuntime::setResourceKey(std::string(key.begin(), key.end()));
+    }
+    std::free(bytes);
+}
+
+// Options that lie beside the project document. A bad file changes nothing.
+void readInfoFile(const std::string& projectFile) {
+    const std::string folder = projectFile.substr(0, projectFile.rfind('/') + 1);
+    std::string text = FileUtils::getInstance()->getStringFromFile(folder + "info.json");
+    rapidjson::Document info;
+    if (!norv::data::json::parse(info, text)) return;
+    if (const auto& key = norv::data::json::member(info, "key"); key.IsString()) {
+        readResourceKey(std::string(norv::data::json::text(key)));
+    }
+    if (norv::data::json::getBool(info, "projectFolderSave")) game()->setProjectFolderSave(true);
+}
+
+void chooseLanguageAndFont() {
+    const std::string locale = platform::userLocale();
+    game()->setEditorLocale(locale.starts_with("ja") ? "ja_JP" : locale == "zh_CN" ? "zh_CN" : "en_US");
+    const std::string font =
+        game()->getEditorLocale() == "zh_CN" ? "SourceHanSansCN-Regular" : "mplus-1m-regular";
+    MenuItemFont::setFontName(font);
+    ui::RichText::setFontName(font);
+    DebugManager::setFontName(font);
+    GameScene::setFontName(font);
+}
+
+bool fail(const std::string& message) {
+    log("%s", message.c_str());
+    GameManager::actionLog(true, "%s", message.c_str());
+    return false;
+}
+
+bool loadProject(const std::string& path) {
+    if (!FileUtils::getInstance()->isFileExist(path)) {
+        return fail("There is no game to play: the project document " + path + " is missing.");
+    }
+    game()->loadJsonFile(path);
+    return game()->getProjectData() || fail("The game can't be played: " + path + " is no usable project document.");
+}
+
+bool openWindow(const ProjectData* project) {
+    GameManager::actionLog(true, "# Director GetInstance");
+    Director* director = Director::getInstance();
+    GameManager::actionLog(true, "# GetOpenGLView");
+    if (director->getOpenGLView()) return true;
+    GameManager::actionLog(true, "# IMGUIGLViewImpl CreateWithRect");
+    const float magnification = project->getMagnifyWindow() ? project->getWindowMagnification() : 1;
+    auto* view = IMGUIGLViewImpl::createWithRect(project->getGameInformation()->getTitle()->getCString(),
+                                                 Rect(Vec2::ZERO, project->getScreenSize()), magnification, true);
+    if (!view) return fail("The game can't be shown: no window could be opened.");
+    director->setOpenGLView(view);
+    return true;
+}
+
+void writeBanner() {
+    const std::string separator(92, '#');
+    const GLView* view = Director::getInstance()->getOpenGLView();
+    for (const std::string& line :
+         {separator, std::string("# Action log "), separator, std::string("# OpenGL"),
+          "Vender : " + view->getGraphicsText("vendor"), "GPU    : " + view->getGraphicsText("renderer"),
+          "OpenGL ver." + view->getGraphicsText("version"), separator, std::string("# GLFW"),
+          view->getGraphicsText("glfw"), separator, std::string("# cocos2d Configuration"), Configuration::getInfo(),
+          separator, "# Language:" + std::to_string(Application::getInstance()->getCurrentLanguage()), separator}) {
+        GameManager::actionLog(true, "%s", line.c_str());
+    }
+}
+
+// Without a window the same input gives the same game in every run.
+unsigned int randomSeed() {
+    using namespace std::chrono;
+    if (GLView::isHeadless()) return 1;
+    return static_cast<unsigned int>(duration_cast<microseconds>(system_clock::now().time_since_epoch()).count());
+}
+
+void setUpView(const ProjectData* project) {
+    auto* view = static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView());
+    view->setDesignResolutionSize(project->getScreenWidth(), project->getScreenHeight(), ResolutionPolicy::SHOW_ALL);
+    view->setCursorVisible(project->getDisplayMousePointer());
+    const bool full = project->getScreenSettings() != 0;
+    if (full == view->isFullScreen()) return;
+    GameManager::actionLog(true, "# ChangeScreen:%d", project->getScreenSettings());
+    DebugManager::changeScreen(full);
+}
+
+void startScripts() {
+    ScriptingCore* scripts = ScriptingCore::getInstance();
+    ScriptEngineManager::getInstance()->setScriptEngine(scripts);
+    scripts->addRegisterCallback(registerEngineBindings);
+    GameManager::actionLog(true, "# ScriptingCore Start");
+    scripts->start();
+    scripts->runScript("script/jsb_boot.js");
+    scripts->runScript("script/jsb.js");
+}
+
+void showFirstLayer() {
+    if (LogoScene* logo = LogoScene::create(game()->getEditorLocale())) {
+        Scene* scene = Scene::create();
+        scene->addChild(logo);
+        Director::getInstance()->runWithScene(scene);
+        return;
+    }
+    GameManager::actionLog(true, "# GameManager StartCanvas");
+    game()->startCanvas(false);
+}
+
+} // namespace
+
+int AppDelegate::getLogNumber() {
+    const std::vector<std::string>& arguments = platform::commandLine();
+    return arguments.size() < 2 ? 0 : std::atoi(arguments[1].c_str());
+}
+
+void AppDelegate::initGLContextAttrs() { GLView::setGLContextAttrs({8, 8, 8, 8, 24, 8, 0}); }
+
+bool AppDelegate::applicationDidFinishLaunching() {
+    FileUtils::getInstance()->addSearchPath("Resources");
+    const std::string usualFile = "data/project.json";
+    const std::string foundFile = FileUtils::getInstance()->fullPathForFilename(usualFile);
+    const std::string projectFile = projectFileFromCommandLine(foundFile.empty() ? usualFile : foundFile);
+    GameManager::setLogNumber(getLogNumber());
+    readExecutableVersionInfo();
+    // Read before the deciphering reader stands between: whoever enciphers the game wants its saves enciphered, too.
+    if (FileUtilsRuntime::isEnciphered(FileUtils::getInstance()->getStringFromFile(projectFile))) {
+        game()->setEncryptSaveFile(true);
+    }
+    installFileReader();
+    readInfoFile(projectFile);
+    chooseLanguageAndFont();
+    if (!loadProject(projectFile)) return false;
+
+    ProjectData* project = game()->getProjectData();
+    GameManager::actionLog(true, "# InputManager Init");
+    InputManager::getInstance()->init(project->getInputMapping());
+    GameManager::actionLog(true, "# AudioManager Init");
+    AudioManager::getInstance()->init(project->getSoundSetting());
+    if (!openWindow(project)) return false;
+    writeBanner();
+    Director::getInstance()->setAnimationInterval(1 / 60.0f);
+    platform::seedRandom(randomSeed());
+    setUpView(project);
+    startScripts();
+    GameManager::actionLog(true, "# FontManager GetInstance");
+    FontManager::getInstance();
+    showFirstLayer();
+    GameManager::actionLog(true, "# DebugManager GetInstance");
+    DebugManager::getInstance();
+    game()->applyProjectSettings();
+    return true;
+}
+
+void AppDelegate::applicationDidEnterBackground() { Director::getInstance()->stopAnimation(); }
+void AppDelegate::applicationWillEnterForeground() { Director::getInstance()->startAnimation(); }
+
+AppDelegate::~AppDelegate() {
+    game();
+    GameManager::purge();
+    AudioManager::purge();
+    GameManager::actionLog(true, "normal termination.");
+}

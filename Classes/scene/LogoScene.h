@@ -1,0 +1,19 @@
+#pragma once
+
+#include "graph/Layer.h"
+
+#include <string>
+
+// The first thing a player sees: the logo for a second, less when any key is held. Then the canvas takes its place.
+class LogoScene : public cocos2d::Layer {
+public:
+    static LogoScene* create(const std::string& locale); // null without a logo picture
+    void onEnter() override;
+    void update(float dt) override;
+
+private:
+    bool initWithLanguage(const std::string& locale);
+    void fadeOut(float waitSeconds, float fadeSeconds);
+
+    bool mIsInput = false; // the short way out has begun
+};
