@@ -49,8 +49,8 @@ FileUtils::Status FileUtilsRuntime::getContents(const std::string& name, Resizab
 
 std::string FileUtilsRuntime::encipher(const std::string& text) {
     std::vector<uint8_t> cipher;
-    if (!encryptData(makeFileKey(resourceKey, text.size()), reinterpret_cast<const uint8_t*>(text.data()),
-                          text.size(), &cipher)) {
+    if (!encryptData(makeFileKey(resourceKey, text.size()), reinterpret_cast<const uint8_t*>(text.data()), text.size(),
+                     &cipher)) {
         return text;
     }
     return "enc" + std::string(1, static_cast<char>(cipher.size() - text.size())) +

@@ -7,6 +7,7 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
+#include "data/ScenePartData.h"
 #include "data/TransitionData.h"
 #include "files/FileUtils.h"
 #include "graph/Scene.h"
@@ -14,8 +15,8 @@
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "Lib/Timer.h"
-#include "manager/Soon.h"
 #include "manager/PluginManager.h"
+#include "manager/Soon.h"
 #include "physics/PhysicsWorld.h"
 #include "platform/GLView.h"
 #include "render/RenderTexture.h"
@@ -218,7 +219,8 @@ void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {
     if (!mCurrentScene) return;
     for (const LayerType type : {SceneLayers, MenuLayers}) {
         mCurrentScene->forEachObject(type, [&](norv::Object* object) {
-            if (static_cast<int>(object->getObjectData()->getId()) == objectId) visit(object->getPlayObjectData(), type);
+            if (static_cast<int>(object->getObjectData()->getId()) == objectId)
+                visit(object->getPlayObjectData(), type);
         });
     }
 }

@@ -242,6 +242,3 @@ private:
         bool last;
     } mSavedPass = {1, 1, true};
 };
-
-// How far two walls may overlap before they touch, in scene units: the project's setting, once one is loaded.
-extern float wallDetectionOverlapMargin;

@@ -1,4 +1,5 @@
 #include "base/Director.h"
+#include "collision/LayerDetectors.h"
 #include "data/Json.h"
 #include "data/ObjectActionLinkData.h"
 #include "data/PlayData.h"
@@ -9,6 +10,7 @@
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
+#include "platform/Platform.h"
 #include "render/Renderer.h"
 
 using namespace cocos2d;
@@ -18,8 +20,6 @@ using norv::data::FlowScreenData;
 using norv::data::ProjectData;
 using norv::data::SceneData;
 using Condition = norv::data::ObjectInputConditionData;
-
-float wallDetectionOverlapMargin = 0.6f;
 
 namespace {
 
@@ -98,7 +98,8 @@ void GameManager::stopProjectData() {
     DebugManager::getInstance()->dropDisplayData();
     clearObjectLists();
     // Links of the old flow must not start a scene that no longer exists.
-    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->getCurSceneLinkDataList()->removeAllObjects();
+    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer()))
+        canvas->getCurSceneLinkDataList()->removeAllObjects();
 }
 
 void GameManager::startProjectData(int sceneId) {
@@ -146,9 +147,8 @@ void GameManager::endCurrentScene() {
 }
 
 void GameManager::clearObjectLists() {
-    for (__Array* list :
-         {getPortalTouchedPlayerList(), getSceneChangeReappearObjectList(), getNotReappearObjectList(),
-          getCommandReappearObjectList(), getSceneEndTakeoverStatesObjectList()}) {
+    for (__Array* list : {getPortalTouchedPlayerList(), getSceneChangeReappearObjectList(), getNotReappearObjectList(),
+                          getCommandReappearObjectList(), getSceneEndTakeoverStatesObjectList()}) {
         if (list) list->removeAllObjects();
     }
 }
@@ -181,7 +181,7 @@ void GameManager::enterScene(int sceneId, bool immediate) {
         getCurrentLayer()->onEnter();
         if (!DebugManager::getInstance()->getDisableSkipFrame()) warmUp(scene, !immediate);
     } else {
-        log("Scene %d can't be started: the project has no such scene", sceneId);
+        cocos2d::log("Scene %d can't be started: the project has no such scene", sceneId);
     }
 
     const auto* volumes = mProjectData->getSoundSetting();
@@ -235,11 +235,20 @@ void GameManager::updateSceneState() {
     // In the middle of a scene change the effect still needs both scenes: the request waits.
     if (isSceneChanging()) return;
     switch (std::exchange(mSceneRequest, requestNone)) {
-    case requestNone: break;
-    case requestStart: startProjectData(mRequestSceneId); break;
-    case requestRestart: restartProjectData(); break;
-    case requestStop: stopProjectData(); break;
-    case requestLoad: loadAndStartProjectData(mRequestProjectFile, mRequestSceneId); break;
+    case requestNone:
+        break;
+    case requestStart:
+        startProjectData(mRequestSceneId);
+        break;
+    case requestRestart:
+        restartProjectData();
+        break;
+    case requestStop:
+        stopProjectData();
+        break;
+    case requestLoad:
+        loadAndStartProjectData(mRequestProjectFile, mRequestSceneId);
+        break;
     }
 }
 

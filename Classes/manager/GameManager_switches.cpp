@@ -181,10 +181,14 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
 
 bool GameManager::checkSwitchCondition(int type, bool value, int state) const {
     switch (type) {
-    case SwitchVariableConditionData::On: return value;
-    case SwitchVariableConditionData::Off: return !value;
-    case SwitchVariableConditionData::TurnedOn: return state == PlaySwitchData::TurnedOn;
-    case SwitchVariableConditionData::TurnedOff: return state == PlaySwitchData::TurnedOff;
+    case SwitchVariableConditionData::On:
+        return value;
+    case SwitchVariableConditionData::Off:
+        return !value;
+    case SwitchVariableConditionData::TurnedOn:
+        return state == PlaySwitchData::TurnedOn;
+    case SwitchVariableConditionData::TurnedOff:
+        return state == PlaySwitchData::TurnedOff;
     }
     return false;
 }
@@ -205,12 +209,18 @@ bool GameManager::checkVariableCondition(int compareType, double value, int comp
     // To games, not-a-number is a value that equals itself and has no place among the numbers.
     const bool equal = value == other || (std::isnan(value) && std::isnan(other));
     switch (compareOperator) {
-    case Condition::Less: return value < other;
-    case Condition::LessOrEqual: return value < other || equal;
-    case Condition::Equal: return equal;
-    case Condition::GreaterOrEqual: return value > other || equal;
-    case Condition::Greater: return value > other;
-    case Condition::NotEqual: return !equal;
+    case Condition::Less:
+        return value < other;
+    case Condition::LessOrEqual:
+        return value < other || equal;
+    case Condition::Equal:
+        return equal;
+    case Condition::GreaterOrEqual:
+        return value > other || equal;
+    case Condition::Greater:
+        return value > other;
+    case Condition::NotEqual:
+        return !equal;
     }
     return false;
 }
@@ -231,12 +241,24 @@ void GameManager::assignVariableData(int assignOperator, PlayVariableData* data,
         return divisor ? static_cast<double>(dividend % divisor) : notANumber;
     };
     switch (assignOperator) {
-    case SwitchVariableAssignData::Assign: data->setValue(operand); break;
-    case SwitchVariableAssignData::Add: data->setValue(value + operand); break;
-    case SwitchVariableAssignData::Subtract: data->setValue(value - operand); break;
-    case SwitchVariableAssignData::Multiply: data->setValue(value * operand); break;
-    case SwitchVariableAssignData::Divide: data->setValue(operand == 0 ? notANumber : value / operand); break;
-    case SwitchVariableAssignData::Remainder: data->setValue(remainder(toInt(value), toInt(operand))); break;
+    case SwitchVariableAssignData::Assign:
+        data->setValue(operand);
+        break;
+    case SwitchVariableAssignData::Add:
+        data->setValue(value + operand);
+        break;
+    case SwitchVariableAssignData::Subtract:
+        data->setValue(value - operand);
+        break;
+    case SwitchVariableAssignData::Multiply:
+        data->setValue(value * operand);
+        break;
+    case SwitchVariableAssignData::Divide:
+        data->setValue(operand == 0 ? notANumber : value / operand);
+        break;
+    case SwitchVariableAssignData::Remainder:
+        data->setValue(remainder(toInt(value), toInt(operand)));
+        break;
     }
 }
 
@@ -279,11 +301,16 @@ double runAssignScript(GameManager::EnumPlaceType place, int a, int b, int c, in
 std::optional<double> GameManager::getAssignedValue(SwitchVariableAssignData* entry, EnumPlaceType place, int a, int b,
                                                     int c, int index) {
     switch (entry->getVariableAssignValueType()) {
-    case SwitchVariableAssignData::Constant: return entry->getAssignValue();
-    case SwitchVariableAssignData::Random: return randomBetween(entry->getRandomMin(), entry->getRandomMax());
-    case SwitchVariableAssignData::Script: return runAssignScript(place, a, b, c, index, entry->getAssignScript());
-    case SwitchVariableAssignData::Variable: break;
-    default: return notANumber;
+    case SwitchVariableAssignData::Constant:
+        return entry->getAssignValue();
+    case SwitchVariableAssignData::Random:
+        return randomBetween(entry->getRandomMin(), entry->getRandomMax());
+    case SwitchVariableAssignData::Script:
+        return runAssignScript(place, a, b, c, index, entry->getAssignScript());
+    case SwitchVariableAssignData::Variable:
+        break;
+    default:
+        return notANumber;
     }
     const int objectId = entry->getAssignVariableObjectId();
     const int qualifierId = entry->getAssignVariableQualifierId();

@@ -15,7 +15,7 @@ using namespace cocos2d;
 
 namespace {
 
-RefPtr<DllPluginManagerWin32> manager;
+cocos2d::RefPtr<DllPluginManagerWin32> manager;
 
 bool isScriptEngineRunning() { return ScriptEngineManager::getInstance()->getScriptEngine() != nullptr; }
 
@@ -35,7 +35,7 @@ void find(void* module, const char* name, Export* function) {
 } // namespace
 
 DllPluginManagerWin32* DllPluginManagerWin32::getInstance() {
-    if (!manager) manager = RefPtr<DllPluginManagerWin32>::adopt(new DllPluginManagerWin32);
+    if (!manager) manager = cocos2d::RefPtr<DllPluginManagerWin32>::adopt(new DllPluginManagerWin32);
     return manager;
 }
 

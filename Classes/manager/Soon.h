@@ -52,7 +52,9 @@ class ThreadManager : public LaterManager<ThreadManager> {};
 class InputManager : public LaterManager<InputManager> {
 public:
     template<class T>
-    bool init(T*) { return true; }
+    bool init(T*) {
+        return true;
+    }
     void setInputMappingData(void*) {}
     void setupController(int variableId) {}
     void reset(bool all) {}

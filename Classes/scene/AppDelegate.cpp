@@ -3,8 +3,9 @@
 #include "base/Director.h"
 #include "data/Json.h"
 #include "data/ProjectData.h"
-#include "files/FileUtils.h"
 #include "external/twofish/Twofish.h"
+#include "files/FileUtils.h"
+#include "graph/Scene.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
@@ -15,6 +16,7 @@
 #include "scene/LogoScene.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
+#include "script/ScriptObjects.h"
 
 #include <array>
 #include <chrono>
@@ -87,8 +89,7 @@ void readInfoFile(const std::string& projectFile) {
 void chooseLanguageAndFont() {
     const std::string locale = platform::userLocale();
     game()->setEditorLocale(locale.starts_with("ja") ? "ja_JP" : locale == "zh_CN" ? "zh_CN" : "en_US");
-    const std::string font =
-        game()->getEditorLocale() == "zh_CN" ? "SourceHanSansCN-Regular" : "mplus-1m-regular";
+    const std::string font = game()->getEditorLocale() == "zh_CN" ? "SourceHanSansCN-Regular" : "mplus-1m-regular";
     MenuItemFont::setFontName(font);
     ui::RichText::setFontName(font);
     DebugManager::setFontName(font);
@@ -96,7 +97,7 @@ void chooseLanguageAndFont() {
 }
 
 bool fail(const std::string& message) {
-    log("%s", message.c_str());
+    cocos2d::log("%s", message.c_str());
     GameManager::actionLog(true, "%s", message.c_str());
     return false;
 }
@@ -116,7 +117,7 @@ bool openWindow(const ProjectData* project) {
     if (director->getOpenGLView()) return true;
     GameManager::actionLog(true, "# IMGUIGLViewImpl CreateWithRect");
     const float magnification = project->getMagnifyWindow() ? project->getWindowMagnification() : 1;
-    auto* view = IMGUIGLViewImpl::createWithRect(project->getGameInformation()->getTitle()->getCString(),
+    auto* view = IMGUIGLViewImpl::createWithRect(project->getGameInformation()->getTitle(),
                                                  Rect(Vec2::ZERO, project->getScreenSize()), magnification, true);
     if (!view) return fail("The game can't be shown: no window could be opened.");
     director->setOpenGLView(view);

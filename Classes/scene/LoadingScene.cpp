@@ -20,7 +20,8 @@ bool LoadingScene::init() {
     }
     scheduleUpdate();
     constexpr float frames = 100; // of 1/60 s, whatever the frame rate
-    const float frame = Director::getInstance()->getAnimationInterval() / GameManager::getInstance()->getFrameProgressScale();
+    const float frame =
+        Director::getInstance()->getAnimationInterval() / GameManager::getInstance()->getFrameProgressScale();
     runAction(Sequence::create({DelayTime::create(frame * frames), CallFunc::create([this] { changeScene(); })}));
     return true;
 }
