@@ -26,6 +26,36 @@ def scene(scene_id, name):
     }
 
 
+def scene_change_effect():
+    """One screen follows the other at once, with the music of the new scene."""
+    effect = {}
+    for half in ("preMove", "postMove"):
+        effect |= {
+            half + "Effect": 0,
+            half + "Duration300": 0,
+            half + "BgmChangeType": 0,
+            half + "BgmFadeout": False,
+            half + "BgmId": -1,
+            half + "BgmLoop": False,
+            half + "BgmChangeTiming": 0,
+            half + "PlaySe": False,
+            half + "SeId": -1,
+        }
+    return effect | {"postMoveChangeSwitchVariable": False, "postMoveExecuteObjectAction": False}
+
+
+def link(link_id, source, target, **conditions):
+    """Leads from one flow screen to another once all conditions hold; at once without any."""
+    return (
+        {"id": link_id, "typeIdPair": [[0, source], [0, target]], "priority": 0, "startPointGroup": 0, "memo": ""}
+        | {"changeConditionType": 0, "noInput": False, "useInput": False, "inputConditionList": []}
+        | {"sceneTerminated": False, "timeElapsed": False, "timeElapsed300": 0}
+        | {"switchVariableChanged": False, "switchVariableConditionList": []}
+        | scene_change_effect()
+        | conditions
+    )
+
+
 project = {
     "gameInformation": {"title": "Sample", "language": ["en_US"]},
     "tileWidth": TILE,
@@ -38,7 +68,7 @@ project = {
             {"id": START_SCREEN, "scene": True, "sceneMenuId": -1},
             {"id": FIELD_SCREEN, "scene": True, "sceneMenuId": FIELD_SCENE},
         ],
-        "flowLinkList": [{"id": 1, "typeIdPair": [[0, START_SCREEN], [0, FIELD_SCREEN]]}],
+        "flowLinkList": [link(1, START_SCREEN, FIELD_SCREEN)],
     },
     "transitionPortalList": [],
     "playerCharacter": [],
