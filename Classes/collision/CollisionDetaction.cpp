@@ -185,7 +185,7 @@ int CollisionDetaction::calcCellIndex(const CollisionNode* node) const { return 
 
 CollisionDetaction::Place CollisionDetaction::locate(const CollisionNode* node) const {
     Rect rect;
-    if (findRect(node, &rect)) return {cellOf(rect), rect, true};
+    if (findRect(node, &rect)) return {calcCellIndex(rect), rect, true};
     return {cellCount() - 1, {}, false}; // stays in the tree, in its last cell
 }
 
@@ -225,7 +225,7 @@ bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
 
 // The smallest cell that holds the rectangle and half as much again on each side. What comes out at the layer's border
 // belongs to the whole layer.
-int CollisionDetaction::cellOf(const Rect& rect) const {
+int CollisionDetaction::calcCellIndex(const Rect& rect) const {
     const Vec2 center = rect.origin + Vec2(rect.size.width, rect.size.height) * 0.5f;
     const float left = center.x - rect.size.width, right = center.x + rect.size.width;
     const float bottom = center.y - rect.size.height, top = center.y + rect.size.height;
@@ -248,9 +248,10 @@ int CollisionDetaction::cellOf(const Rect& rect) const {
 
 template<class Visit>
 void CollisionDetaction::visitSubtree(int cell, Visit& visit) {
-    if (cell >= cellCount()) return;
     visit(mCells[cell]);
-    for (int child = 4 * cell + 1; child <= 4 * cell + 4; ++child) visitSubtree(child, visit);
+    const int firstChild = 4 * cell + 1;
+    if (firstChild >= cellCount()) return;
+    for (int child = firstChild; child < firstChild + 4; ++child) visitSubtree(child, visit);
 }
 
 template<class Visit>
@@ -272,10 +273,10 @@ void CollisionDetaction::checkNode(CollisionNode* node) {
     });
 }
 
-void CollisionDetaction::checkRect(const Rect& rect, Size margin, CollisionNode* node) {
+void CollisionDetaction::checkRect(int cell, const Rect& rect, Size margin, CollisionNode* node) {
     const Bounds reach = {{rect.getMaxX() + margin.width, rect.getMaxY() + margin.height, margin.width - rect.getMinX(),
                            margin.height - rect.getMinY()}};
-    visitRelatedCells(mCells.empty() ? -1 : cellOf(rect), [this, node, &reach](const Cell& cell) {
+    visitRelatedCells(cell, [this, node, &reach](const Cell& cell) {
         if (!cell.allAreas.overlaps(reach)) return;
         for (int i = cell.findArea(0, reach); i < cell.nodes.count(); i = cell.findArea(i + 1, reach)) {
             CollisionNode* other = cell.nodes.get(i);

@@ -49,14 +49,18 @@ public:
     void refreshAreas(); // looks again where all nodes are, but leaves them in their cells
 
     int calcCellIndex(const CollisionNode* node) const;
+    int calcCellIndex(const cocos2d::Rect& rect) const;
 
     // Reports (other, node) for all candidates of the cell that the node names.
     void checkNode(CollisionNode* node);
 
     // Reports (other, node) for the candidates of a rectangle, except those whose own, as they were last looked at, lie
     // farther away than the margin. Where the callback would refuse these anyway it is many times faster. Main thread
-    // only.
-    void checkRect(const cocos2d::Rect& rect, cocos2d::Size margin, CollisionNode* node);
+    // only. Who asks several detectors of a layer may calculate the rectangle's cell once for all.
+    void checkRect(int cell, const cocos2d::Rect& rect, cocos2d::Size margin, CollisionNode* node);
+    void checkRect(const cocos2d::Rect& rect, cocos2d::Size margin, CollisionNode* node) {
+        checkRect(calcCellIndex(rect), rect, margin, node);
+    }
 
     void update(); // files all nodes anew and reports every pair once
 
@@ -96,7 +100,6 @@ private:
 
     Place locate(const CollisionNode* node) const;
     static bool findRect(const CollisionNode* node, cocos2d::Rect* rect);
-    int cellOf(const cocos2d::Rect& rect) const;
     static Bounds boundsOf(const Place& place);
     int cellCount() const { return static_cast<int>(mCells.size()); }
 

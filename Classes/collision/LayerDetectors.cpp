@@ -77,10 +77,12 @@ CollisionDetaction* detectorAt(const __Array* detectors, int group) {
 
 // Asks the detectors of a set of groups for what lies near a rectangle.
 void checkGroups(const __Array* detectors, unsigned int groups, const Rect& rect, Size margin, CollisionNode* node) {
+    int cell = -1;
     for (; groups; groups &= groups - 1) {
-        if (CollisionDetaction* detector = detectorAt(detectors, std::countr_zero(groups))) {
-            detector->checkRect(rect, margin, node);
-        }
+        CollisionDetaction* detector = detectorAt(detectors, std::countr_zero(groups));
+        if (!detector) continue;
+        if (cell < 0) cell = detector->calcCellIndex(rect);
+        detector->checkRect(cell, rect, margin, node);
     }
 }
 
