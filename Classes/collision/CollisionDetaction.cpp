@@ -288,11 +288,11 @@ void CollisionDetaction::checkRect(int cell, const Rect& rect, Size margin, Coll
 void CollisionDetaction::update() {
     rebuildForPairs();
     std::vector<CollisionNode*> above;
-    if (!mCells.empty()) reportPairs(0, above);
+    if (!mCells.empty()) checkCell(0, above);
 }
 
 // The pairs within a cell and between it and the cells above it, then the same below.
-void CollisionDetaction::reportPairs(int cell, std::vector<CollisionNode*>& above) {
+void CollisionDetaction::checkCell(int cell, std::vector<CollisionNode*>& above) {
     const auto& nodes = mCells[cell].nodes;
     const size_t aboveCount = above.size();
     for (int i = 0; i < nodes.count(); ++i) {
@@ -302,6 +302,6 @@ void CollisionDetaction::reportPairs(int cell, std::vector<CollisionNode*>& abov
         for (size_t j = 0; j < aboveCount; ++j) hit(nodes.get(i), above[j]);
     }
     for (int i = 0; i < nodes.count(); ++i) above.push_back(nodes.get(i));
-    for (int child = 4 * cell + 1; child <= 4 * cell + 4 && child < cellCount(); ++child) reportPairs(child, above);
+    for (int child = 4 * cell + 1; child <= 4 * cell + 4 && child < cellCount(); ++child) checkCell(child, above);
     above.resize(aboveCount);
 }

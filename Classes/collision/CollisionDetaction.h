@@ -107,7 +107,7 @@ private:
     void visitRelatedCells(int cell, Visit visit);
     template<class Visit>
     void visitSubtree(int cell, Visit& visit);
-    void reportPairs(int cell, std::vector<CollisionNode*>& above);
+    void checkCell(int cell, std::vector<CollisionNode*>& above);
     void hit(CollisionNode* a, CollisionNode* b) {
         if (mCallback && a && b) mCallback(a, b);
     }
