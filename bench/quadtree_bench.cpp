@@ -76,7 +76,7 @@ void LayerTouches(benchmark::State& state) {
         object->group = static_cast<int>(i % 3);
         object->groupsToHit = object->groupsInTheWay = 7;
         layer->addChild(object);
-        layer->registerObject(object);
+        layer->addCollisionDetaction(object);
     }
     for (auto _ : state) {
         crowd.move();
@@ -95,7 +95,7 @@ void LayerWalls(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)));
     for (ObjectStandIn* object : crowd.movers) {
         layer->addChild(object);
-        layer->registerObject(object);
+        layer->addCollisionDetaction(object);
     }
     for (auto _ : state) {
         crowd.move();

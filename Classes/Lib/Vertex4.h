@@ -42,8 +42,7 @@ bool intersectsPolygon(const cocos2d::Vec2* a, unsigned int countA, const cocos2
 
 // Four corners in boundary order; areas of the game run top left, top right, bottom right, bottom left before they are
 // turned.
-class Vertex4 {
-public:
+struct Vertex4 {
     constexpr Vertex4() = default;
     constexpr Vertex4(cocos2d::Vec2 c0, cocos2d::Vec2 c1, cocos2d::Vec2 c2, cocos2d::Vec2 c3)
         : mCorners{c0, c1, c2, c3} {}

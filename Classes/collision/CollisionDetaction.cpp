@@ -195,21 +195,19 @@ CollisionDetaction::Bounds CollisionDetaction::boundsOf(const Place& place) {
 }
 
 bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
-    const CollidingObject* object = node->getObject();
+    CollidingObject* object = node->getObject();
     switch (node->getType()) {
     case CollisionNode::wallSweep: // the walls where they are and where they were before this frame's move
         if (!object) return true;
-        if (!object->getSweepRect(rect)) *rect = {};
+        if (!object->getCollisionRect(node->getType(), rect)) *rect = {};
         if (const Vec2 move = object->getCollisionMove(); move != Vec2::ZERO) {
             rect->merge({rect->origin - move, rect->size});
         }
         return true;
     case CollisionNode::wallAreas:
-        return object && object->getWallRect(rect);
     case CollisionNode::hitAreas:
-        return object && object->getHitRect(rect);
     case CollisionNode::attackAreas:
-        return object && object->getAttackRect(rect);
+        return object && object->getCollisionRect(node->getType(), rect);
     case CollisionNode::portal: { // three times as large, so that objects are seen coming
         if (!node->getPortal()) return false;
         const Size size = node->getOwner()->getContentSize();

@@ -13,7 +13,7 @@ inline float wallDetectionOverlapMargin = 0.6f;
 class CollisionNode;
 
 // What the detectors ask of a game object, and where they note what they found. Rectangles, positions and moves are in
-// engine coordinates of the layer.
+// engine coordinates of the layer. norv::Object implements it.
 class CollidingObject {
 public:
     CollidingObject() = default;
@@ -24,16 +24,11 @@ public:
     // Its node of a type, while that is registered with a detector; else null.
     CollisionNode* getCollisionNode(int type) const { return mNodes[type]; }
 
-    // The rectangle round its areas in this frame; false without any. The sweep asks for the wall areas too, but for
-    // those of a half-way frame while there is one.
-    virtual bool getSweepRect(cocos2d::Rect* rect) const = 0;
-    virtual bool getWallRect(cocos2d::Rect* rect) const = 0;
-    virtual bool getHitRect(cocos2d::Rect* rect) const = 0;
-    virtual bool getAttackRect(cocos2d::Rect* rect) const = 0;
-
-    virtual cocos2d::Vec2 getCollisionPosition() const = 0;
-    virtual cocos2d::Vec2 getCollisionMove() const = 0;                 // since the frame before
-    virtual cocos2d::Vec2 getCollisionPositionBeforePortal() const = 0; // before its last move through a portal
+    // The rectangle round its areas of that node type in this frame; false without any. For the wall sweep these are
+    // the wall areas too, but those of a half-way frame while there is one.
+    virtual bool getCollisionRect(int type, cocos2d::Rect* rect) = 0;
+    virtual cocos2d::Vec2 getCollisionPosition() = 0;
+    virtual cocos2d::Vec2 getCollisionMove() = 0; // since the frame before
 
     virtual int getCollisionGroup() const = 0; // -1: none
     // Sets of groups, bit n for group n: whose hit areas its attacks hit, and whose walls stop it.
@@ -44,25 +39,32 @@ public:
     virtual cocos2d::__Array* getHitObjectList() const = 0;
     virtual cocos2d::__Array* getWallObjectList() const = 0;
     virtual cocos2d::__Array* getPortalList() const = 0;
+    virtual void setPortalTouched() = 0; // turns its switch "Portal touched" on, read-only or not
 
-    virtual bool getIsPortalWarped() const = 0; // has just arrived through a portal
-    virtual void setIsPortalWarped(bool warped) = 0;
-    virtual int getWarpedTransitionPortalId() const = 0;
-    virtual void setWarpedTransitionPortalId(int id) = 0;
-    virtual int getPortalMoveDispBit() = 0; // the direction of this frame's move, as a set; 0 at rest
-    virtual void setPortalTouched() = 0;    // turns its switch "Portal touched" on, read-only or not
+    struct PortalArrival {
+        int portalId = -1;            // the portal that it has just come out of
+        cocos2d::Vec2 positionBefore; // where it was before the passage
+        int moveDirections = 0;       // the direction of this frame's move, as a set; none at rest
+    };
+    virtual PortalArrival getPortalArrival() = 0;
+    virtual void endPortalArrival() = 0; // it no longer counts as just arrived
 
 private:
     friend class CollisionNode;
     CollisionNode* mNodes[6] = {};
 };
 
+// norv::Portal implements it.
 class TouchablePortal {
 public:
     virtual ~TouchablePortal() = default;
-    virtual int getId() const = 0;
-    virtual bool getIsMovable() const = 0;           // whether touches count now
-    virtual int getRePortalDirectionBit() const = 0; // who arrives and moves that way may go through again at once
+
+    struct Terms {
+        int id;
+        bool isMovable;         // whether touches count now
+        int rePortalDirections; // who has just arrived and moves that way may go through again at once
+    };
+    virtual Terms getPortalTerms() const = 0;
 };
 
 // One role of an object or portal in a layer's collision detection.

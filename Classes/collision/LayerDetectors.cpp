@@ -18,28 +18,31 @@ void addOnce(__Array* list, Ref* object) {
     if (!list->containsObject(object)) list->addObject(object);
 }
 
-Rect grown(const Rect& rect, float margin) {
-    return {rect.origin.x - margin, rect.origin.y - margin, rect.size.width + 2 * margin,
-            rect.size.height + 2 * margin};
+bool areNear(CollidingObject* a, int typeOfA, CollidingObject* b, int typeOfB) {
+    Rect rectA, rectB;
+    if (!a->getCollisionRect(typeOfA, &rectA) || !b->getCollisionRect(typeOfB, &rectB)) return false;
+    const float margin = wallDetectionOverlapMargin;
+    const Rect grown(rectA.origin - Vec2(margin, margin),
+                     {rectA.size.width + 2 * margin, rectA.size.height + 2 * margin});
+    return grown.intersectsRect(rectB);
 }
 
-void touchPortal(CollidingObject* object, const CollisionNode* portalNode) {
-    TouchablePortal* portal = portalNode->getPortal();
-    if (!portal->getIsMovable() || object->getPortalList()->containsObject(portalNode->getOwner())) return;
+void touchPortal(CollidingObject* object, const CollisionNode* portal) {
+    const TouchablePortal::Terms terms = portal->getPortal()->getPortalTerms();
+    if (!terms.isMovable || object->getPortalList()->containsObject(portal->getOwner())) return;
 
-    const Rect area = portalNode->getOwner()->getBoundingBox();
+    const Rect area = portal->getOwner()->getBoundingBox();
     bool inside = area.containsPoint(object->getCollisionPosition());
     // Who has just come out of this portal and goes on in a direction that leads back in may still stand outside it:
     // then it counts where the object was before the passage.
-    if (object->getIsPortalWarped() && object->getWarpedTransitionPortalId() == portal->getId() &&
-        (portal->getRePortalDirectionBit() & object->getPortalMoveDispBit()) &&
-        area.containsPoint(object->getCollisionPositionBeforePortal())) {
+    const CollidingObject::PortalArrival arrival = object->getPortalArrival();
+    if (arrival.portalId == terms.id && (arrival.moveDirections & terms.rePortalDirections) &&
+        area.containsPoint(arrival.positionBefore)) {
         inside = true;
-        object->setIsPortalWarped(false);
-        object->setWarpedTransitionPortalId(-1);
+        object->endPortalArrival();
     }
     if (!inside) return;
-    object->getPortalList()->addObject(portalNode->getOwner());
+    object->getPortalList()->addObject(portal->getOwner());
     object->setPortalTouched();
 }
 
@@ -48,25 +51,21 @@ void onCommonPair(CollisionNode* a, CollisionNode* b) {
     if (b->getObject() && a->getPortal()) touchPortal(b->getObject(), a);
 }
 
-// In both, only the owner of the second node acts: it attacks, or runs into walls.
+// Only the owner of the second node acts: it attacks, or runs into walls.
 void onGroupPair(CollisionNode* a, CollisionNode* b) {
-    const CollidingObject *target = a->getObject(), *attacker = b->getObject();
-    Rect attack, hit;
+    CollidingObject *target = a->getObject(), *attacker = b->getObject();
     if (!target || !attacker || target == attacker) return;
     if (!holds(attacker->getHitObjectGroupBits(), target->getCollisionGroup())) return;
-    if (!attacker->getAttackRect(&attack) || !target->getHitRect(&hit)) return;
-    if (grown(attack, wallDetectionOverlapMargin).intersectsRect(hit)) {
+    if (areNear(attacker, CollisionNode::attackAreas, target, CollisionNode::hitAreas)) {
         addOnce(attacker->getHitObjectList(), a->getOwner());
     }
 }
 
 void onRoughWallPair(CollisionNode* a, CollisionNode* b) {
-    const CollidingObject *other = a->getObject(), *object = b->getObject();
-    Rect wall, otherWall;
+    CollidingObject *other = a->getObject(), *object = b->getObject();
     if (!other || !object || other == object) return;
     if (!holds(object->getCollideWithObjectGroupBits(), other->getCollisionGroup())) return;
-    if (!object->getWallRect(&wall) || !other->getWallRect(&otherWall)) return;
-    if (grown(wall, wallDetectionOverlapMargin).intersectsRect(otherWall)) {
+    if (areNear(object, CollisionNode::wallAreas, other, CollisionNode::wallAreas)) {
         addOnce(object->getWallObjectList(), a->getOwner());
     }
 }
@@ -144,7 +143,7 @@ CollisionDetaction* LayerDetectors::getGroupWallCollisionDetection(int group) co
     return detectorAt(mWalls, group);
 }
 
-void LayerDetectors::registerObject(Node* object) {
+void LayerDetectors::addCollisionDetaction(Node* object) {
     const auto* colliding = dynamic_cast<const CollidingObject*>(object);
     const int group = colliding->getCollisionGroup();
     const auto tie = [object](CollisionDetaction* detector, int type) {
@@ -158,7 +157,7 @@ void LayerDetectors::registerObject(Node* object) {
     }
 }
 
-void LayerDetectors::registerPortal(Node* portal) {
+void LayerDetectors::addPortalDetaction(Node* portal) {
     portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
 }
 
@@ -176,8 +175,9 @@ void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
     // The callbacks have the last word on what lies at the margin.
     const Size margin(wallDetectionOverlapMargin + 0.1f, wallDetectionOverlapMargin + 0.1f);
     Rect rect;
-    if (object->getAttackRect(&rect)) checkGroups(mGroups, object->getHitObjectGroupBits(), rect, margin, node);
-    if (withWalls && object->getWallRect(&rect)) {
+    if (object->getCollisionRect(CollisionNode::attackAreas, &rect))
+        checkGroups(mGroups, object->getHitObjectGroupBits(), rect, margin, node);
+    if (withWalls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
         checkGroups(mRoughWalls, object->getCollideWithObjectGroupBits(), rect, margin, node);
     }
 }

@@ -21,8 +21,8 @@ public:
     void createGroupWallCollisionDetections();
 
     // Ties the object or portal to the layer's detectors while it runs; nothing when it is tied already.
-    void registerObject(cocos2d::Node* object);
-    void registerPortal(cocos2d::Node* portal);
+    void addCollisionDetaction(cocos2d::Node* object);
+    void addPortalDetaction(cocos2d::Node* portal);
 
     // Every frame, when all objects stand where they stay: first the rebuild, then for each object the search, which
     // fills its lists of portals, of objects to hit and, when asked, of objects whose walls are near.

@@ -10,12 +10,10 @@ struct ObjectStandIn : cocos2d::Node, CollidingObject {
     bool hasAreas = true;
     bool attacks = true;
     cocos2d::Vec2 move;
-    cocos2d::Vec2 beforePortal;
     int group = 0;
     unsigned int groupsToHit = 1;
     unsigned int groupsInTheWay = 1;
-    int warpedPortal = -1;
-    int moveDirections = 0;
+    PortalArrival arrival;
     bool portalTouched = false;
     cocos2d::RefPtr<cocos2d::__Array> hits = cocos2d::__Array::create();
     cocos2d::RefPtr<cocos2d::__Array> walls = cocos2d::__Array::create();
@@ -26,34 +24,25 @@ struct ObjectStandIn : cocos2d::Node, CollidingObject {
         object->rect = rect;
         return object;
     }
-    bool getWallRect(cocos2d::Rect* out) const override {
+    bool getCollisionRect(int type, cocos2d::Rect* out) override {
         *out = rect;
-        return hasAreas;
+        return hasAreas && (attacks || type != CollisionNode::attackAreas);
     }
-    bool getSweepRect(cocos2d::Rect* out) const override { return getWallRect(out); }
-    bool getHitRect(cocos2d::Rect* out) const override { return getWallRect(out); }
-    bool getAttackRect(cocos2d::Rect* out) const override { return getWallRect(out) && attacks; }
-    cocos2d::Vec2 getCollisionPosition() const override { return rect.origin; }
-    cocos2d::Vec2 getCollisionMove() const override { return move; }
-    cocos2d::Vec2 getCollisionPositionBeforePortal() const override { return beforePortal; }
+    cocos2d::Vec2 getCollisionPosition() override { return rect.origin; }
+    cocos2d::Vec2 getCollisionMove() override { return move; }
     int getCollisionGroup() const override { return group; }
     unsigned int getHitObjectGroupBits() const override { return groupsToHit; }
     unsigned int getCollideWithObjectGroupBits() const override { return groupsInTheWay; }
     cocos2d::__Array* getHitObjectList() const override { return hits; }
     cocos2d::__Array* getWallObjectList() const override { return walls; }
     cocos2d::__Array* getPortalList() const override { return portals; }
-    bool getIsPortalWarped() const override { return warpedPortal >= 0; }
-    void setIsPortalWarped(bool warped) override {}
-    int getWarpedTransitionPortalId() const override { return warpedPortal; }
-    void setWarpedTransitionPortalId(int id) override { warpedPortal = id; }
-    int getPortalMoveDispBit() override { return moveDirections; }
     void setPortalTouched() override { portalTouched = true; }
+    PortalArrival getPortalArrival() override { return arrival; }
+    void endPortalArrival() override { arrival.portalId = -1; }
 };
 
 struct PortalStandIn : cocos2d::Node, TouchablePortal {
-    int getId() const override { return 7; }
-    bool getIsMovable() const override { return true; }
-    int getRePortalDirectionBit() const override { return 1 << 6; }
+    Terms getPortalTerms() const override { return {7, true, 1 << 6}; }
 };
 
 // A layer that runs, with three groups of objects.

@@ -14,14 +14,14 @@ struct LayerDetectorsTest : testing::Test {
         auto object = ObjectStandIn::create(rect);
         object->group = group;
         layer->addChild(object);
-        layer->registerObject(object);
+        layer->addCollisionDetaction(object);
         return object;
     }
     void addPortal(const Rect& rect) {
         portal->setContentSize(rect.size);
         portal->setPosition(rect.origin);
         layer->addChild(portal);
-        layer->registerPortal(portal);
+        layer->addPortalDetaction(portal);
     }
     void search(ObjectStandIn* object) {
         layer->rebuildCollisionDetections();
@@ -73,16 +73,14 @@ TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) 
 
     traveller->portals->removeAllObjects();
     traveller->rect.origin = {360, 150};
-    traveller->beforePortal = {320, 120};
-    traveller->warpedPortal = 7;
-    traveller->moveDirections = 1 << 4;
+    traveller->arrival = {7, {320, 120}, 1 << 4};
     search(traveller);
     EXPECT_EQ(traveller->portals->count(), 0) << "it walks away";
-    EXPECT_EQ(traveller->warpedPortal, 7);
-    traveller->moveDirections = 1 << 6;
+    EXPECT_EQ(traveller->arrival.portalId, 7);
+    traveller->arrival.moveDirections = 1 << 6;
     search(traveller);
     EXPECT_EQ(traveller->portals->count(), 1);
-    EXPECT_EQ(traveller->warpedPortal, -1);
+    EXPECT_EQ(traveller->arrival.portalId, -1);
 }
 
 TEST_F(LayerDetectorsTest, theWallStepFindsWallsNearTheWay) {
