@@ -57,9 +57,9 @@ void Node::detach(Node* child, bool cleanup) {
     if (mRunning) child->onExit();
     if (cleanup) child->cleanup();
 
-    const auto place = std::find(mChildren.begin(), mChildren.end(), child);
-    if (place == mChildren.end()) return; // it took itself out while it exited
-    mChildren.erase(place);
+    const auto place = std::find(mChildren.rbegin(), mChildren.rend(), child); // the last one goes first when all go
+    if (place == mChildren.rend()) return;                                     // it took itself out while it exited
+    mChildren.erase(std::next(place).base());
     child->mParent = nullptr;
     childrenChanged();
     if (mCascadeOpacity) child->updateDisplayedOpacity();

@@ -134,6 +134,29 @@ TEST(Drawing, aTargetInTheMiddleOfADrawingGivesBackWhatItFound) {
     EXPECT_EQ(picture.at(40, 40), Color4B::WHITE);
 }
 
+TEST(Drawing, masksCutHolesIntoTargetsAndLightsAddToThem) {
+    RenderTexture* target = RenderTexture::create(windowWidth, windowHeight);
+    target->getSprite()->setAnchorPoint({0, 0});
+    DrawNode* mask = DrawNode::create();
+    mask->setBlendFunc({GL_ZERO, GL_SRC_ALPHA});
+    mask->drawSolidRect({0, 0}, {10, 10}, {0, 0, 0, 0});
+    Sprite* light = box(RED, 40, 0, 10, 10);
+    light->setBlendFunc(BlendFunc::ADDITIVE);
+    const Picture picture = drawn([&](Renderer* renderer) {
+        box(BLUE, 0, 0, 64, 48)->visit(renderer, Mat4::IDENTITY, 0); // behind the target
+        target->beginWithClear(0, 0, 0, 0);
+        box(Color4B::WHITE, 0, 0, 20, 10)->visit(renderer, Mat4::IDENTITY, 0);
+        mask->visit(renderer, Mat4::IDENTITY, 0);
+        light->visit(renderer, Mat4::IDENTITY, 0);
+        target->end();
+        target->visit(renderer, Mat4::IDENTITY, 0);
+    });
+    EXPECT_EQ(picture.at(5, 5), BLUE);
+    EXPECT_EQ(picture.at(15, 5), Color4B::WHITE);
+    EXPECT_EQ(picture.at(45, 5), RED);
+    EXPECT_EQ(picture.at(30, 5), BLUE);
+}
+
 TEST(Drawing, customCommandsMayDrawFromMemoryAndLeaveTheirStateBehind) {
     CustomCommand command;
     command.init(0, Mat4::translation(10, 0));
@@ -164,6 +187,23 @@ TEST(Drawing, customCommandsMayDrawFromMemoryAndLeaveTheirStateBehind) {
     EXPECT_EQ(picture.at(5, 5), RED);
     EXPECT_EQ(picture.at(15, 5), GREEN);
     EXPECT_EQ(picture.at(25, 5), BLUE);
+}
+
+TEST(Drawing, trianglesOfTheGamesOwnAreTransformedWhenQueued) {
+    Vertex corners[] = {{0, 0, 0, 0, RED}, {10, 0, 0, 0, RED}, {0, 10, 0, 0, RED}};
+    const uint16_t indices[] = {0, 1, 2};
+    TrianglesCommand command;
+    const Picture picture = drawn([&](Renderer* renderer) {
+        for (float x : {10.0f, 40.0f}) {
+            command.init(0, nullptr, nullptr, BlendFunc::ALPHA_NON_PREMULTIPLIED, {corners, indices, 3, 3},
+                         Mat4::translation(x, 0), 0);
+            renderer->addCommand(&command);
+            for (Vertex& corner : corners) corner.color = GREEN;
+        }
+    });
+    EXPECT_EQ(picture.at(12, 2), RED);
+    EXPECT_EQ(picture.at(42, 2), GREEN);
+    EXPECT_EQ(picture.at(19, 9), BLACK);
 }
 
 TEST(Drawing, aProgramOfItsOwnGetsItsValues) {
