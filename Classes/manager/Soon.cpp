@@ -1,3 +1,7 @@
+#include "manager/Soon.h"
+
+#include "data/PlayData.h"
+#include "Lib/Scene.h"
 #include "manager/GameManager.h"
 
 // What start-up can't do without, until the real functions are there. Those win over these without any change here.
@@ -10,3 +14,25 @@ UNTIL_WRITTEN std::string GameManager::getSaveFilePath(int) const { return ""; }
 UNTIL_WRITTEN void GameManager::loadConfig() {}
 UNTIL_WRITTEN void GameManager::updateLoadResources() {}
 UNTIL_WRITTEN const char* GameManager::tr(const char* text, const char*) { return text; }
+
+UNTIL_WRITTEN norv::Scene* norv::Scene::create(data::SceneData*, int, EnumCreateType) { return nullptr; }
+
+#if !__has_include("scene/GameScene.h")
+GameScene* GameScene::create(int) {
+    auto* scene = new GameScene;
+    scene->scheduleUpdateWithPriority(2);
+    return cocos2d::autoreleaseIf(scene->init(), scene);
+}
+
+void GameScene::update(float) {
+    GameManager* game = GameManager::getInstance();
+    if (game->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) {
+        cocos2d::Director::getInstance()->end();
+    } else if (norv::Scene* scene = game->getCurrentScene()) {
+        scene->update(cocos2d::Director::getInstance()->getAnimationInterval());
+    } else if (!mStarted) {
+        mStarted = true;
+        game->startProjectData(-1);
+    }
+}
+#endif

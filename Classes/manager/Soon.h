@@ -84,16 +84,18 @@ public:
 #if __has_include("scene/GameScene.h")
 #include "scene/GameScene.h"
 #else
+// Plays the first scene of the project, unseen.
 class GameScene : public norv::BaseLayer {
 public:
     static void setFontName(const std::string& name) {}
-    static GameScene* create(int) {
-        auto* scene = new GameScene;
-        return cocos2d::autoreleaseIf(scene->init(), scene);
-    }
+    static GameScene* create(int);
+    void update(float dt) override;
     cocos2d::Node* getRenderTexture() const { return nullptr; }
     cocos2d::__Array* getCurSceneLinkDataList() const { return cocos2d::__Array::create(); }
     void initCurSceneLinkDataList(int sceneId) {}
+
+private:
+    bool mStarted = false;
 };
 #endif
 
