@@ -243,24 +243,21 @@ public:
     void setUpdateOneshot(bool skipConnectCreation);
 
     // --- what the layer's collision detection asks (Object_detection.cpp), in engine coordinates of the layer ---
-    bool getSweepRect(cocos2d::Rect* rect) const override;
-    bool getWallRect(cocos2d::Rect* rect) const override;
-    bool getHitRect(cocos2d::Rect* rect) const override;
-    bool getAttackRect(cocos2d::Rect* rect) const override;
-    cocos2d::Vec2 getCollisionPosition() const override;
-    cocos2d::Vec2 getCollisionMove() const override;
-    cocos2d::Vec2 getCollisionPositionBeforePortal() const override;
+    bool getCollisionRect(int type, cocos2d::Rect* rect) override;
+    cocos2d::Vec2 getCollisionPosition() override;
+    cocos2d::Vec2 getCollisionMove() override;
     int getCollisionGroup() const override;
     unsigned int getHitObjectGroupBits() const override;
     unsigned int getCollideWithObjectGroupBits() const override;
     cocos2d::__Array* getHitObjectList() const override;
     cocos2d::__Array* getWallObjectList() const override;
     cocos2d::__Array* getPortalList() const override;
-    bool getIsPortalWarped() const override { return mIsPortalWarped; }
-    void setIsPortalWarped(bool warped) override { mIsPortalWarped = warped; }
-    int getWarpedTransitionPortalId() const override { return mWarpedTransitionPortalId; }
-    void setWarpedTransitionPortalId(int id) override { mWarpedTransitionPortalId = id; }
-    int getPortalMoveDispBit() override; // of this frame's move, one direction; 0 at rest
+    PortalArrival getPortalArrival() override;
+    void endPortalArrival() override { mIsPortalWarped = false; }
+    bool getIsPortalWarped() const { return mIsPortalWarped; }
+    void setIsPortalWarped(bool warped) { mIsPortalWarped = warped; }
+    int getWarpedTransitionPortalId() const { return mWarpedTransitionPortalId; }
+    void setWarpedTransitionPortalId(int id) { mWarpedTransitionPortalId = id; }
     void setPortalTouched() override;
 
     // Colleagues add their groups below (walls, damage, physics, sounds, state variables), one for each file.
