@@ -1,5 +1,6 @@
 #include "platform/Application.h"
 
+#include "audio/AudioEngine.h"
 #include "base/Director.h"
 #include "platform/Platform.h"
 
@@ -19,6 +20,7 @@ Application::Application() {
 }
 
 Application::~Application() {
+    experimental::AudioEngine::end();
     Director::getInstance()->purge();
     application = nullptr;
 }

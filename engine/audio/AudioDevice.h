@@ -1,0 +1,49 @@
+#pragma once
+
+#include "audio/Sound.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace cocos2d::experimental {
+
+// A sound that plays. Its end stops it.
+class Voice {
+public:
+    struct Settings {
+        bool loops = false;
+        float volume = 1;
+        float pitch = 1; // above 0
+        float pan = 0;   // -1 to 1
+        double start = 0;
+    };
+
+    virtual ~Voice() = default;
+    virtual void setVolume(float volume) = 0;
+    virtual void setPaused(bool paused) = 0;
+    virtual void setTime(double seconds) = 0;
+    virtual double getTime() = 0;
+    virtual bool hasEnded() = 0;
+    virtual void advance(double seconds) {} // once a turn; for those that no device drives
+};
+
+// What sounds go to. One implementation for each folder below; the engine picks one and forwards to it.
+class AudioDevice {
+public:
+    explicit AudioDevice(bool decodes) : mLibrary(decodes) {}
+    virtual ~AudioDevice() = default;
+    virtual std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) = 0;
+    virtual void preload(const std::string& file, std::function<void(bool)> callback) = 0;
+    virtual bool isReal() const = 0;
+    virtual bool isConnected() const { return true; } // false once it was pulled out
+    SoundLibrary& getLibrary() { return mLibrary; }
+
+private:
+    SoundLibrary mLibrary;
+};
+
+// The next device comes from this function; an empty one restores the usual choice. For tests.
+void setAudioDeviceMaker(std::function<std::unique_ptr<AudioDevice>()> maker);
+
+} // namespace cocos2d::experimental

@@ -1,0 +1,165 @@
+#include "audio/openal/OpenAlDevice.h"
+
+#include "audio/openal/SoundStream.h"
+#include "base/Director.h"
+
+#include <AL/alext.h>
+#include <algorithm>
+#include <chrono>
+
+namespace cocos2d::experimental {
+
+namespace {
+
+// At four times the speed, the buffers that a stream has ahead last for a tenth of a second.
+constexpr auto fillingInterval = std::chrono::milliseconds(10);
+
+class ShortVoice final : public Voice {
+public:
+    ShortVoice(std::shared_ptr<const Sound> sound, const Settings& settings)
+        : mSound(std::move(sound)), mSource(settings) {
+        if (!mSource) return;
+        const SoundInfo& info = mSound->info;
+        alGenBuffers(1, &mBuffer);
+        alBufferData(mBuffer, formatOf(info), mSound->samples.data(),
+                     static_cast<ALsizei>(mSound->samples.size() * sizeof(int16_t)), info.rate);
+        const ALint loop[] = {static_cast<ALint>(info.getLoopStart()), static_cast<ALint>(info.getLoopEnd())};
+        if (settings.loops && info.length > 0) alBufferiv(mBuffer, AL_LOOP_POINTS_SOFT, loop);
+        alSourcei(mSource, AL_BUFFER, mBuffer);
+        alSourcei(mSource, AL_LOOPING, settings.loops);
+        if (settings.start > 0) setTime(settings.start);
+        alSourcePlay(mSource);
+    }
+    ~ShortVoice() override {
+        if (!mSource) return;
+        alSourceStop(mSource);
+        alSourcei(mSource, AL_BUFFER, 0);
+        alDeleteBuffers(1, &mBuffer);
+    }
+    bool isUsable() const { return mSource; }
+
+    void setVolume(float volume) override { alSourcef(mSource, AL_GAIN, volume); }
+    void setPaused(bool paused) override {
+        ALint state = mSource.get(AL_SOURCE_STATE);
+        if (paused && state == AL_PLAYING) alSourcePause(mSource);
+        if (!paused && state == AL_PAUSED) alSourcePlay(mSource);
+    }
+    void setTime(double seconds) override {
+        int64_t frame = std::min(static_cast<int64_t>(seconds * mSound->info.rate), mSound->info.length - 1);
+        alSourcei(mSource, AL_SAMPLE_OFFSET, static_cast<ALint>(std::max<int64_t>(0, frame)));
+    }
+    double getTime() override { return static_cast<double>(mSource.get(AL_SAMPLE_OFFSET)) / mSound->info.rate; }
+    bool hasEnded() override { return mSource.get(AL_SOURCE_STATE) == AL_STOPPED; }
+
+private:
+    const std::shared_ptr<const Sound> mSound;
+    Source mSource;
+    ALuint mBuffer = 0;
+};
+
+class StreamedVoice final : public Voice {
+public:
+    explicit StreamedVoice(std::shared_ptr<SoundStream> stream) : mStream(std::move(stream)) {}
+    ~StreamedVoice() override { mStream->stop(); } // the worker lets go of it later
+    void setVolume(float volume) override { mStream->setVolume(volume); }
+    void setPaused(bool paused) override { mStream->setPaused(paused); }
+    void setTime(double seconds) override { mStream->setTime(seconds); }
+    double getTime() override { return mStream->getTime(); }
+    bool hasEnded() override { return mStream->hasEnded(); }
+
+private:
+    const std::shared_ptr<SoundStream> mStream;
+};
+
+} // namespace
+
+std::unique_ptr<OpenAlDevice> OpenAlDevice::open() {
+    ALCdevice* device = alcOpenDevice(nullptr);
+    return device ? std::make_unique<OpenAlDevice>(device, nullptr) : nullptr;
+}
+
+OpenAlDevice::OpenAlDevice(ALCdevice* device, const ALCint* attributes)
+    : AudioDevice(true), mDevice(device), mContext(alcCreateContext(device, attributes)) {
+    alcMakeContextCurrent(mContext);
+    alDistanceModel(AL_NONE);
+    mWorker = std::thread([this] { work(); });
+}
+
+OpenAlDevice::~OpenAlDevice() {
+    mAlive = nullptr;
+    {
+        std::lock_guard lock(mMutex);
+        mClosing = true;
+    }
+    mWake.notify_one();
+    mWorker.join();
+    mStreams.clear();
+    mNewStreams.clear();
+    alcMakeContextCurrent(nullptr);
+    alcDestroyContext(mContext);
+    alcCloseDevice(mDevice);
+}
+
+bool OpenAlDevice::isConnected() const {
+    ALCint connected = ALC_TRUE;
+    alcGetIntegerv(mDevice, ALC_CONNECTED, 1, &connected);
+    return connected;
+}
+
+std::unique_ptr<Voice> OpenAlDevice::play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) {
+    if (!sound->bytes) {
+        auto voice = std::make_unique<ShortVoice>(std::move(sound), settings);
+        return voice->isUsable() ? std::move(voice) : nullptr;
+    }
+    auto stream = std::make_shared<SoundStream>(std::move(sound), settings);
+    if (!stream->isUsable()) return nullptr;
+    {
+        std::lock_guard lock(mMutex);
+        mNewStreams.push_back(stream);
+    }
+    mWake.notify_one();
+    return std::make_unique<StreamedVoice>(std::move(stream));
+}
+
+void OpenAlDevice::preload(const std::string& file, std::function<void(bool)> callback) {
+    auto deliver = [this, alive = std::weak_ptr<bool>(mAlive), file, callback](std::shared_ptr<const Sound> sound) {
+        Director::getInstance()->runOnMainThread([this, alive, file, callback, sound] {
+            if (alive.expired()) return;
+            if (sound) getLibrary().add(file, sound);
+            if (callback) callback(sound != nullptr);
+        });
+    };
+    if (getLibrary().has(file)) return deliver(getLibrary().get(file));
+    {
+        std::lock_guard lock(mMutex);
+        mJobs.push_back([file, deliver] { deliver(Sound::load(file, true)); });
+    }
+    mWake.notify_one();
+}
+
+// --- worker ---
+
+void OpenAlDevice::work() {
+    std::unique_lock lock(mMutex);
+    while (!mClosing) {
+        std::function<void()> job;
+        if (!mJobs.empty()) {
+            job = std::move(mJobs.front());
+            mJobs.pop_front();
+        }
+        mStreams.insert(mStreams.end(), mNewStreams.begin(), mNewStreams.end());
+        mNewStreams.clear();
+        lock.unlock();
+        if (job) job();
+        if (isConnected()) std::erase_if(mStreams, [](const auto& stream) { return !stream->fill(); });
+        lock.lock();
+        if (!mJobs.empty() || !mNewStreams.empty() || mClosing) continue;
+        if (mStreams.empty()) {
+            mWake.wait(lock);
+        } else {
+            mWake.wait_for(lock, fillingInterval);
+        }
+    }
+}
+
+} // namespace cocos2d::experimental

@@ -1,0 +1,140 @@
+#include "audio/openal/SoundStream.h"
+
+#include <algorithm>
+
+namespace cocos2d::experimental {
+
+SoundStream::SoundStream(std::shared_ptr<const Sound> sound, const Voice::Settings& settings)
+    : mSound(std::move(sound)), mLoops(settings.loops), mSource(settings), mRequestedTime(settings.start) {
+    if (!isUsable()) return;
+    mFreeBuffers.resize(bufferCount);
+    alGenBuffers(bufferCount, mFreeBuffers.data());
+}
+
+SoundStream::~SoundStream() { stop(); }
+
+void SoundStream::setPaused(bool paused) {
+    std::lock_guard lock(mMutex);
+    mPaused = paused;
+    if (paused) {
+        alSourcePause(mSource);
+    } else if (!mQueue.empty()) {
+        if (mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
+    }
+}
+
+void SoundStream::setTime(double seconds) {
+    std::lock_guard lock(mMutex);
+    mRequestedTime = seconds;
+}
+
+double SoundStream::getTime() {
+    std::lock_guard lock(mMutex);
+    if (mRequestedTime) return *mRequestedTime;
+    // Counted from the first buffer of the queue on; 0 again once all of them have been played.
+    int64_t offset = mSource.get(AL_SOURCE_STATE) == AL_STOPPED ? INT64_MAX : mSource.get(AL_SAMPLE_OFFSET);
+    int64_t frame = mEnded ? mSound->info.length : 0;
+    for (const Piece& piece : mQueue) {
+        frame = piece.start + std::min(offset, piece.frames);
+        if (offset < piece.frames) break;
+        offset -= piece.frames;
+    }
+    return static_cast<double>(frame) / mSound->info.rate;
+}
+
+bool SoundStream::hasEnded() {
+    std::lock_guard lock(mMutex);
+    return mEnded;
+}
+
+void SoundStream::stop() {
+    std::lock_guard lock(mMutex);
+    if (mStopped) return;
+    mStopped = true;
+    if (!isUsable()) return;
+    dropQueue();
+    alDeleteBuffers(bufferCount, mFreeBuffers.data());
+}
+
+bool SoundStream::fill() {
+    for (;;) {
+        std::optional<double> request;
+        {
+            std::lock_guard lock(mMutex);
+            if (mStopped) return false;
+            takeBackPlayed();
+            request = mRequestedTime;
+            if (!request && (mFreeBuffers.empty() || mAllDecoded)) return true;
+        }
+        if (request) seek(*request);
+        int64_t frames = decode();
+        int64_t start = mNextFrame;
+        mNextFrame += frames;
+
+        std::lock_guard lock(mMutex);
+        if (mStopped) return false;
+        if (mRequestedTime != request) continue; // asked to go elsewhere meanwhile
+        if (request) {
+            dropQueue();
+            mRequestedTime.reset();
+            mEnded = false;
+        }
+        mAllDecoded = frames == 0;
+        if (frames > 0) append(start, frames);
+    }
+}
+
+void SoundStream::seek(double seconds) {
+    if (!mReader) {
+        mReader = SoundReader::open(mSound->bytes);
+        mSamples.resize(static_cast<size_t>(mSound->info.rate / buffersPerSecond + 1) * mSound->info.channels);
+    }
+    mNextFrame = std::min(static_cast<int64_t>(seconds * mSound->info.rate), mSound->info.length);
+    mReader->seek(mNextFrame);
+}
+
+// Puts the next piece into mSamples and gives the number of its frames; 0 at the end.
+int64_t SoundStream::decode() {
+    const SoundInfo& info = mSound->info;
+    for (int i = 0; i < 2; ++i) {
+        // A sound that was started behind its loop plays to its end first.
+        int64_t end = mLoops && mNextFrame <= info.getLoopEnd() ? info.getLoopEnd() : info.length;
+        int64_t wanted = std::min<int64_t>(mSamples.size() / info.channels, end - mNextFrame);
+        int64_t frames = wanted > 0 ? mReader->read(mSamples.data(), wanted) : 0;
+        if (frames > 0 || !mLoops) return frames;
+        mNextFrame = info.getLoopStart();
+        mReader->seek(mNextFrame);
+    }
+    return 0;
+}
+
+void SoundStream::append(int64_t start, int64_t frames) {
+    ALuint buffer = mFreeBuffers.back();
+    mFreeBuffers.pop_back();
+    const SoundInfo& info = mSound->info;
+    ALsizei size = static_cast<ALsizei>(frames * info.channels * sizeof(int16_t));
+    alBufferData(buffer, formatOf(info), mSamples.data(), size, info.rate);
+    alSourceQueueBuffers(mSource, 1, &buffer);
+    mQueue.push_back({buffer, start, frames});
+    // It stands still at the beginning, after a jump, and when the worker came too late.
+    if (!mPaused && mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
+}
+
+void SoundStream::takeBackPlayed() {
+    for (ALint played = mSource.get(AL_BUFFERS_PROCESSED); played > 0 && !mQueue.empty(); --played) {
+        ALuint buffer;
+        alSourceUnqueueBuffers(mSource, 1, &buffer);
+        mFreeBuffers.push_back(buffer);
+        mQueue.pop_front();
+    }
+    if (mAllDecoded && mQueue.empty()) mEnded = true;
+}
+
+void SoundStream::dropQueue() {
+    alSourceStop(mSource);
+    alSourcei(mSource, AL_BUFFER, 0);
+    for (const Piece& piece : mQueue) mFreeBuffers.push_back(piece.buffer);
+    mQueue.clear();
+}
+
+} // namespace cocos2d::experimental

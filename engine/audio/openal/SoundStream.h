@@ -1,0 +1,65 @@
+#pragma once
+
+#include "audio/openal/Source.h"
+
+#include <deque>
+#include <mutex>
+#include <optional>
+
+namespace cocos2d::experimental {
+
+// A long sound that is decoded while it plays. The audio worker keeps a few short buffers ahead; the main thread's
+// calls never wait for decoding.
+class SoundStream {
+public:
+    SoundStream(std::shared_ptr<const Sound> sound, const Voice::Settings& settings);
+    ~SoundStream();
+    bool isUsable() const { return mSource != 0; }
+
+    // --- main thread ---
+    void setVolume(float volume) { alSourcef(mSource, AL_GAIN, volume); }
+    void setPaused(bool paused);
+    void setTime(double seconds); // a request: the worker goes there
+    double getTime();             // until it has done so, the time that was asked for
+    bool hasEnded();
+    void stop(); // the last call
+
+    // --- worker ---
+    bool fill(); // false when it was stopped
+
+private:
+    static constexpr int bufferCount = 4;
+    static constexpr int buffersPerSecond = 10;
+
+    struct Piece { // what a buffer holds. None goes across the place where a loop jumps back
+        ALuint buffer;
+        int64_t start;
+        int64_t frames;
+    };
+    void seek(double seconds);
+    int64_t decode();
+    void append(int64_t start, int64_t frames);
+    void takeBackPlayed();
+    void dropQueue();
+
+    const std::shared_ptr<const Sound> mSound;
+    const bool mLoops;
+
+    // The worker's.
+    std::unique_ptr<SoundReader> mReader;
+    std::vector<int16_t> mSamples;
+    int64_t mNextFrame = 0;
+
+    // Both threads'. The lock is never held while something is decoded.
+    std::mutex mMutex;
+    Source mSource;
+    std::vector<ALuint> mFreeBuffers;
+    std::deque<Piece> mQueue;
+    std::optional<double> mRequestedTime;
+    bool mPaused = false;
+    bool mAllDecoded = false;
+    bool mEnded = false;
+    bool mStopped = false;
+};
+
+} // namespace cocos2d::experimental

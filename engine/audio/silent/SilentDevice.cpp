@@ -1,0 +1,50 @@
+#include "audio/silent/SilentDevice.h"
+
+#include "base/Director.h"
+
+#include <cmath>
+
+namespace cocos2d::experimental {
+
+namespace {
+
+class SilentVoice final : public Voice {
+public:
+    SilentVoice(const SoundInfo& info, const Settings& settings)
+        : mSettings(settings), mLength(info.getSeconds()), mLoopEnd(1.0 * info.getLoopEnd() / info.rate),
+          mLoopStart(1.0 * info.getLoopStart() / info.rate), mTime(settings.start) {}
+
+    void setVolume(float) override {}
+    void setPaused(bool paused) override { mPaused = paused; }
+    void setTime(double seconds) override { mTime = seconds; }
+    double getTime() override { return mTime; }
+    bool hasEnded() override { return mTime >= mLength && (!mSettings.loops || mLength == 0); }
+
+    void advance(double seconds) override {
+        if (mPaused) return;
+        double before = mTime;
+        mTime += seconds * mSettings.pitch;
+        if (!mSettings.loops || mLength == 0) return;
+        double end = before < mLoopEnd ? mLoopEnd : mLength; // behind the loop, the rest is played first
+        if (mTime >= end) mTime = mLoopStart + std::fmod(mTime - end, mLoopEnd - mLoopStart);
+    }
+
+private:
+    const Settings mSettings;
+    const double mLength, mLoopEnd, mLoopStart;
+    double mTime;
+    bool mPaused = false;
+};
+
+} // namespace
+
+std::unique_ptr<Voice> SilentDevice::play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) {
+    return std::make_unique<SilentVoice>(sound->info, settings);
+}
+
+void SilentDevice::preload(const std::string& file, std::function<void(bool)> callback) {
+    bool loaded = getLibrary().get(file) != nullptr;
+    if (callback) Director::getInstance()->runOnMainThread([loaded, callback] { callback(loaded); });
+}
+
+} // namespace cocos2d::experimental

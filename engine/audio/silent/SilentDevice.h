@@ -1,0 +1,17 @@
+#pragma once
+
+#include "audio/AudioDevice.h"
+
+namespace cocos2d::experimental {
+
+// Plays nothing, but every sound takes its time, counted in the time of the game. So a game goes on the same way
+// without a sound card, and headless always with the same result.
+class SilentDevice : public AudioDevice {
+public:
+    SilentDevice() : AudioDevice(false) {}
+    std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) override;
+    void preload(const std::string& file, std::function<void(bool)> callback) override;
+    bool isReal() const override { return false; }
+};
+
+} // namespace cocos2d::experimental
