@@ -1,0 +1,46 @@
+#include "manager/GameManager.h"
+#include "physics/PhysicsWorld.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+using namespace cocos2d;
+
+namespace {
+
+constexpr float unitsPerMetre = 48;
+constexpr float airDensity = 1.225f;
+constexpr float dragCoefficient = 0.05f;
+
+// Tile walls and slopes only stand there: a world that holds nothing else needs no step.
+bool isScenery(const PhysicsBody* body) { return body->getGroup() == -2 || body->getGroup() == -3; }
+
+// The air takes speed away, at most all of it.
+float slowedDown(float velocity, float resistance) {
+    const float metres = velocity / unitsPerMetre;
+    const float loss = metres * metres * resistance;
+    return std::copysign(std::max(std::abs(velocity) - loss, 0.0f), velocity);
+}
+
+void applyAirResistance(PhysicsBody* body, float airResistance) {
+    const PhysicsShape* shape = body->getFirstShape();
+    if (!body->isDynamic() || !shape || body->getMass() <= 0) return;
+    const float radius = std::sqrt(shape->getArea() / std::numbers::pi_v<float>) / unitsPerMetre;
+    const float resistance = airDensity * 0.5f * dragCoefficient * radius * airResistance / body->getMass();
+    const Vec2 velocity = body->getVelocity();
+    body->setVelocity({slowedDown(velocity.x, resistance), slowedDown(velocity.y, resistance)});
+}
+
+} // namespace
+
+void GameManager::updatePhysics(float dt) {
+    const auto& bodies = mPhysicsWorld->getAllBodies();
+    const bool active = !std::all_of(bodies.begin(), bodies.end(), isScenery);
+    // After the last moving body has gone, one more step settles its contacts.
+    if (!active && !mAlivePhysicsObj) return;
+    mAlivePhysicsObj = active;
+    mPhysicsWorld->step(dt);
+    if (mAirResistance == 0) return;
+    for (PhysicsBody* body : bodies) applyAirResistance(body, mAirResistance);
+}
