@@ -3,6 +3,7 @@
 
 #include "HeadlessGame.h"
 #include "render/DrawNode.h"
+#include "render/Label.h"
 #include "render/ParticleSystemQuad.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
@@ -51,7 +52,13 @@ TEST(Allocation, aFrameInWhichNothingIsCreatedTakesNoMemory) {
     scene->addChild(target);
     CustomCommand command;
 
+    const TTFConfig font = {"/usr/share/fonts/truetype/liberation/LiberationSans-Regular.ttf", 20};
+    const std::string texts[] = {"a text that is longer than", "another one"};
+    Label* label = Label::createWithTTF(font, "");
+    scene->addChild(label);
+
     const auto frame = [&](int i) {
+        label->initWithTTF(font, texts[i % 2]);
         for (Sprite* sprite : sprites) sprite->setPosition(100 + i % 7, 100);
         sprites[0]->setGlobalZOrder(1);
         shape->clear();
