@@ -90,7 +90,8 @@ public:
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
-    void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
+    void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
+    void enterFrame();         // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
     void placeForWallPass(int pass, int passCount);
@@ -182,6 +183,7 @@ public:
     int getInstanceId() const;
     int getPlayerId() const;
     int getAttackAttribute() const;
+    double getDispPriority() const; // the higher, the farther in front on its layer
     int getControllerId() const;
     bool getDisabled() const;
     bool setDisabled(bool disabled); // returns the former state
@@ -238,9 +240,26 @@ public:
     void getSwitchInfoCreateConnectObject();
     void checkCreateConnectObject(bool force, bool skipUnswitched);
     void unconnectAllConnectObject();
+    class ConnectObjectDispPriority : public cocos2d::Ref { // draws another object directly behind or before this one
+    public:
+        static ConnectObjectDispPriority* create(Object* object, bool lowerPriority) {
+            auto* entry = new ConnectObjectDispPriority;
+            entry->mObject = object;
+            entry->mLowerPriority = lowerPriority;
+            return cocos2d::autoreleaseIf(true, entry);
+        }
+        NORV_PROPERTY(norv::Object*, Object, nullptr) // not retained
+        NORV_PROPERTY(bool, LowerPriority, false)
+    };
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
+
+    // --- what hit detection noted (Object_collision.cpp); the layer calls these after phase 3 ---
+    void clearCollision();
+    bool isCollision() const;
+    void updateCollision();        // its attack areas against the hit areas near them
+    void updatePortalActivation(); // offers itself to the portals that it touches
 
     // --- what the layer's collision detection asks (Object_detection.cpp), in engine coordinates of the layer ---
     bool getCollisionRect(int type, cocos2d::Rect* rect) override;
@@ -252,13 +271,10 @@ public:
     cocos2d::__Array* getHitObjectList() const override;
     cocos2d::__Array* getWallObjectList() const override;
     cocos2d::__Array* getPortalList() const override;
-    PortalArrival getPortalArrival() override;
-    void endPortalArrival() override { mIsPortalWarped = false; }
-    bool getIsPortalWarped() const { return mIsPortalWarped; }
-    void setIsPortalWarped(bool warped) { mIsPortalWarped = warped; }
-    int getWarpedTransitionPortalId() const { return mWarpedTransitionPortalId; }
-    void setWarpedTransitionPortalId(int id) { mWarpedTransitionPortalId = id; }
     void setPortalTouched() override;
+    PortalArrival getPortalArrival() override;
+    void endPortalArrival() override;
+    int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
 
     // Colleagues add their groups below (walls, damage, physics, sounds, state variables), one for each file.
 
@@ -266,6 +282,8 @@ public:
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
     NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(int, UpdatePlace, 0)       // in its layer's list, kept by the layer
+    NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
     NORV_PROPERTY(int, FrameCount, 0)
     NORV_PROPERTY(int, PassedFrameCount, -1)
@@ -288,7 +306,8 @@ public:
     NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(int, WaitDuration300, 0) // negative: until told
+    NORV_PROPERTY(int, WaitDuration300, 0)                  // negative: until told
+    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove) // null unless it follows a course
     NORV_RETAINED(EventTimer, TimerPauseAction)
     NORV_RETAINED(EventTimer, TimerPauseAnimation)
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList)
@@ -316,6 +335,8 @@ public:
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(bool, PlayerVisible, true)
     NORV_PROPERTY(double, VariableAttackRate, 100)
@@ -324,6 +345,7 @@ public:
     NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
+    NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
     NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
 
@@ -350,8 +372,6 @@ private:
     int mDispDirection = 0;
     int mPrevDispDirection = -1;
     bool mFacesLeft = false;
-    bool mIsPortalWarped = false;
-    int mWarpedTransitionPortalId = -1;
     int mInputDirectionId = -1;
     int mPrevInputDirectionId = -1;
     mutable cocos2d::Vec2 mScenePosition;

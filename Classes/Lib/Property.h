@@ -13,8 +13,8 @@
 // Types of retained fields may be declared only; the class then has its constructor and destructor in a .cpp file.
 #define NORV_PROPERTY(Type, Name, Default)                                                                             \
 public:                                                                                                                \
-    const Type& get##Name() const { return m##Name; }                                                                  \
-    void set##Name(const Type& value) { m##Name = value; }                                                             \
+    Type const& get##Name() const { return m##Name; }                                                                  \
+    void set##Name(Type const& value) { m##Name = value; }                                                             \
                                                                                                                        \
 protected:                                                                                                             \
     Type m##Name = Default;

@@ -5,6 +5,10 @@
 #include "Lib/ObjectWalk.h"
 #include "Lib/Property.h"
 
+#include <cmath>
+#include <functional>
+#include <memory>
+
 namespace cocos2d {
 class Layer;
 }
@@ -21,6 +25,7 @@ class SceneLayer;
 class SceneShake;
 class SceneTopMost;
 class SceneWater;
+class VariableTimers;
 class ViewportLight;
 
 namespace data {
@@ -39,6 +44,8 @@ public:
     enum LayerKind { sceneLayers = 0, menuLayers = 1, allLayers = 2 }; // of the queries below
 
     static constexpr int menuSceneId = 99999999;
+    static constexpr int hudLayerId = 9999;      // menu layers that every scene has
+    static constexpr int topMostLayerId = 99999; // this one lies in the scene's space, in front of everything
 
     static Scene* create(data::SceneData* record, int startPointGroup, EnumCreateType type);
     Scene();
@@ -48,6 +55,14 @@ public:
     void end(bool carry);
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
     bool isStarted() const { return mPlaced; } // objects stand on the layers
+
+    // Shows a layer of the menu scene in front of the others, in place of one with the same id.
+    SceneLayer* showMenuLayer(int layerId);
+    void removeMenuLayer(SceneLayer* layer);
+    // Who has got an object since the start: bit n for player n + 1.
+    unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
+    int getPlacedStartPointGroup() const;  // whose start points count; -1: none
+    void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still
@@ -82,7 +97,7 @@ public:
     int getObjectInstanceId(Object* object);
     int incrementObjectInstanceCount(int objectId);
     void setObjectInstanceCount(int objectId, int count);
-    void updateObjectInstanceCount(int objectId);
+    void updateObjectInstanceCount(int objectId) {} // live objects share the count of their definition
 
     static cocos2d::Vec2 getPositionCocos2dFromScene(cocos2d::Vec2 point, const Scene* scene = nullptr);
     static cocos2d::Vec2 getPositionCocos2dFromScene(cocos2d::Vec2 point, const data::SceneData* scene);
@@ -95,7 +110,7 @@ public:
     void updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId);
     void updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly);
 
-    // --- variable timers (Scene_timers.cpp) ---
+    // --- variable timers ---
     void startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object);
     void updateVariableTimer(float dt);
     void endVariableTimer(data::PlayVariableData* variable);
@@ -116,7 +131,6 @@ public:
     NORV_RETAINED(SceneGameSpeed, GameSpeed)
     NORV_RETAINED(SceneShake, Shake)
     NORV_PROPERTY(float, ElapsedTime, 0)
-    NORV_PROPERTY(int, WaitDuration300, 0) // negative: until it is set again
     NORV_PROPERTY(bool, SceneCreateSkipFrameFlag, false)
     NORV_PROPERTY(bool, IgnoredUpdateActionFlag, false)
     NORV_PROPERTY(bool, RequestSwitchInit, false)
@@ -127,9 +141,51 @@ public:
     NORV_PROPERTY(int, SceneInstanceIdCounter, 0)
     NORV_PROPERTY(int, MenuInstanceIdCounter, 0)
 
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
+    void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
+
 private:
+    bool init() override;
+    static data::SceneData* getMenuScene();
+    void createCourses();
+    void createSceneLayers();
+    void removeAllObjects();
+    void countInstances();
+    void keepObjectStates();
+
+    bool isWaiting(float dt);
+    void updateForces(float dt);
+    void updatePhysics(float dt);
+    void updateParts(float dt);
+    void updateManagers(float worldTime, float dt);
+    void wrapObjects();
+    void keepTopMostLayerLast();
+    void takeRequests();
+    void drawLoadingScene();
+
+    void forEachLayer(const std::function<void(SceneLayer*)>& function) const; // scene layers, then menu layers
+    void addAllObjects(ObjectWalk& objects) const;                             // those of hidden menu layers too
+    void addRunningObjects(float dt, ObjectWalk& objects) const;
+    template<class Function>
+    void forEachRunningObject(float dt, Function function) const {
+        ObjectWalk objects;
+        addRunningObjects(dt, objects);
+        for (Object* object : objects) function(object);
+    }
+    template<class Function>
+    void searchLayers(int kind, int layerId, Function function) const;
+    template<class Condition>
+    cocos2d::__Array* findObjects(int kind, int layerId, Condition condition) const;
+    template<class Condition>
+    Object* findObject(int kind, Condition condition) const;
+
+    cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides
+    std::unique_ptr<VariableTimers> mVariableTimers;
+    double mWaitDuration300 = 0;
+    unsigned int mPlacedPlayers = 0;
     bool mStopped = false;
     bool mPlaced = false;
+    bool mEnded = false;
 };
 
 } // namespace norv

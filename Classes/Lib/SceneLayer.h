@@ -10,6 +10,7 @@
 namespace norv {
 
 class Object;
+class ObjectSetNode;
 class RenderTextureCtrl;
 class Scene;
 class TimerFloat;
@@ -17,7 +18,10 @@ class TimerVec2;
 
 namespace data {
 class LayerData;
+class ObjectReappearData;
+class PlayObjectData;
 class SceneData;
+class ScenePartObjectData;
 } // namespace data
 
 // One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
@@ -32,9 +36,12 @@ public:
     SceneLayer();
     ~SceneLayer() override;
     void initTileMapList();
-    void initObject();
+    void initObject(); // places what stands on it
     void update(float dt) override;
-    void end(); // a menu layer closes when its slide is over
+    void end();      // a menu layer closes when its slide is over
+    void close();    // a menu layer, at once
+    void shutDown(); // with its scene
+    void clearObjectLists();
 
     // --- objects (SceneLayer_objects.cpp) ---
     void addObject(Object* object);
@@ -44,14 +51,13 @@ public:
     void enableObjectByAction(int objectId);
     Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
-    void addNewObject(Object* object);
+    void addNewObject(Object* object, Object* nextTo = nullptr);
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }
     void setObjectId(unsigned int id) { mObjectId = id; }
 
-    // --- collision detection (SceneLayer_detection.cpp) ---
-    void addCollisionDetaction(Object* object);
+    // --- collision detection ---
     // Calls back for every object whose walls lie near the way of this one.
     void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);
     void updateThreadWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
@@ -72,7 +78,7 @@ public:
     void addPhysicsNode();
     Scene* getScene() const { return mScene; }
 
-    // --- menu layers (SceneLayer_menu.cpp) ---
+    // --- menu layers ---
     bool isSlideout() const;          // it slides out or has slid out
     bool isDisplay() const;           // it is seen or will be
     bool isDisplayed() const;         // queries of menu objects find its objects
@@ -99,7 +105,7 @@ public:
     NORV_PROPERTY(int, MenuWorkMargin, 0)   // updates that the objects of a leaving menu still get; -1 without end
     NORV_PROPERTY(bool, IsEnding, false)
     NORV_RETAINED(cocos2d::Node, TileMapNode)
-    NORV_RETAINED(cocos2d::Node, ObjectSetNode) // objects and physics parts, in their own drawing order
+    NORV_RETAINED(norv::ObjectSetNode, ObjectSetNode) // objects and physics parts
     NORV_RETAINED(cocos2d::Node, ObjectFrontNode)
     NORV_RETAINED(cocos2d::Node, AdditiveParticleNode)
     NORV_RETAINED(cocos2d::Node, AdditiveParticleBacksideNode)
@@ -110,7 +116,44 @@ protected:
     const cocos2d::__Array* getObjectGroupNames() const override;
 
 private:
+    bool init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, cocos2d::Size size, Scene* scene);
+    void createNodes();
+    void createSlopes();
+
+    // --- the frame (SceneLayer_update.cpp) ---
+    void updateObjects(float dt);
+    void sortObjectList();
+    void moveObjects(float dt);
+    void fileWalls(Object* object);
+    void findHits();
+    void updateSlide(float dt);
+    void finishMenuFrame();
+    bool isInTransition() const;
+
+    // --- which placed objects exist (SceneLayer_placing.cpp) ---
+    void placeObjects();
+    void placeObject(data::ScenePartObjectData* part);
+    bool createCarriedOver(data::ScenePartObjectData* part);
+    Object* createPlaced(data::ScenePartObjectData* part, int objectId);
+    void placePlayers(data::ScenePartObjectData* startPoint);
+    Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);
+    int findMissingPlayer(int objectId) const;
+    bool isInView(cocos2d::Vec2 place, int marginTiles) const;
+    void createAppearingObjects();
+    bool canReappear(data::ObjectReappearData* record) const;
+    Object* createReappearing(data::ObjectReappearData* record);
+    void removeVanishingObjects();
+
+    void noteForReappearance(Object* object);
+    static void takeOverPlayRecord(Object* object, data::PlayObjectData* record);
+
     Scene* mScene = nullptr;
+    cocos2d::RefPtr<data::LayerData> mRecord;  // null: a built-in layer without menu scene
+    cocos2d::RefPtr<cocos2d::Node> mPartsNode; // at the origin; slopes and loop courses
+    struct WallSearch {
+        const cocos2d::Node* object;
+        const std::function<void(CollisionNode*)>* callback;
+    } mWallSearch{}; // under way
     unsigned int mObjectId = 0;
     bool mIsVisible = true;
     bool mActiveFlg = true;

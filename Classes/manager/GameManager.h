@@ -30,6 +30,7 @@ class PlayData;
 class PlaySwitchData;
 class PlayVariableData;
 class ProjectData;
+class SceneData;
 class SwitchVariableAssignData;
 } // namespace data
 } // namespace norv
@@ -47,6 +48,19 @@ public:
         bool operator==(const BgmInfo&) const = default;
     };
     static constexpr int USE_SCENE_SETTING_BGM = -1;
+
+    // A player's object that comes through a portal, so that the next scene doesn't place one.
+    class IgnoreCreateObjectData : public cocos2d::Ref {
+    public:
+        static IgnoreCreateObjectData* create(int playerId, int objectId) {
+            auto* data = new IgnoreCreateObjectData;
+            data->mPlayerId = playerId;
+            data->mObjectId = objectId;
+            return cocos2d::autoreleaseIf(true, data);
+        }
+        NORV_PROPERTY(int, PlayerId, 0)
+        NORV_PROPERTY(int, ObjectId, 0)
+    };
 
     enum EnumStateLoading { loadingIdle = 0 }; // 0 to 6, the steps of the loading screen
     enum EnumStateLoadResources { resourcesIdle = 0 };
@@ -160,6 +174,7 @@ public:
     cocos2d::PhysicsWorld* getPhysicsWorld() const { return mPhysicsWorld; }
 
     // --- resources of a scene (GameManager_resources.cpp) ---
+    void preloadSceneData(norv::data::SceneData* scene); // its sounds
     EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
 
     NORV_RETAINED(norv::data::ProjectData, ProjectData)

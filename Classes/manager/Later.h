@@ -145,11 +145,14 @@ public:
     void addObject(Object* object) {} // with the lights of its definition
 };
 
-// Paths that objects and cameras follow, loopings, and the doors between places: a scene has none yet
+// Paths that objects and cameras follow, and loopings on layers
 class OthersCourse : public cocos2d::Ref {
 public:
     static OthersCourse* create(data::ScenePartOthersData* part, data::SceneData* scene) { return nullptr; }
 };
+
+// An object's way along a course
+class ObjectCourseMove : public cocos2d::Ref {};
 
 // Disks, rectangles, ropes, joints and force fields of a layer or an object
 class PhysicsParts {
@@ -158,6 +161,13 @@ public:
     static void createForObject(Object* object) {}
     static void update(SceneLayer* layer, float dt) {} // joints that wait for an end
     static void setEnabled(SceneLayer* layer, bool enabled) {}
+};
+
+// The doors between places
+class PortalParts {
+public:
+    static void createForLayer(SceneLayer* layer) {} // those with an area on the layer
+    static void update(SceneLayer* layer, float dt) {}
 };
 
 // What the debug tools do when a scene starts, stops and ends

@@ -15,7 +15,10 @@ UNTIL_WRITTEN void GameManager::loadConfig() {}
 UNTIL_WRITTEN void GameManager::updateLoadResources() {}
 UNTIL_WRITTEN const char* GameManager::tr(const char* text, const char*) { return text; }
 
-UNTIL_WRITTEN norv::Scene* norv::Scene::create(data::SceneData*, int, EnumCreateType) { return nullptr; }
+UNTIL_WRITTEN void GameManager::preloadSceneData(norv::data::SceneData*) {}
+UNTIL_WRITTEN void GameManager::updatePhysics(float) {}
+UNTIL_WRITTEN void GameManager::visitScene(cocos2d::Renderer*, norv::Scene*, cocos2d::RenderTexture*) {}
+UNTIL_WRITTEN void norv::Scene::updateSceneRenderTextureList(float, bool, int) {}
 
 #if !__has_include("scene/GameScene.h")
 GameScene* GameScene::create(int) {

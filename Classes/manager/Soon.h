@@ -4,6 +4,7 @@
 #include "graph/Layer.h"
 #include "manager/Later.h"
 #include "platform/GLView.h"
+#include "render/RenderTexture.h"
 
 // Classes that are being written at this moment: the real header as soon as it is there.
 
@@ -90,7 +91,7 @@ public:
     static void setFontName(const std::string& name) {}
     static GameScene* create(int);
     void update(float dt) override;
-    cocos2d::Node* getRenderTexture() const { return nullptr; }
+    cocos2d::RenderTexture* getRenderTexture() const { return nullptr; }
     cocos2d::__Array* getCurSceneLinkDataList() const { return cocos2d::__Array::create(); }
     void initCurSceneLinkDataList(int sceneId) {}
 
@@ -103,10 +104,96 @@ private:
 #include "Lib/Camera.h"
 #else
 namespace norv {
-class Camera : public cocos2d::Node {
+class Scene;
+class Camera : public cocos2d::Ref {
 public:
+    static Camera* create(Scene*) { return cocos2d::autoreleaseIf(true, new Camera); }
+    void setStartingPlace() {} // from the records alone, before objects exist
+    void update(float) {}
     float getMoveDuration() const { return 0; }
     void setMoveDuration(float) {}
+    bool isPositionScreenWithinCamera(cocos2d::Rect, cocos2d::Vec2) const { return true; }
+    cocos2d::Vec2 getNodePosition() const { return {}; }
+    cocos2d::Size getDisplaySize() const { return {640, 480}; }
+    cocos2d::Vec2 getZoom() const { return {1, 1}; }
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/SceneTopMost.h")
+#include "Lib/SceneBackground.h"
+#include "Lib/SceneTopMost.h"
+#else
+namespace norv {
+class Scene;
+class SceneBackground : public cocos2d::Node {
+public:
+    static SceneBackground* create(Scene*) { return cocos2d::autoreleaseIf(true, new SceneBackground); }
+};
+class SceneTopMost : public cocos2d::Node {
+public:
+    static SceneTopMost* create(Scene*) { return cocos2d::autoreleaseIf(true, new SceneTopMost); }
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/RenderTextureCtrl.h")
+#include "Lib/RenderTextureCtrl.h"
+#else
+namespace norv {
+class RenderTextureCtrl : public cocos2d::Ref {};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/TileMap.h")
+#include "Lib/TileMap.h"
+#else
+namespace norv {
+class SceneLayer;
+class TileMap : public cocos2d::Node {
+public:
+    static TileMap* create(cocos2d::__Array*, SceneLayer*) { return nullptr; }
+    void initTileMap(int, int) {}
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/Slope.h")
+#include "Lib/Slope.h"
+#else
+namespace norv {
+namespace data {
+class OthersSlopeData;
+}
+class Slope : public cocos2d::Node {
+public:
+    static Slope* create(data::OthersSlopeData*, int, data::SceneData*) { return nullptr; }
+    void checkConnect(cocos2d::__Array*) {}
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/ObjectCollision.h")
+#include "Lib/ObjectCollision.h"
+#else
+namespace norv {
+class ObjectCollision : public cocos2d::Ref {
+public:
+    cocos2d::__Array* getHitObjectList() const { return nullptr; }
+    cocos2d::__Array* getWallObjectList() const { return nullptr; }
+    cocos2d::__Array* getPortalList() const { return nullptr; }
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/ObjectMovement.h")
+#include "Lib/ObjectMovement.h"
+#else
+namespace norv {
+class ObjectMovement : public cocos2d::Ref {
+public:
+    cocos2d::Vec2 getDirectionDirect() const { return {}; }
+    void setDirectionDirect(cocos2d::Vec2) {}
 };
 } // namespace norv
 #endif
@@ -127,10 +214,26 @@ public:
 #include "Lib/ObjectTakeoverStatesData.h"
 #else
 namespace norv {
+namespace data {
+class PlayObjectData;
+}
+class Object;
 class ObjectTakeoverStatesData : public cocos2d::Ref {
 public:
+    static ObjectTakeoverStatesData* create(Object*) { return nullptr; }
     int getSceneId() const { return -1; }
     int getSceneLayerId() const { return -1; }
+    unsigned int getScenePartsId() const { return 0; }
+    int getObjectId() const { return -1; }
+    int getActionNo() const { return -1; }
+    int getPrevActionNo() const { return -1; }
+    cocos2d::Vec2 getPosition() const { return {}; }
+    int getDispDirection() const { return -1; }
+    cocos2d::Vec2 getMoveDirection() const { return {}; }
+    int getTakeOverAnimMotionId() const { return -1; }
+    cocos2d::Vec2 getObjectPosInCamera() const { return {}; }
+    int getSceneIdOfFirstCreated() const { return -1; }
+    data::PlayObjectData* getPlayObjectData() const { return nullptr; }
 };
 } // namespace norv
 #endif

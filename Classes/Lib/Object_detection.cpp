@@ -1,0 +1,54 @@
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "Lib/Object.h"
+#include "Lib/Player.h"
+#include "Lib/Vertex4.h"
+#include "manager/Soon.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+bool Object::getCollisionRect(int type, Rect* rect) {
+    if (type == CollisionNode::wallSweep) { // the areas of a half-way frame, while there is one
+        static std::vector<Vertex4> quads;
+        quads.clear();
+        getWallTimelineList(quads);
+        if (quads.empty()) return false;
+        *rect = Vertex4::getRectMerge(quads);
+        return true;
+    }
+    const int area = type - CollisionNode::wallAreas; // 0 wall, 1 hit, 2 attack
+    if (!mPlayer || mPlayer->areaQuads(area).empty()) return false;
+    *rect = mPlayer->areaRect(area);
+    return true;
+}
+
+Vec2 Object::getCollisionPosition() { return toEngine(getPosition()); }
+
+Vec2 Object::getCollisionMove() {
+    const Vec2 move = getPosition() - mOldPosition;
+    return {move.x, -move.y};
+}
+
+int Object::getCollisionGroup() const { return mObjectData->getGroup(); }
+unsigned int Object::getHitObjectGroupBits() const { return mPlayObjectData->getHitObjectGroupBit(); }
+unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData->getCollideWithObjectGroupBit(); }
+
+__Array* Object::getHitObjectList() const { return mObjectCollision->getHitObjectList(); }
+__Array* Object::getWallObjectList() const { return mObjectCollision->getWallObjectList(); }
+__Array* Object::getPortalList() const { return mObjectCollision->getPortalList(); }
+
+void Object::setPortalTouched() { mPlayObjectData->setPortalTouched(true); }
+
+CollidingObject::PortalArrival Object::getPortalArrival() {
+    if (!mIsPortalWarped) return {};
+    return {mWarpedTransitionPortalId, toEngine(mPremoveObjectPosition), getPortalMoveDispBit()};
+}
+
+void Object::endPortalArrival() {
+    mIsPortalWarped = false;
+    mWarpedTransitionPortalId = -1;
+}
+
+} // namespace norv
