@@ -2,6 +2,7 @@
 
 #include "graph/Node.h"
 #include "Lib/Property.h"
+#include "Lib/Vertex4.h"
 
 #include <mutex>
 #include <string>
@@ -9,30 +10,39 @@
 
 namespace norv {
 
+class AnimationDirection;
+class AnimationMotion;
 class BasePlayer;
 class RenderTextureCtrl;
 class Shader;
-struct Vertex4;
 
 namespace data {
 class AnimationData;
-}
+class DirectionData;
+class ResourceInfoData;
+} // namespace data
 
 // The node that shows one animation: of an object, an effect, an after-image. It owns one base player, chosen by the
 // kind of picture file, places the picture and every area by one transform, and keeps the quads of the wall, hit and
-// attack areas of the frame on show. Positions are those of the layer, y upward. Its owner updates it.
+// attack areas of the moment on show. Positions are those of the layer, y upward. Its owner updates it.
+//
+// Asking is cheap: transform and quads are computed when somebody asks after a change, from plain numbers, so that they
+// are right before the player was ever drawn or added to a parent.
 class Player : public cocos2d::Node {
 public:
     static Player* create(data::AnimationData* animation); // null for a null record
     Player();
     ~Player() override;
 
-    // False, and what is on show stays, when the animation has no such motion. The frame is computed at once.
+    // Starts a motion; without a direction of that id, in its first one. False, and what is on show stays, when the
+    // animation has no such motion. With sameAction a motion that runs already goes on in the new direction. A copy (an
+    // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
-    void update(float dt) override; // seconds, scaled by the caller; 0 only computes anew
-    int getCurrentDirectionNo() const;
+    void update(float dt) override;                  // seconds, scaled by the caller; 0 only computes anew
+    int getCurrentDirectionNo() const;               // -1: none
+    AnimationDirection* getCurrentDirection() const; // null: none
 
-    using cocos2d::Node::setPosition;
+    void setPosition(const cocos2d::Vec2& position) override { setPosition(position.x, position.y, false); }
     void setPosition(float x, float y) override { setPosition(x, y, false); }
     void setPosition(float x, float y, bool round); // rounded for the eye only: getPosition gives what was set
     void setPosition(const cocos2d::Vec2& position, bool round) { setPosition(position.x, position.y, round); }
@@ -43,61 +53,140 @@ public:
     void setRotation(float degrees) override;
 
     cocos2d::Vec2 getCenterNodePosition() const;
-    cocos2d::Vec2 getCenterNodePosition2() const; // with the frame that was on show when this frame's update began
+    // The same with the frame that was on show when this frame's update began: the difference is what the animation
+    // alone has moved.
+    cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart; }
     cocos2d::Vec2 convertToLayerSpacePosition(cocos2d::Vec2 point, bool round) const; // from content coordinates
+    cocos2d::Vec2 convertToPlayerSpace(cocos2d::Vec2 point) const; // from content coordinates to those of this node
+
+    // Of an automatically turned picture the heading (0 up), of any other one its turn.
     float getCenterRotation() const { return mCenterRotation; }
     void setCenterRotation(float degrees);
+    float getPictureRotation() const; // by which the picture is turned; that of the auto-generation node
 
-    void setResourceSetName(const std::string& name);
+    void setResourceSetName(const std::string& name); // an unknown one changes nothing
     void setResourceSetId(int id);
-    int getResourceSetId() const { return mResourceSetId; }
-    int getResourceSetIdByName(const std::string& name) const;
+    int getResourceSetId() const { return mResourceSetId; }    // -1: the default pictures
+    int getResourceSetIdByName(const std::string& name) const; // -1 when unknown
     void copyTransform(const Player* other);
 
     data::AnimationData* getAnimationData() const { return mAnimationData; }
     BasePlayer* getBasePlayer() const { return mBasePlayer; } // null until the first play
-    cocos2d::Node* getAutoGenerationNode() const;
-    cocos2d::Node* getAutoGenerationCenterNode() const { return getAutoGenerationNode(); }
-    cocos2d::Node* getVisibleCtrlNode() const;
-    cocos2d::Node* getTransformNode() const;
-    cocos2d::Node* getNodePlayer() const; // its content size is the object's
-    cocos2d::Node* getCenterNode() const;
 
+    // The picture is a child of the drawn node, whose content size is the picture's, and whose own scale changes the
+    // picture but no area.
+    cocos2d::Node* getNodePlayer() const { return mDrawnNode; }
+
+    // The nodes between the player and the drawn node. They are made when a frame or a turn needs them, or on the first
+    // of these calls; getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for
+    // less.
+    cocos2d::Node* getAutoGenerationNode(); // turn of the whole picture
+    cocos2d::Node* getAutoGenerationCenterNode() { return getAutoGenerationNode(); }
+    cocos2d::Node* getVisibleCtrlNode(); // the frame's own transform
+    cocos2d::Node* getTransformNode();   // stands at the lower left corner
+    cocos2d::Node* getCenterNode();      // in the middle of the picture
+
+    // In loop mode, play() only notes what was asked for.
     bool getLoopMode() const { return mLoopMode; }
     void setLoopMode(bool loop) { mLoopMode = loop; }
     int getPendingMotionId() const { return mPendingMotionId; }
     int getPendingDirectionId() const { return mPendingDirectionId; }
 
-    // --- areas: 0 wall, 1 hit, 2 attack (Player_areas.cpp) ---
+    using cocos2d::Node::visit;
+    void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
+
+    // --- areas (Player_areas.cpp): type 0 wall, 1 hit, 2 attack ---
+
+    // Fresh quads of one type without a copy; valid until the player moves or changes.
+    const std::vector<Vertex4>& areaQuads(int type) {
+        if (mStaleAreas & 1 << type) updateTimelineVertListCache(type);
+        return mAreas[type].quads;
+    }
+    // The rectangle round them. That of the attack areas holds the hit areas too while these attack.
+    cocos2d::Rect areaRect(int type);
+    void setWallAreaAttack(bool attack) { mWallAreaAttack = attack; } // hit areas attack too
+
     bool getTimelineValid(int id) const;
     bool getTimelineBackside(int id) const;
-    bool convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const; // any kind of area; false unless valid
-    // Fresh quads of one kind without copying, for the main thread; valid until the player changes.
-    const std::vector<Vertex4>& areaQuads(int type);
-    const cocos2d::Rect& areaRect(int type);
-    std::vector<Vertex4> getWallVertListCache();
-    std::vector<Vertex4> getHitVertListCache();
-    std::vector<Vertex4> getAttackVertListCache();
-    cocos2d::Rect getWallVertRectCache();
-    cocos2d::Rect getHitVertRectCache();
-    cocos2d::Rect getAttackVertRectCache();
+    bool convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const; // any type of area; false unless valid
+
+    // Copies, which several threads may take while nobody moves the player. Those of the attack areas are followed by
+    // the hit areas while these attack.
+    std::vector<Vertex4> getWallVertListCache() { return copyQuads(0); }
+    std::vector<Vertex4> getHitVertListCache() { return copyQuads(1); }
+    std::vector<Vertex4> getAttackVertListCache() { return copyQuads(2); }
+    cocos2d::Rect getWallVertRectCache() { return copyRect(0); }
+    cocos2d::Rect getHitVertRectCache() { return copyRect(1); }
+    cocos2d::Rect getAttackVertRectCache() { return copyRect(2); }
+
+    // The steps of which these are made; the caller holds the mutex where other threads read.
     std::mutex& getTimelineMutex() { return mTimelineMutex; }
-    bool isTimelineStale(int type) const;
-    void clearTimelineVertListCache(int type);
+    bool isTimelineStale(int type) const { return mStaleAreas & 1 << type; }
+    void clearTimelineVertListCache(int type); // empty until something marks it stale again
     void updateTimelineVertListCache(int type);
-    const std::vector<Vertex4>& getTimelineVertList(int type) const;
-    void setWallAreaAttack(bool attack); // hit areas attack too
-    void markAreasStale();
+    const std::vector<Vertex4>& getTimelineVertList(int type) const { return mAreas[type].quads; }
+    void markAreasStale() { mStaleAreas = 7; }
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
 
 private:
-    // The one who builds this class arranges the rest.
-    cocos2d::RefPtr<data::AnimationData> mAnimationData;
-    BasePlayer* mBasePlayer = nullptr;
+    friend class BasePlayer;
+
+    // Where a point of the picture lies from the player's position: x to the right and y downward in the picture.
+    struct Placement {
+        cocos2d::Vec2 corner, right, down;
+        bool flippedX = false, flippedY = false;
+        cocos2d::Vec2 at(float x, float y) const { return corner + right * x + down * y; }
+    };
+    struct Areas {
+        std::vector<Vertex4> quads;
+        cocos2d::Rect rect;
+    };
+    struct ControlNodes; // between the player and the drawn node
+
+    bool init(data::AnimationData* animation);
+
+    // --- placing (Player_transform.cpp) ---
+    void placementChanged() {
+        mPlacementStale = true;
+        markAreasStale();
+    }
+    const Placement& getPlacement() const {
+        if (mPlacementStale) updatePlacement();
+        return mPlacement;
+    }
+    void updatePlacement() const;
+    Placement calcPlacement(cocos2d::Vec2 scale, float rotation) const;
+    cocos2d::Vec2 getCenterFromPosition() const;
+    bool isMirrored() const;
+    void placeNodes();
+    ControlNodes& makeControlNodes();
+
+    // --- pictures (Player_picture.cpp) ---
+    void choosePicture(data::DirectionData* direction);
+    int getPictureId(const data::ResourceInfoData& resource) const;
+
+    Vertex4 getQuad(const cocos2d::Rect& area, bool isPoint) const;
+    std::vector<Vertex4> copyQuads(int type);
+    cocos2d::Rect copyRect(int type);
+
+    // What every frame touches stands together.
     cocos2d::Vec2 mRememberedPosition;
+    cocos2d::Vec2 mCenterAtStart;
+    BasePlayer* mBasePlayer = nullptr; // lives with its picture node
+    uint8_t mStaleAreas = 7;           // bit n: type n
+    mutable bool mPlacementStale = true;
+    bool mNodesPlaced = false;
+    bool mWallAreaAttack = false;
     float mCenterRotation = 0;
+    mutable Placement mPlacement;
+    Areas mAreas[3];
+
+    cocos2d::Node* mDrawnNode = nullptr;
+    std::unique_ptr<ControlNodes> mControlNodes;
+    cocos2d::RefPtr<data::AnimationData> mAnimationData;
     int mResourceSetId = -1;
+    bool mTopView = false; // of the project: pictures are drawn facing down, not right
     bool mLoopMode = false;
     int mPendingMotionId = -1;
     int mPendingDirectionId = -1;

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/Color.h"
+#include "Lib/AnimationDirection.h"
+
+#include <limits>
+
+namespace norv {
+
+class Player;
+
+namespace data {
+class MotionData;
+}
+
+// One motion of an animation player: its playing time, the frame that is on show and how it leads over to the next one,
+// the frames' sounds, repeating and ending. Times are ticks of 1/300 s.
+class AnimationMotion : public cocos2d::Ref {
+public:
+    AnimationMotion(data::MotionData* record, Player* player);
+    ~AnimationMotion() override;
+
+    data::MotionData* getMotionData() const { return mRecord; }
+    AnimationDirection* getCurrentDirection() const { return mDirection; } // null when the motion has none
+
+    bool isAllAnimationFinished() const; // the last pass was shown to its end; never of an endless motion
+    bool getReachedLastFrame() const;    // the moment on show is the last one of a pass, also of an endless motion
+    int getFixedFrame() const { return mFixedFrame; }
+    // 0 and more: that frame is held. -1: time goes on from the held frame. -2: holds the frame on show and then
+    // answers its number.
+    void setFixedFrame(int frame);
+    bool getIgnored() const { return mIgnored; } // time stands still
+    void setIgnored(bool ignored) { mIgnored = ignored; }
+    int getCurrentFrameNo() const;                // 0 without frames
+    void copyFrame(const AnimationMotion* other); // the next update shows it
+    void updateTransform();                       // places the picture by the base player's present values
+
+    // --- for the player ---
+    void start();
+    void setDirection(data::DirectionData* direction); // time goes on
+    void update(float dt);                             // 0 only shows the moment anew
+    void showAgain() { mShownEnd = mShownStart; }      // the next update reads the frame even if it is the same
+
+private:
+    int getLength() const;
+    int getPassesLeft() const; // after the present one
+    int getTickOnShow() const;
+    int getIndexAt(int tick) const; // of a frame, or of a picture in a file that brings its own
+    int getFirstPosition(int frame) const;
+    bool beginNextPass();
+    void show(int tick);
+    void updateMiddleFrame(int previousPosition);
+    void playSounds(int previousPosition, bool wrapped) const;
+
+    cocos2d::RefPtr<AnimationDirection> mDirection;
+    double mElapsed = 0; // of this pass, at the end of the frame being drawn
+    int mPosition = -1;  // the moment on show; -1 before the first step
+    int mShownStart = 0; // from here to the end, nothing of what is shown changes
+    int mShownEnd = 0;
+    int mPassesDone = 0;
+    int mFixedFrame = -1;
+    bool mIgnored = false;
+    Player* mPlayer; // which owns this
+    cocos2d::RefPtr<data::MotionData> mRecord;
+    std::vector<cocos2d::RefPtr<AnimationDirection>> mDirections; // played before: turning round takes no memory
+};
+
+} // namespace norv

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "base/Rect.h"
+#include "data/TimelineInfoData.h"
+
+namespace norv {
+
+// One area or connection point of the direction that is played, as it is at the moment on show.
+class AnimationTimeline {
+public:
+    explicit AnimationTimeline(data::TimelineInfoData* record);
+
+    data::TimelineInfoData* getTimelineInfoData() const { return mRecord; } // lives as long as the animation
+    int getId() const { return mId; }
+    int getType() const { return mType; }                  // 0 wall, 1 hit, 2 attack, 3 connection
+    const cocos2d::Rect& getRect() const { return mRect; } // in the picture, y downward; zero unless valid
+    bool getValid() const { return mValid; }
+    bool getBackside() const { return mBackside; }
+
+    // Takes the values of a tick and returns the first later tick that can have others.
+    int show(int tick);
+
+private:
+    data::TimelineInfoData* mRecord;
+    int mId;
+    int mType;
+    cocos2d::Rect mRect;
+    bool mValid = false;
+    bool mBackside = false;
+};
+
+} // namespace norv

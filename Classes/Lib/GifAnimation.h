@@ -1,0 +1,52 @@
+#pragma once
+
+#include "base/Ref.h"
+
+#include <cstdint>
+#include <memory>
+#include <string>
+
+namespace cocos2d {
+class Texture2D;
+}
+
+namespace norv {
+
+// The pictures of a GIF file and the time for which each is shown, in ticks of 1/300 s. It always repeats. The decoded
+// pictures are shared by all animations of a file that live at the same time.
+class GifAnimation : public cocos2d::Ref {
+public:
+    struct Bitmap {
+        const uint8_t* data; // RGBA, top row first
+        size_t length;       // bytes
+        int width, height;
+    };
+
+    // Null when the file can't be read, holds no picture or would take too much memory. A damaged file ends with its
+    // last readable picture.
+    static GifAnimation* create(const std::string& path);
+    ~GifAnimation() override;
+
+    void play(int start);  // a picture, from its beginning
+    bool update(float dt); // seconds; true when another picture is shown than before
+    const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
+
+    const Bitmap* getBitmap(int index) const;
+    cocos2d::Texture2D* getTexture(int index) const; // shared too, made when it is first shown
+    int getWidth() const;
+    int getHeight() const;
+    int getFrameCount() const;
+    int getLength() const;
+    int getFrameAt(int tick) const;
+    int getFirstTick(int index) const; // beyond the last picture, that of the last
+
+private:
+    struct Pictures;
+    GifAnimation() = default;
+
+    std::shared_ptr<Pictures> mPictures;
+    int mCurrent = 0;
+    double mShownFor = 0; // ticks
+};
+
+} // namespace norv
