@@ -3,6 +3,7 @@
 #include "audio/AudioEngine.h"
 #include "base/Director.h"
 #include "platform/Platform.h"
+#include "render/ImGuiLayer.h"
 
 #include <algorithm>
 #include <cassert>
@@ -21,6 +22,7 @@ Application::Application() {
 
 Application::~Application() {
     experimental::AudioEngine::end();
+    CCIMGUI::end();
     Director::getInstance()->purge();
     application = nullptr;
 }

@@ -1,30 +1,42 @@
 #pragma once
 
+#include "base/ChangingList.h"
 #include "graph/Layer.h"
 #include "render/Renderer.h"
 
 #include <functional>
 #include <string>
-#include <utility>
-#include <vector>
+
+struct GLFWwindow;
 
 namespace cocos2d {
 
-// The windows of the debug overlay: functions that draw with Dear ImGui, called once a frame in the order of adding
-// while an ImGuiLayer is in the running scene. They may do anything a tick may do, also add and remove each other.
+// The debug overlay: functions that make windows with Dear ImGui. They are called at the end of every tick, in the
+// order of adding, while an ImGuiLayer is in the running scene, and may do what a tick may do: resize the window, save
+// files, add and remove each other. Fonts can be loaded from the first getInstance() on, long before there is a window.
 class CCIMGUI {
 public:
     static CCIMGUI* getInstance();
+    static void end(); // by the end of the engine, before the window closes
+
     void addImGUI(std::function<void()> callback, const std::string& id); // the same id replaces
     void removeImGUI(const std::string& id);
 
-    void update(); // one frame of the overlay; by the director, at the end of the tick
-    void end();    // by the end of the engine, before the window closes
-
 private:
-    CCIMGUI();
+    friend class ImGuiLayer;
 
-    std::vector<std::pair<std::string, std::function<void()>>> mCallbacks;
+    struct Callback {
+        std::string id;
+        std::function<void()> function;
+    };
+    CCIMGUI();
+    ~CCIMGUI();
+    void runFrame();
+    bool beginWindowFrame(); // false without a window
+
+    ChangingList<Callback> mCallbacks;
+    GLFWwindow* mWindow = nullptr; // that the library listens to
+    int mLayersOnShow = 0;
 };
 
 // Shows the overlay on top of everything.
@@ -36,11 +48,13 @@ public:
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
 private:
+    ImGuiLayer() = default;
+
     CustomCommand mCommand;
 };
 
 } // namespace cocos2d
 
 namespace ImGui {
-void ForcedClosePopup(); // closes every open popup from outside of its window
+void ForcedClosePopup(); // closes every open popup, from outside of their windows
 }
