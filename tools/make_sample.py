@@ -8,6 +8,7 @@ SCREEN = (640, 480)
 TILE = 32
 START_SCREEN, FIELD_SCREEN = 0, 1
 FIELD_SCENE = 1
+QUIT_GAME = 12  # a switch that every project has
 
 
 def scene(scene_id, name):
@@ -56,6 +57,18 @@ def link(link_id, source, target, **conditions):
     )
 
 
+def turn_on(switch_id):
+    """A change of one of the common switches."""
+    target = {"ObjectId": 0, "QualifierId": 0, "Id": 0}
+    return (
+        {"swtch": True, "switchObjectId": 0, "switchQualifierId": 0, "switchId": switch_id, "switchValue": 0}
+        | {"variable" + key: value for key, value in target.items()}
+        | {"assignVariable" + key: value for key, value in target.items()}
+        | {"variableAssignValueType": 0, "variableAssignOperator": 0, "assignValue": 0, "assignScript": ""}
+        | {"randomMin": 0, "randomMax": 0}
+    )
+
+
 project = {
     "gameInformation": {"title": "Sample", "language": ["en_US"]},
     "tileWidth": TILE,
@@ -68,7 +81,19 @@ project = {
             {"id": START_SCREEN, "scene": True, "sceneMenuId": -1},
             {"id": FIELD_SCREEN, "scene": True, "sceneMenuId": FIELD_SCENE},
         ],
-        "flowLinkList": [link(1, START_SCREEN, FIELD_SCREEN)],
+        "flowLinkList": [
+            link(1, START_SCREEN, FIELD_SCREEN),
+            # Until there is more to do, the game ends after a second.
+            link(
+                2,
+                FIELD_SCREEN,
+                FIELD_SCREEN,
+                timeElapsed=True,
+                timeElapsed300=300,
+                postMoveChangeSwitchVariable=True,
+                postMoveSwitchVariableAssignList=[turn_on(QUIT_GAME)],
+            ),
+        ],
     },
     "transitionPortalList": [],
     "playerCharacter": [],

@@ -76,6 +76,7 @@ void GameManager::purge() {
     if (norv::Scene* scene = _gameManager->getCurrentScene()) scene->end(false);
     _gameManager->finalPlugins();
     _gameManager->setCurrentLayer(nullptr);
+    Director::getInstance()->leaveScene(); // what its nodes call as they go would otherwise come to life again
     AutoreleasePool::getInstance().clear();
 
     ParticleManager::purge();

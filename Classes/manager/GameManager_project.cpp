@@ -1,3 +1,4 @@
+#include "audio/AudioEngine.h"
 #include "base/Director.h"
 #include "collision/LayerDetectors.h"
 #include "data/Json.h"
@@ -169,7 +170,7 @@ void GameManager::resetPlay() {
     audio->stopAllBgmNonObject(0);
     audio->stopAllSe(0);
     audio->stopAllVoice(0);
-    audio->uncacheAll();
+    experimental::AudioEngine::uncacheAll();
 }
 
 void GameManager::enterScene(int sceneId, bool immediate) {

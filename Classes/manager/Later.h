@@ -43,7 +43,6 @@ public:
     void setBgmVolume(float volume, float seconds) {}
     void setSeVolume(float volume, float seconds) {}
     void setVoiceVolume(float volume, float seconds) {}
-    void uncacheAll() {}
 };
 
 // Effect animations shown by objects and commands

@@ -29,7 +29,7 @@ GameScene* GameScene::create(int) {
 
 void GameScene::update(float) {
     GameManager* game = GameManager::getInstance();
-    if (game->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) {
+    if (game->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue() || ++mTurns > 60) {
         cocos2d::Director::getInstance()->end();
     } else if (norv::Scene* scene = game->getCurrentScene()) {
         scene->update(cocos2d::Director::getInstance()->getAnimationInterval());

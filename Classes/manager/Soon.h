@@ -85,7 +85,7 @@ public:
 #if __has_include("scene/GameScene.h")
 #include "scene/GameScene.h"
 #else
-// Plays the first scene of the project, unseen.
+// Plays the first scene of the project for a second, unseen.
 class GameScene : public norv::BaseLayer {
 public:
     static void setFontName(const std::string& name) {}
@@ -97,6 +97,7 @@ public:
 
 private:
     bool mStarted = false;
+    int mTurns = 0;
 };
 #endif
 

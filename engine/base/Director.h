@@ -59,14 +59,14 @@ public:
     // Runs once a turn, after all updates: the frame of the debug overlay.
     void setOverlayFrame(std::function<void()> frame) { mOverlayFrame = std::move(frame); }
 
-    void mainLoop(); // one turn; by the application
-    void purge();    // the end of the engine; by the application's destructor
+    void leaveScene(); // the running scene goes at once; at the end of the game, while all it may call is there
+    void mainLoop();   // one turn; by the application
+    void purge();      // the end of the engine; by the application's destructor
 
 private:
     Director();
     void createServices();
     void switchScene();
-    void leaveScene();
     void tick();
     void takeHandedOverFunctions();
     void runHandedOverFunctions();
