@@ -14,18 +14,29 @@ namespace norv {
 
 class AreaData;
 class BasePlayer;
+class CourseMoveLoadData;
+class EventTimer;
+class FollowPath;
 class LimitTileSetList;
 class MiddleFrameStock;
 class ObjectAction;
+class ObjectAfterImage;
 class ObjectCollision;
 class ObjectCourseMove;
+class ObjectDamaged;
+class ObjectLoopMove;
 class ObjectMovement;
+class ObjectSceneLoop;
+class ObjectTemplateMove;
 class ObjectVisible;
-class EventTimer;
 class Player;
+class Portal;
 class Scene;
 class SceneLayer;
 class Slope;
+class Tile;
+struct HitTileWall;
+struct ObjectWallIntersectTemp;
 struct Vertex4;
 
 namespace data {
@@ -34,11 +45,15 @@ class DirectionData;
 class MotionData;
 class ObjectActionData;
 class ObjectCommandData;
+class ObjectConnectSettingData;
 class ObjectData;
 class ObjectReappearData;
+class OthersSlopeData;
 class PlayObjectData;
+class PlaySwitchData;
 class SceneData;
 class ScenePartObjectData;
+class TileData;
 } // namespace data
 
 // One instance of an object definition on a layer. Its own node stays at the layer's origin; what is seen is its
@@ -47,6 +62,9 @@ class ScenePartObjectData;
 // A frame: earlyUpdate, then phase 1 (input, action program, movement, animation), phase 2 (walls), phase 3 (following,
 // visibility, timers, variables), and lateUpdate when the camera stands. The class lives in one file for each topic;
 // the groups below carry their names.
+//
+// Its lists of other objects, tiles and slopes hold them for a frame and don't keep them alive: who leaves the scene
+// leaves all lists (finalize).
 class Object : public cocos2d::Node, public CollidingObject {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
@@ -54,7 +72,7 @@ public:
     static constexpr int OVERLAP_EFFECT_TARGET_OBJ = 2;
     static int _objectCount;
 
-    // --- creation (Object.cpp) ---
+    // --- creation and end (Object.cpp) ---
     // Everybody makes objects through these pointers, so that plug-ins can install a factory of their own.
     using Create = Object* (*)(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
                                cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
@@ -80,13 +98,17 @@ public:
     Object();
     ~Object() override;
     using cocos2d::Node::init;
+    // False when the project has no such definition.
     virtual bool init(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
                       float rotation, int moveDirectionId, int courseScenePartId, int courseStartPointId,
                       int initialMotionId);
     virtual bool initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
                                                          int objectId);
     void initialize(Scene* scene, SceneLayer* layer);
-    void finalize(unsigned int flags); // 1, 2: stay in others' children, connected lists; 4: keep the own parent
+    // Ends all relations with other objects; a second call does nothing new. Flags 1 and 2: stays in others' lists of
+    // children and of connected objects; 4: keeps its own parent.
+    void finalize(unsigned int flags);
+    void forgetOthers(); // at the end of the scene: objects that hold each other would never go
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
@@ -111,13 +133,16 @@ public:
     Player* createPlayer(data::AnimationData* animation);
     ObjectAction* setup(int actionId, int moveDirection, int directionId, bool keepSpeed);
     void setupInertia(bool keepSpeed);
-    ObjectAction* getObjectAction(int actionId) const; // the first one for an unknown id
+    ObjectAction* getObjectAction(int actionId) const; // the first one for an unknown id; null without any
     int getActionId(const data::ObjectCommandData* command) const;
     data::ObjectCommandData* getCommandData(int actionId, int commandId) const;
     void playAction(int actionId, int direction, int directionId);
     void playActionTemplateMove(int actionId, int direction);
     void pauseAction(float seconds);
     void pauseAnimation(float seconds);
+
+    // --- the object-create command (Object_create.cpp) ---
+    void execActionObjectCreate(data::ObjectCommandData* command);
 
     // --- directions and areas (Object_directions.cpp, Object_areas.cpp) ---
     int getMoveDirection() const { return mMoveDirection; }
@@ -126,9 +151,12 @@ public:
     int getMoveDirectionBit() const { return mMoveDirection < 0 ? 0 : 1 << mMoveDirection; }
     int getDispDirection() const { return mDispDirection; }
     void setDispDirection(int direction);
+    int getPrevDispDirection() const { return mPrevDispDirection; }
     int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
+    bool getFacesLeft() const { return mFacesLeft; }
     int getCurrentDirectionBit() const;
-    int calcDispDirection(const data::DirectionData* direction) const;
+    data::DirectionData* getCurrentDirectionData() const;              // the record being played, or null
+    int calcDispDirection(const data::DirectionData* direction) const; // null: the one being played
     int getDispDirectionByCurrentDirectionData() const;
     void setMoveAnimDispDirection(int direction);
     int getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
@@ -136,23 +164,25 @@ public:
     data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
                                           data::DirectionData* current) const;
     bool isAutoGeneration() const;
-    void getTimelineList(int type, std::vector<Vertex4>& quads); // 0 wall, 1 hit, 2 attack
-    void getWallTimelineList(std::vector<Vertex4>& quads);
+    // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
+    // The list is emptied first.
+    void getTimelineList(int type, std::vector<Vertex4>& quads);
+    void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
-    bool getTimeline(int type, int id, Vertex4& quad);
+    bool getTimeline(int type, int id, Vertex4& quad) const;
     void updateTimelineListCache();
     static void updateTimelineListCache(cocos2d::__Array* objects);
     void updateTimelineListCacheSingle(int type);
-    cocos2d::Node* getAreaNodeById(int id);
-    cocos2d::Node* getAreaNode(int type);
-    cocos2d::__Array* getAreaArray(int type);
-    cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type);
-    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size);
-    cocos2d::Rect getAreaRect(int id);
-    AreaData* getAreaData(int id);
-    bool getAreaBackSide(int id);
-    bool existsArea(int id);
-    bool getConnectionPoint(int id, cocos2d::Vec2* point);
+    cocos2d::Node* getAreaNodeById(int id) const;
+    cocos2d::Node* getAreaNode(int type) const;
+    cocos2d::__Array* getAreaArray(int type) const { return getAreaArray({}, type); }
+    cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type) const;
+    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last one
+    cocos2d::Rect getAreaRect(int id) const;
+    AreaData* getAreaData(int id) const;
+    bool getAreaBackSide(int id) const;
+    bool existsArea(int id) const;
+    bool getConnectionPoint(int id, cocos2d::Vec2* point) const;
     void changePositionInLimitArea(data::SceneData* scene);
 
     // --- position and geometry (Object_geometry.cpp) ---
@@ -176,10 +206,15 @@ public:
     void setRotation(float degrees) override;
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     void updateFixedFrame(int frame);
-    cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const; // and back: the same map
+    cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const { // and back: the same map
+        return {scenePoint.x, mSceneHeight - scenePoint.y};
+    }
+    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint); // to 1/10000, as positions reach the player
     float getSceneHeight() const { return mSceneHeight; }
+    data::SceneData* getSceneData() const { return mSceneData; }
+    void setSceneData(data::SceneData* scene);
 
-    // --- identity and state (Object_state.cpp) ---
+    // --- identity, state and its variables (Object_state.cpp) ---
     int getInstanceId() const;
     int getPlayerId() const;
     int getAttackAttribute() const;
@@ -211,6 +246,17 @@ public:
         mFalling = falling;
     }
     bool isExternalValueXy() const { return mExternalValueXy; }
+    void setOverlapFlag(bool on, int bit) { mOverlapFlags = on ? mOverlapFlags | bit : mOverlapFlags & ~bit; }
+    int getOverlapFlags() const { return mOverlapFlags; }
+    void clearOverlapFlags() { mOverlapFlags = 0; }
+    void updateDisplayDirectionVariable();
+    void retrieveDisplayDirectionVariable();
+    // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
+    bool isHpChangeTrigger(Tile* tile, data::TileData* tileData, Slope* slope, data::OthersSlopeData* slopeData);
+    void refreshHpChangeTrigger();
+    cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
+    int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
+    void absorbToTileCorners();
 
     // --- presence (Object_presence.cpp) ---
     void removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags);
@@ -219,8 +265,8 @@ public:
     void updateVisible(float dt);
     int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
     void setForceVisibleState(int state);
-    void setForceVisibleStateAll(int state);
-    void setWaitDuration300All(int duration300);
+    void setForceVisibleStateAll(int state);     // with its connected objects
+    void setWaitDuration300All(int duration300); // the same
     void removeAfterimage();
     void removeParticles(int targetId);
     void stopEmitteParticles(int targetId, bool flag);
@@ -234,7 +280,7 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId);
+    void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
     void getSwitchInfoCreateConnectObject();
@@ -255,11 +301,27 @@ public:
     void removeConnectObjectDispPriority(Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
 
-    // --- what hit detection noted (Object_collision.cpp); the layer calls these after phase 3 ---
+    // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
     bool isCollision() const;
     void updateCollision();        // its attack areas against the hit areas near them
     void updatePortalActivation(); // offers itself to the portals that it touches
+    bool checkAttackableObject(const Object* attacker) const;
+    void removeCollisionHitAttack(const Object* other);
+    void removeCollisionAttackHit(const Object* other);
+    void removeCollisionWallWall(const Object* other);
+    void updateCollisionWallWallList(); // whose wall areas meet its own, on demand and once a frame
+    void callbackDetectionWallCollision(CollisionNode* node);
+    void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
+    void removeDetactionWallCollision();
+
+    // --- walls (Object_walls.cpp) ---
+    enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
+    void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
+    void updateTileGimmickHitCenterPos();
+
+    // --- damage (Object_damage.cpp) ---
+    void damaged(Object* attacker, data::PlayObjectData* rateData);
 
     // --- what the layer's collision detection asks (Object_detection.cpp), in engine coordinates of the layer ---
     bool getCollisionRect(int type, cocos2d::Rect* rect) override;
@@ -274,9 +336,16 @@ public:
     void setPortalTouched() override;
     PortalArrival getPortalArrival() override;
     void endPortalArrival() override;
-    int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
 
-    // Colleagues add their groups below (walls, damage, physics, sounds, state variables), one for each file.
+    // --- physics body, still to come: until then no object has a physics node ---
+    void setupPhysicsBody(bool create) {}
+    void setPhysicsBitMask(int layerId, int sceneId) {}
+    void backupPhysicsGeometry() {}
+    void restorePhysicsGeometry() {}
+    void removeAllPhysicsParts() {}
+    void setUpArroundCharacterView() {}
+    bool isPhysicsDriven() const;             // the physics world moves it
+    bool isFollowingConnectedPhysics() const; // it goes with the physics parts that it is joined to
 
     // --- fields ---
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
@@ -287,8 +356,7 @@ public:
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
     NORV_PROPERTY(int, FrameCount, 0)
     NORV_PROPERTY(int, PassedFrameCount, -1)
-    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {})
-    NORV_RETAINED(data::SceneData, SceneData)
+    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
     NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
     NORV_RETAINED(data::ObjectData, ObjectData)
     NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
@@ -296,25 +364,25 @@ public:
 
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
-    NORV_PROPERTY(int, PrevObjectActionId, -1)
+    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
     NORV_PROPERTY(int, InitialActionId, -1)
     NORV_PROPERTY(int, InitialMoveDirection, -1)
-    NORV_RETAINED(Player, Player)
+    NORV_RETAINED(norv::Player, Player)
+    NORV_PROPERTY(norv::BasePlayer*, BasePlayer, nullptr) // lives with the player
     NORV_PROPERTY(int, CurrentAnimMotionId, -1)
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(int, ResourceSetId, -1)
     NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(int, WaitDuration300, 0)                  // negative: until told
-    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove) // null unless it follows a course
+    NORV_PROPERTY(int, WaitDuration300, 0) // negative: until told
     NORV_RETAINED(EventTimer, TimerPauseAction)
     NORV_RETAINED(EventTimer, TimerPauseAnimation)
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList)
 
     NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {})
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move, as walls see it
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_PROPERTY(cocos2d::Vec2, OldScale, {})
     NORV_PROPERTY(cocos2d::Size, OldSize, {})
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
@@ -322,8 +390,8 @@ public:
     NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1)
-    NORV_PROPERTY(float, DioGameSpeed, 0)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, DioGameSpeed, 0)  // a hit stop
     NORV_PROPERTY(float, DioFrame, 0)
     NORV_PROPERTY(float, DioEffectDuration, 0)
     NORV_PROPERTY(bool, DioExecuting, false)
@@ -342,42 +410,116 @@ public:
     NORV_PROPERTY(double, VariableAttackRate, 100)
     NORV_PROPERTY(bool, PushedbackByObject, true)
 
+    // What the movement found; the flags hold for one frame.
+    NORV_PROPERTY(bool, JumpTop, false)
+    NORV_PROPERTY(bool, JumpStarted, false)
+    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
+    NORV_PROPERTY(bool, PrevFloor, false)
+    NORV_PROPERTY(bool, FloorTile, false)
+    NORV_PROPERTY(bool, FloorObject, false)
+    NORV_PROPERTY(bool, FloorSlope, false)
+    NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
+    NORV_PROPERTY(bool, HitThisFrame, false)     // its attack hit something, or it touched a portal
+
+    // What the wall step found, as sides: 1 up, 2 left, 4 right, 8 down.
+    NORV_PROPERTY(int, TileWallBit, 0)
+    NORV_PROPERTY(int, ObjectWallBit, 0)
+    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
+    NORV_PROPERTY(int, SlopeBit, 0)
+    NORV_PROPERTY(int, AheadSlopeBit, 0)
+    NORV_PROPERTY(cocos2d::Vec2, OldWallPosition, {})
+    NORV_PROPERTY(cocos2d::Size, OldWallSize, {})
+    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
+    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
+    NORV_LIST(HitTileWall, LinkConditionTileWall)
+    NORV_LIST(HitTileWall, AheadTileWall)
+    NORV_LIST(Object*, LeftWallObjectList)
+    NORV_LIST(Object*, RightWallObjectList)
+    NORV_LIST(Object*, UpWallObjectList)
+    NORV_LIST(Object*, DownWallObjectList)
+    NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_LIST(Slope*, PassableSlopeTouchedList)
+
+    // What hit detection found.
+    NORV_LIST(ObjectWallIntersectTemp, CollisionAttackHitList) // whom its attacks hit
+    NORV_LIST(ObjectWallIntersectTemp, CollisionHitAttackList) // whose attacks hit it
+    NORV_LIST(Object*, AttackObjectList)                       // whom its attack areas touch, hurt or not
+    NORV_LIST(int, AttackerObjectInstanceIdList)
+    NORV_LIST(Object*, CollisionWallWallList)
+    NORV_PROPERTY(bool, CollisionWallWallChecked, false)
+    NORV_LIST(Portal*, CollisionPortalHitList)
+
     NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
     NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
+    struct ConnectObjectLoad { // a connected object to make again
+        int instanceId;
+        int settingId;
+    };
+    NORV_LIST(ConnectObjectLoad, ConnectObjectLoadList)       // after a load: takes the saved object's place
+    NORV_LIST(ConnectObjectLoad, ConnectObjectPortalLoadList) // after a portal
+
+    // Parts; all but the course move and the last three are there after init.
+    NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
+    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
+    NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
+    NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
+    NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
+    NORV_RETAINED(cocos2d::Node, physicsNode)
+    NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
 
 public:
-    BasePlayer* getBasePlayer() const { return mBasePlayer; } // lives with the player
-    void setBasePlayer(BasePlayer* player) { mBasePlayer = player; }
-    ObjectMovement* getObjectMovement() const { return mObjectMovement.get(); }
-    ObjectVisible* getObjectVisible() const { return mObjectVisible.get(); }
-    ObjectCollision* getObjectCollision() const { return mObjectCollision.get(); }         // hit and attack areas
-    ObjectCollision* getObjectWallCollision() const { return mObjectWallCollision.get(); } // wall areas
-
-protected:
-    cocos2d::RefPtr<ObjectMovement> mObjectMovement;
-    cocos2d::RefPtr<ObjectVisible> mObjectVisible;
-    cocos2d::RefPtr<ObjectCollision> mObjectCollision;
-    cocos2d::RefPtr<ObjectCollision> mObjectWallCollision;
+    MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
+    bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
+    LimitTileSetList* getLimitTileSetList() const { return mLimitTileSetList.get(); } // null for most objects
 
 private:
+    // --- phase 1 in pieces ---
+    bool isAsleep(float dt);
+    void createLoadedConnectObjects();
+    void followLinks(float dt, int moveDirection, int dispDirection, bool skipLinks);
+    void takePlayResults();
+    void moveAndAnimate(float dt);
+    void turnWithMovement(cocos2d::Vec2 directionBefore);
+    void rotatePlayer();
+    void placePlayer();
+    // --- phase 3 in pieces ---
+    void updatePositionVariables();
+    void updateScaleVariables();
+    void updateControllerVariable();
+    void updateEffects();
+
     SceneLayer* mSceneLayer = nullptr;
-    BasePlayer* mBasePlayer = nullptr;
+    cocos2d::RefPtr<data::SceneData> mSceneData;
     float mSceneHeight = 0;
+
+    mutable cocos2d::Vec2 mScenePosition;
+    cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
+    float mOwnRotation = 0;
+    cocos2d::Vec2 mMiddlePosition; // of a frame with two wall passes: where the first one left it
+    cocos2d::Vec2 mRestOfMove;     // and what is still to go
+    std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
+    bool mMiddleFrameFlag = false;
+
     int mMoveDirection = -1;
     int mPrevMoveDirection = -1;
     int mDispDirection = 0;
     int mPrevDispDirection = -1;
-    bool mFacesLeft = false;
     int mInputDirectionId = -1;
     int mPrevInputDirectionId = -1;
-    mutable cocos2d::Vec2 mScenePosition;
-    cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
-    float mOwnRotation = 0;
-    mutable cocos2d::Size mContentSizeCache;
+    int mPortalMoveDispBit = -1; // of this frame once it has been asked for
+    bool mFacesLeft = false;
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
@@ -386,9 +528,32 @@ private:
     int mTimedBuriedCounter = 0;
     int mTimedBuriedLimit = 0;
     bool mExternalValueXy = false;
+    int mOverlapFlags = 0;
     bool mVisibleFlag = true;
     int mForceVisibleState = -1;
+
+    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
+    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mTemplateMovePlayResult = nothingPlayed;
+    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
+    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
+    double mWaitFraction = 0;     // of a tick, kept between frames
     std::function<void()> mUpdateOneshot;
+    std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
+
+    struct SwitchValue {
+        const data::PlaySwitchData* data;
+        bool value;
+    };
+    std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
+
+    struct HpChangeTrigger {
+        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        float elapsed;
+        bool touched;
+    };
+    std::vector<HpChangeTrigger> mHpChangeTriggers;
+    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
 };
 
 } // namespace norv

@@ -3,12 +3,14 @@
 #include "base/Ref.h"
 
 #include <type_traits>
+#include <vector>
 
 // Fields of the run-time classes: the member and its accessors in one line. They are read many times per object and
 // frame, so they are plain inline functions.
 //
 //     NORV_PROPERTY(int, LayerId, -1)       // mLayerId, getLayerId(), setLayerId()
 //     NORV_RETAINED(norv::Player, Player)   // mPlayer retains what it holds; getPlayer(), setPlayer()
+//     NORV_LIST(int, GroupList)             // mGroupList, a vector that its users fill in place; getGroupList()
 //
 // Types of retained fields may be declared only; the class then has its constructor and destructor in a .cpp file.
 #define NORV_PROPERTY(Type, Name, Default)                                                                             \
@@ -29,3 +31,11 @@ public:                                                                         
                                                                                                                        \
 protected:                                                                                                             \
     cocos2d::RefPtr<Type> m##Name;
+
+#define NORV_LIST(Type, Name)                                                                                          \
+public:                                                                                                                \
+    std::vector<Type>& get##Name() { return m##Name; }                                                                 \
+    const std::vector<Type>& get##Name() const { return m##Name; }                                                     \
+                                                                                                                       \
+protected:                                                                                                             \
+    std::vector<Type> m##Name;
