@@ -102,8 +102,8 @@ void AudioEngine::end() {
 
 int AudioEngine::play2d(const std::string& file, bool loop, float volume, float pitch, const float* position,
                         float startSeconds) {
-    Engine& engine = startedEngine();
-    std::shared_ptr<const Sound> sound = engine.device->getLibrary().get(file);
+    Engine& state = startedEngine();
+    std::shared_ptr<const Sound> sound = state.device->getLibrary().get(file);
     if (!sound) return -1;
     Voice::Settings settings;
     settings.loops = loop;
@@ -111,10 +111,10 @@ int AudioEngine::play2d(const std::string& file, bool loop, float volume, float 
     settings.pitch = std::max(0.01f, pitch);
     settings.pan = position ? std::clamp(position[0], -1.0f, 1.0f) : 0;
     settings.start = std::max(0.0f, startSeconds);
-    std::unique_ptr<Voice> voice = engine.device->play(sound, settings);
+    std::unique_ptr<Voice> voice = state.device->play(sound, settings);
     if (!voice) return -1;
-    int id = engine.nextId++;
-    engine.instances[id] = {file, sound->info, std::move(voice), settings.volume, settings.start, nullptr};
+    int id = state.nextId++;
+    state.instances[id] = {file, sound->info, std::move(voice), settings.volume, settings.start, nullptr};
     return id;
 }
 
@@ -184,19 +184,19 @@ void AudioEngine::getLoopInfo(int id, unsigned* channels, unsigned* rate, unsign
 bool AudioEngine::isAudioEngineImpl() { return startedEngine().device->isReal(); }
 
 bool AudioEngine::checkChangeDevice() {
-    Engine& engine = startedEngine();
+    Engine& state = startedEngine();
     double now = platform::clockSeconds();
-    if (engine.lossReported || now < engine.nextDeviceCheck) return false;
-    engine.nextDeviceCheck = now + 1;
-    return engine.lossReported = !engine.device->isConnected();
+    if (state.lossReported || now < state.nextDeviceCheck) return false;
+    state.nextDeviceCheck = now + 1;
+    return state.lossReported = !state.device->isConnected();
 }
 
 void AudioEngine::changeDevice() {
-    Engine& engine = startedEngine();
-    engine.instances.clear();
-    engine.device = nullptr; // before the next one: they share the library's state
-    engine.device = makeDevice();
-    engine.lossReported = false;
+    Engine& state = startedEngine();
+    state.instances.clear();
+    state.device = nullptr; // closed first: the library has one current context
+    state.device = makeDevice();
+    state.lossReported = false;
 }
 
 } // namespace cocos2d::experimental

@@ -12,7 +12,9 @@ class Node;
 // For natives and callers that use the script engine's own types. Only .cpp files include this.
 
 // Enters the realm of the global object for its lifetime. Everything below needs one, and so does every call into the
-// script engine from outside of a script.
+// script engine from outside of a script. Only while the engine is started.
+//
+// jsapi.h brings a global RefPtr of its own: say cocos2d::RefPtr where it is included.
 class ScriptScope {
 public:
     ScriptScope();
