@@ -66,6 +66,8 @@ public:
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
+    void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
     void visit(cocos2d::Renderer*, const cocos2d::Mat4&, uint32_t) override {}
 
     // --- look-ups (Scene_queries.cpp): new arrays, in the order of the layer list and of each layer's objects ---
@@ -140,9 +142,6 @@ public:
     NORV_PROPERTY(bool, RequestSwitchDeleteFile, false)
     NORV_PROPERTY(int, SceneInstanceIdCounter, 0)
     NORV_PROPERTY(int, MenuInstanceIdCounter, 0)
-
-    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
-    void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
 
 private:
     bool init() override;

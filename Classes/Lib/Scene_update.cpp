@@ -77,7 +77,8 @@ void Scene::removeObjectVariableTimer(Object* object) { mVariableTimers->remove(
 void Scene::updatePhysics(float dt) {
     GameManager* manager = GameManager::getInstance();
     const int steps = manager->getFrameProgressScale() >= 2 ? 2 : 1;
-    for (int i = 0; i < steps && dt > 0; ++i) manager->updatePhysics(dt / static_cast<float>(steps));
+    const bool runs = dt > 0 && manager->getPhysicsWorld();
+    for (int i = 0; i < steps && runs; ++i) manager->updatePhysics(dt / static_cast<float>(steps));
     forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
 }
 

@@ -18,10 +18,6 @@ void __Array::insertObject(Ref* object, int index) {
     mObjects.insert(mObjects.begin() + std::clamp(index, 0, count()), object);
 }
 
-Ref* __Array::getObjectAtIndex(int index) const {
-    return index >= 0 && index < count() ? mObjects[index].get() : nullptr;
-}
-
 int __Array::getIndexOfObject(const Ref* object) const {
     const auto found = std::find(mObjects.begin(), mObjects.end(), object);
     return found == mObjects.end() ? -1 : static_cast<int>(found - mObjects.begin());
@@ -35,7 +31,13 @@ void __Array::removeObjectAtIndex(int index) {
     mObjects.erase(mObjects.begin() + index);
 }
 
-void __Array::removeAllObjects() { auto removed = std::exchange(mObjects, {}); }
+// Destructors may look at this array, so it is empty by then. It keeps its room for lists that are filled every frame.
+void __Array::removeAllObjects() {
+    if (mObjects.empty()) return;
+    auto removed = std::exchange(mObjects, {});
+    removed.clear();
+    if (mObjects.empty()) mObjects.swap(removed);
+}
 
 // --- __Dictionary ---
 

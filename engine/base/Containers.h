@@ -22,7 +22,9 @@ public:
     void addObject(Ref* object);
     void insertObject(Ref* object, int index); // past the end: appended
     int count() const { return static_cast<int>(mObjects.size()); }
-    Ref* getObjectAtIndex(int index) const; // null outside the range
+    Ref* getObjectAtIndex(int index) const { // null outside the range
+        return index >= 0 && index < count() ? mObjects[index].get() : nullptr;
+    }
     Ref* getLastObject() const { return getObjectAtIndex(count() - 1); }
     bool containsObject(const Ref* object) const { return getIndexOfObject(object) >= 0; }
     int getIndexOfObject(const Ref* object) const; // by identity; -1 when missing
