@@ -13,12 +13,10 @@ namespace norv::data {
 
 namespace {
 constexpr int firstUserId = 2000; // switches and variables of the project's own; their ids differ from object to object
-
-bool isShared(int id) { return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId; }
 } // namespace
 
 PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
-PlayObjectData::~PlayObjectData() = default;
+PlayObjectData::~PlayObjectData() { dropRequestNotices(); }
 
 PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
     return createRecord<PlayObjectData>(definition);
@@ -65,6 +63,41 @@ void PlayObjectData::setup(data::ObjectData* definition) {
         mVariableList->setObject(added, id);
     }
     if (mHitObjectGroupBit == 0) mHitObjectGroupBit = definition->getHitObjectGroupBit();
+    listSystemData();
+}
+
+void PlayObjectData::setSwitchList(cocos2d::__Dictionary* list) {
+    dropRequestNotices();
+    mSwitchList = list;
+    listSystemData();
+}
+
+void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
+    dropRequestNotices();
+    mVariableList = list;
+    listSystemData();
+}
+
+void PlayObjectData::listSystemData() {
+    std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
+    std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
+        if (data->getId() < static_cast<unsigned int>(systemSwitchEnd)) mSystemSwitches[data->getId()] = data;
+        data->setRequestNotice(&mHasRequests);
+        if (data->isRequestPending()) mHasRequests = true;
+    }
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
+        const unsigned int id = variable->getId();
+        if (id < static_cast<unsigned int>(systemVariableEnd)) mSystemVariables[id] = variable;
+        variable->setRequestNotice(&mHasRequests);
+        if (variable->isRequestPending()) mHasRequests = true;
+    }
+}
+
+// They may outlive this record.
+void PlayObjectData::dropRequestNotices() {
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->setRequestNotice(nullptr);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setRequestNotice(nullptr);
 }
 
 void PlayObjectData::link(data::ObjectData* definition) {
@@ -97,7 +130,7 @@ json::Value PlayObjectData::json(json::Allocator& allocator) const {
 
 // --- look-up ---
 
-PlaySwitchData* PlayObjectData::getSwitchData(int id) const {
+PlaySwitchData* PlayObjectData::findSwitch(int id) const {
     return static_cast<PlaySwitchData*>(mSwitchList->objectForKey(id));
 }
 
@@ -105,7 +138,7 @@ PlaySwitchData* PlayObjectData::getSwitchDataByName(const char* name) const {
     return findByDefinitionName<PlaySwitchData>(mSwitchList, &PlaySwitchData::getSwitchData, name);
 }
 
-PlayVariableData* PlayObjectData::getVariableData(int id) const { return getSharedVariable(getOwnVariable(id)); }
+PlayVariableData* PlayObjectData::findVariable(int id) const { return getSharedVariable(getOwnVariable(id)); }
 
 PlayVariableData* PlayObjectData::getVariableDataByName(const char* name) const {
     return getSharedVariable(
@@ -233,8 +266,17 @@ void PlayObjectData::reset(bool keepInstanceIds) {
 }
 
 void PlayObjectData::update(float dt) {
-    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->update(dt);
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->update(dt);
+    if (!mHasRequests) return;
+    mHasRequests = false;
+    const cocos2d::RefPtr<PlayObjectData> alive = this; // a callback may drop the record
+    const auto updateAll = [&]<class Data>(const cocos2d::__Dictionary* list) {
+        for (Data* data : walk<Data>(list)) {
+            data->update(dt);
+            if (data->isRequestPending()) mHasRequests = true;
+        }
+    };
+    updateAll.operator()<PlaySwitchData>(mSwitchList);
+    updateAll.operator()<PlayVariableData>(mVariableList);
 }
 
 void PlayObjectData::clearObjectReference() {

@@ -27,9 +27,14 @@ public:
     void setup(ObjectData* definition);
     json::Value json(json::Allocator& allocator) const;
 
-    PlaySwitchData* getSwitchData(int id) const;
+    // Those that every object has are found without a search. Null when the record lacks one.
+    PlaySwitchData* getSwitchData(int id) const {
+        return id > 0 && id < systemSwitchEnd ? mSystemSwitches[id] : findSwitch(id);
+    }
     PlaySwitchData* getSwitchDataByName(const char* name) const; // exact; the first in the list
-    PlayVariableData* getVariableData(int id) const;
+    PlayVariableData* getVariableData(int id) const {
+        return id > 0 && id < systemVariableEnd && !isShared(id) ? mSystemVariables[id] : findVariable(id);
+    }
     PlayVariableData* getVariableDataByName(const char* name) const;
 
     // The values that every object has. Those the game keeps to itself are written past their read-only flag. A record
@@ -78,15 +83,27 @@ public:
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records
-    NORV_REF(cocos2d::__Dictionary, SwitchList)
-    NORV_REF(cocos2d::__Dictionary, VariableList)
+    virtual cocos2d::__Dictionary* getSwitchList() const { return mSwitchList; }
+    virtual void setSwitchList(cocos2d::__Dictionary* list);
+    virtual cocos2d::__Dictionary* getVariableList() const { return mVariableList; }
+    virtual void setVariableList(cocos2d::__Dictionary* list);
     NORV_FIELD(int, HitObjectGroupBit, 0)
     NORV_FIELD(int, HitTileGroupBit, 0)
     NORV_REF(cocos2d::__Array, LockingObjectIdList)
     NORV_RETAINED(data::ObjectData, ObjectData) // the definition, or null
 
 private:
+    static constexpr int systemSwitchEnd = ObjectSwitchDisplayAfterimage + 1;
+    static constexpr int systemVariableEnd = ObjectVariableParentInstanceId + 1;
+    static constexpr bool isShared(int id) {
+        return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId;
+    }
+
     void link(ObjectData* definition);
+    void listSystemData();
+    void dropRequestNotices();
+    PlaySwitchData* findSwitch(int id) const;
+    PlayVariableData* findVariable(int id) const;
     PlayVariableData* getOwnVariable(int id) const;
     PlayVariableData* getSharedVariable(PlayVariableData* own) const;
     int getSystemVariable(int id) const;
@@ -96,6 +113,12 @@ private:
     // state's record, so that an object that appears builds none.
     cocos2d::RefPtr<cocos2d::__Dictionary> mSwitchDefinitions;
     cocos2d::RefPtr<cocos2d::__Dictionary> mVariableDefinitions;
+
+    cocos2d::RefPtr<cocos2d::__Dictionary> mSwitchList;
+    cocos2d::RefPtr<cocos2d::__Dictionary> mVariableList;
+    PlaySwitchData* mSystemSwitches[systemSwitchEnd] = {}; // of the lists, by id
+    PlayVariableData* mSystemVariables[systemVariableEnd] = {};
+    bool mHasRequests = false; // one of them waits for its delayed write
 };
 
 } // namespace norv::data

@@ -97,6 +97,7 @@ PlaySwitchData::EnumState PlaySwitchData::isState() const {
 
 void PlaySwitchData::requestValue(bool value, float delay) {
     mRequestPending = true;
+    if (mRequestNotice) *mRequestNotice = true;
     mRequestedValue = value;
     mRequestDelay = delay;
     mRequestElapsed = 0;

@@ -34,6 +34,8 @@ public:
     EnumState isState() const;
 
     void requestValue(bool value, float delay); // seconds; a second request replaces the first
+    bool isRequestPending() const { return mRequestPending; }
+    void setRequestNotice(bool* notice) { mRequestNotice = notice; } // set to true by every request; may be null
     void update(float dt);
 
     // Callbacks run inside setValue when the value changes, in the order of registration. They may register and
@@ -64,6 +66,7 @@ private:
     bool mRequestedValue = false;
     float mRequestDelay = 0;
     float mRequestElapsed = 0;
+    bool* mRequestNotice = nullptr;
     std::vector<Callback> mCallbacks;
     int mNextCallbackHandle = 0;
 };

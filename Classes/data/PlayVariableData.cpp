@@ -100,6 +100,7 @@ void PlayVariableData::reset() {
 
 void PlayVariableData::requestValue(double value, float delay) {
     mRequestPending = true;
+    if (mRequestNotice) *mRequestNotice = true;
     mRequestedValue = value;
     mRequestDelay = delay;
     mRequestElapsed = 0;

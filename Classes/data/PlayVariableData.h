@@ -32,6 +32,8 @@ public:
     bool checkChangeValue() const { return !(mValue == mOldValue); }
 
     void requestValue(double value, float delay); // seconds; a second request replaces the first
+    bool isRequestPending() const { return mRequestPending; }
+    void setRequestNotice(bool* notice) { mRequestNotice = notice; } // set to true by every request; may be null
     void update(float dt);
 
     json::Value json(json::Allocator& allocator) const;
@@ -52,6 +54,7 @@ private:
     float mRequestElapsed = 0;
     bool mExternalValueSet = false; // waits for the owner's next write
     bool mRequestPending = false;
+    bool* mRequestNotice = nullptr;
     bool mValueSet = false;
 };
 
