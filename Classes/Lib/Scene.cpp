@@ -119,7 +119,9 @@ void Scene::removeMenuLayer(SceneLayer* layer) {
 
 void Scene::start(Layer* canvas, bool immediate) {
     GameManager* manager = GameManager::getInstance();
-    if (manager->getCurrentScene() != this) mInterruptedScene = manager->getCurrentScene();
+    if (mCreateType == createLoading && manager->getCurrentScene() != this) {
+        mInterruptedScene = manager->getCurrentScene();
+    }
     manager->setCurrentScene(this);
     manager->setAirResistance(static_cast<float>(mSceneData->getAirResistance()));
     mElapsedTime = 0;
@@ -201,8 +203,7 @@ void Scene::notePlayer(const Object* object) {
 void Scene::stop() {
     DebugSceneTools::sceneStopped();
     mStopped = true;
-    // The loading scene was only shown in between.
-    if (const RefPtr<Scene> interrupted = std::move(mInterruptedScene); interrupted && mCreateType == createLoading) {
+    if (const RefPtr<Scene> interrupted = std::move(mInterruptedScene)) { // the loading scene came in between
         interrupted->mStopped = false;
         GameManager::getInstance()->setCurrentScene(interrupted);
     }
@@ -225,6 +226,9 @@ void Scene::end(bool carry) {
     ObjectWalk objects;
     addAllObjects(objects);
     for (Object* object : objects) object->finalize(manager->checkPortalTouched(object) ? 7 : 0);
+    for (Object* object : objects) {
+        if (!manager->checkPortalTouched(object)) object->forgetOthers();
+    }
     forEachLayer([](SceneLayer* layer) { layer->shutDown(); });
     removeFromParent();
     manager->removeCommandReappearObjectList(true);

@@ -109,6 +109,7 @@ void SceneLayer::moveObjects(float dt) {
     size_t leaders = objects.size();
     while (leaders > 0 && moveClass(objects.at(leaders - 1)) == 2) --leaders;
 
+    mWallCollisionInit = true;
     if (leaders > 0) refreshWallCollisionDetections();
     for (size_t i = 0; i < leaders; ++i) {
         Object* object = objects.at(i);

@@ -125,16 +125,6 @@ Rect CollisionDetaction::updateNodeCell(CollisionNode* node) {
     return place.rect;
 }
 
-void CollisionDetaction::refreshAreas() {
-    const std::lock_guard lock(mMutex);
-    for (Cell& cell : mCells) {
-        cell.allAreas = nowhere;
-        for (int i = 0; i < cell.nodes.count(); ++i) {
-            if (const CollisionNode* node = cell.nodes.get(i)) cell.setArea(i, boundsOf(locate(node)));
-        }
-    }
-}
-
 void CollisionDetaction::emptyCells() {
     for (Cell& cell : mCells) {
         cell.nodes.clear();

@@ -46,7 +46,6 @@ public:
     void registerNode(CollisionNode* node); // files one
     // Files it anew when it has left its cell. Gives the rectangle that it takes up in this frame.
     cocos2d::Rect updateNodeCell(CollisionNode* node);
-    void refreshAreas(); // looks again where all nodes are, but leaves them in their cells
 
     int calcCellIndex(const CollisionNode* node) const;
     int calcCellIndex(const cocos2d::Rect& rect) const;

@@ -193,7 +193,7 @@ void LayerDetectors::findPortals(CollisionNode* node) {
 }
 
 void LayerDetectors::refreshWallCollisionDetections() {
-    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) detector->refreshAreas();
+    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) detector->rebuild();
 }
 
 void LayerDetectors::findWalls(CollidingObject* object) {

@@ -30,7 +30,7 @@ public:
     void findTouches(CollidingObject* object, bool withWalls);
 
     // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object, after
-    // filing it where it is now. The areas must have been refreshed since all objects moved; pushes after that are
+    // filing it where it is now. All walls must have been filed anew since the objects moved; pushes after that are
     // allowed for.
     void refreshWallCollisionDetections();
     void findWalls(CollidingObject* object);

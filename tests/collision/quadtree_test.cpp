@@ -133,12 +133,6 @@ TEST_F(QuadtreeTest, nodesThatMoveAreFoundWhereTheyAreAndRemovedOnesNowhere) {
     EXPECT_EQ(reported, (Pairs{{objects[1], objects[0]}}));
 
     reported.clear();
-    objects[1]->rect.origin.x = 45; // in the same cell
-    detector->refreshAreas();
-    detector->checkRect({50, 10, 20, 20}, {0, 0}, still);
-    EXPECT_EQ(reported.size(), 1u);
-
-    reported.clear();
     detector->removeNode(moving); // its memory may go at once
     detector->checkNode(still);
     detector->rebuild();
