@@ -31,6 +31,8 @@ public:
     bool update(float dt); // seconds; true when another picture is shown than before
     const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
 
+    cocos2d::Texture2D* getCurrentTexture() const { return getTexture(mCurrent); }
+
     const Bitmap* getBitmap(int index) const;
     cocos2d::Texture2D* getTexture(int index) const; // shared too, made when it is first shown
     int getWidth() const;

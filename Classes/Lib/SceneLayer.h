@@ -6,6 +6,7 @@
 #include "Lib/Property.h"
 
 #include <functional>
+#include <vector>
 
 namespace norv {
 
@@ -13,8 +14,11 @@ class Object;
 class ObjectSetNode;
 class RenderTextureCtrl;
 class Scene;
+class Slope;
+class Tile;
 class TimerFloat;
 class TimerVec2;
+struct Vertex4;
 
 namespace data {
 class LayerData;
@@ -84,7 +88,21 @@ public:
     bool isDisplayed() const;         // queries of menu objects find its objects
     bool runsObjects(float dt) const; // of any layer: they get their updates in this frame
 
-    // Collision queries over tiles, slopes and loop courses stand in SceneLayer_walls.cpp, their group is added there.
+    // --- what stands near an area (SceneLayer_walls.cpp) ---
+    // Engine coordinates of the layer. They add what they find to the list; the exact tests are the caller's. In a
+    // scene that repeats, each tile comes once for every map. Any thread may ask.
+    // The first two give walls and limit tiles, for an area that has just moved and for a turned one.
+    void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
+                              std::vector<Tile*>& tiles) const;
+    void getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    // These give all tiles, with and without walls. The area of the overlap lists is seen past the layer's own scroll.
+    void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;
+    void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
+                                         std::vector<Tile*>& tiles) const;
+    void getCollisionSlopeList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
+                               std::vector<Slope*>& slopes) const;
+    cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's
 
     NORV_PROPERTY(EnumType, Type, scene)
     NORV_PROPERTY(int, LayerId, -1)
@@ -116,6 +134,8 @@ protected:
     const cocos2d::__Array* getObjectGroupNames() const override;
 
 private:
+    template<class Function>
+    void forEachTileMap(Function function) const;
     bool init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, cocos2d::Size size, Scene* scene);
     void createNodes();
     void createSlopes();

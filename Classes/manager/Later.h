@@ -10,6 +10,8 @@ namespace norv {
 class Object;
 class Scene;
 class SceneLayer;
+class Tile;
+class TileMap;
 namespace data {
 class ObjectCommandSceneShakeData;
 class PlayVariableData;
@@ -160,6 +162,24 @@ public:
     static void createForObject(Object* object) {}
     static void update(SceneLayer* layer, float dt) {} // joints that wait for an end
     static void setEnabled(SceneLayer* layer, bool enabled) {}
+};
+
+// A circle that objects run round
+class OthersLoopCourse : public cocos2d::Ref {
+public:
+    cocos2d::Rect getRect() const { return {}; } // engine coordinates
+};
+
+// What tiles do when objects touch them, after a while, or when switches say so
+class TileGimmicks {
+public:
+    static void update(Tile* tile) {}
+};
+
+// The walls of a map in the physics world
+class TilePhysics {
+public:
+    static void createForMap(TileMap* map) {}
 };
 
 // The doors between places

@@ -1,0 +1,95 @@
+#include "Lib/SceneLayer.h"
+
+#include "data/SceneData.h"
+#include "Lib/Scene.h"
+#include "Lib/Slope.h"
+#include "Lib/TileMap.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Where an area was before its move and where it is now, and all between.
+Rect getWay(Vec2 lower, Vec2 upper, Vec2 move) {
+    const Size size(upper.x - lower.x, upper.y - lower.y);
+    Rect way(lower, size);
+    way.merge({lower - move, size});
+    return way;
+}
+
+// Of the tiles from that place on, keeps those that the condition holds for.
+template<class Condition>
+void keepFrom(size_t start, std::vector<Tile*>& tiles, Condition condition) {
+    tiles.erase(std::remove_if(tiles.begin() + start, tiles.end(), [&](Tile* tile) { return !condition(tile); }),
+                tiles.end());
+}
+
+} // namespace
+
+template<class Function>
+void SceneLayer::forEachTileMap(Function function) const {
+    for (int i = 0; i < mTileMapList->count(); ++i) function(static_cast<TileMap*>(mTileMapList->getObjectAtIndex(i)));
+}
+
+void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<Tile*>& tiles) const {
+    const Rect way = getWay(lower, upper, move);
+    forEachTileMap([&](const TileMap* map) {
+        map->findWalls(way, tiles);
+        if (!mSceneData->getDisableLimitArea()) map->findLimits(way, tiles);
+    });
+}
+
+void SceneLayer::getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const {
+    const Rect bounds = quad.getRect();
+    forEachTileMap([&](const TileMap* map) {
+        const size_t start = tiles.size();
+        map->findWalls(bounds, tiles);
+        keepFrom(start, tiles,
+                 [&](Tile* tile) { return Vertex4::intersectsRect(quad, tile->convertToLayerSpaceRect()); });
+        if (!mSceneData->getDisableLimitArea()) map->findLimits(bounds, tiles);
+    });
+}
+
+void SceneLayer::getCollisionTileOverlapList(Vec2 lower, Vec2 upper, std::vector<Tile*>& tiles) const {
+    const Rect area(lower - getPosition(), {upper.x - lower.x, upper.y - lower.y});
+    forEachTileMap([&](const TileMap* map) { map->findTiles(area, tiles); });
+}
+
+void SceneLayer::getCollisionTileOverlapMaskList(Vec2 upperLeft, Vec2 lowerRight, std::vector<Tile*>& tiles) const {
+    getCollisionTileOverlapList({upperLeft.x, lowerRight.y}, {lowerRight.x, upperLeft.y}, tiles);
+}
+
+void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const {
+    const size_t start = tiles.size();
+    forEachTileMap([&](const TileMap* map) { map->findTiles(quad.getRect(), tiles); });
+    keepFrom(start, tiles, [&](Tile* tile) {
+        Vertex4 area;
+        tile->convertToLayerSpaceVertex4(area);
+        return Vertex4::intersectsVertex4(area, quad);
+    });
+}
+
+void SceneLayer::getCollisionSlopeList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<Slope*>& slopes) const {
+    constexpr float margin = 0.5f; // of a slope that lies level
+    Rect way = getWay(lower, upper, move);
+    way = {way.origin - Vec2(margin, margin), {way.size.width + 2 * margin, way.size.height + 2 * margin}};
+    for (int i = 0; i < mSlopeList->count(); ++i) {
+        auto* slope = static_cast<Slope*>(mSlopeList->getObjectAtIndex(i));
+        if (slope->convertToLayerSpaceRect().intersectsRect(way)) slopes.push_back(slope);
+    }
+}
+
+__Array* SceneLayer::getCollisionLoopCourseList(Vec2 upperLeft, Vec2 lowerRight) const {
+    const Rect area =
+        Scene::getRectCocos2dFromScene({upperLeft, {lowerRight.x - upperLeft.x, lowerRight.y - upperLeft.y}}, mScene);
+    __Array* courses = __Array::create();
+    for (OthersLoopCourse* course : walk<OthersLoopCourse>(mLoopCourseList)) {
+        if (course->getRect().intersectsRect(area)) courses->addObject(course);
+    }
+    return courses;
+}
+
+} // namespace norv

@@ -1,0 +1,160 @@
+#include "Lib/TileMap.h"
+
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/Tile.h"
+#include "data/TilesetData.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneGameSpeed.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Tileset.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr int tilesPerBatch = 16384;
+
+struct Span {
+    int first, last;
+};
+
+// The cells that touch a stretch, borders included: all that a map of so many has. Objects can get anywhere, or even
+// to places that are no number.
+Span getCells(float min, float max, float cellSize, int count) {
+    const auto limited = [count](float cell) {
+        return static_cast<int>(std::max(-1.0f, std::min(cell, static_cast<float>(count))));
+    };
+    return {std::max(limited(std::ceil(min / cellSize) - 1), 0),
+            std::min(limited(std::floor(max / cellSize)), count - 1)};
+}
+
+} // namespace
+
+TileMap* TileMap::create(__Array* tiles, SceneLayer* layer) {
+    auto* map = new TileMap;
+    return autoreleaseIf(map->init(tiles, layer), map);
+}
+
+TileMap::TileMap() = default;
+TileMap::~TileMap() = default;
+
+bool TileMap::init(__Array* tiles, SceneLayer* layer) {
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    mSceneLayer = layer;
+    mTileSize = project->getTileSize();
+    mSceneSize = project->getSceneSize(layer->getSceneData());
+    mChildrenList = __Array::create();
+    mUpdatedTilesetList = __Array::create();
+    mUpdatedTileList = __Array::create();
+    setCascadeOpacityEnabled(true);
+    for (data::Tile* record : walk<data::Tile>(tiles)) addTile(record);
+    createLimits();
+    TilePhysics::createForMap(this);
+    return true;
+}
+
+// Null when the tileset has no readable picture, which is tried once.
+Tileset* TileMap::getBatch(int tilesetId) {
+    const auto [entry, isNew] = mBatches.try_emplace(tilesetId, nullptr);
+    Tileset*& batch = entry->second;
+    if (!isNew && (!batch || batch->getChildrenCount() < tilesPerBatch)) return batch;
+    data::TilesetData* record = GameManager::getInstance()->getProjectData()->getTilesetData(tilesetId);
+    batch = record ? Tileset::create(record) : nullptr;
+    if (!batch) return nullptr;
+    addChild(batch, 0, "tileset" + std::to_string(tilesetId));
+    if (batch->isNeedUpdate()) mUpdatedTilesetList->addObject(batch);
+    return batch;
+}
+
+// Tiles whose picture is missing are left out.
+void TileMap::addTile(data::Tile* record) {
+    Tileset* batch = getBatch(record->getTilesetId());
+    if (!batch) return;
+    const float x = mTileSize.width * record->getPosition().x;
+    const float y = mSceneSize.height - mTileSize.height * (record->getPosition().y + 1);
+    const Size shown(std::clamp((mSceneSize.width - x) / mTileSize.width, 0.0f, 1.0f),
+                     std::clamp((mTileSize.height + std::min(y, 0.0f)) / mTileSize.height, 0.0f, 1.0f));
+    Tile* tile = Tile::create(record, batch->getTexture(), mSceneLayer, shown);
+    if (!tile) return;
+    tile->setPosition(x, std::max(y, 0.0f));
+    batch->addChild(tile, 0, mChildrenList->count());
+    mChildrenList->addObject(tile);
+    if (tile->isNeedUpdate()) mUpdatedTileList->addObject(tile);
+}
+
+void TileMap::createLimits() {
+    const data::SceneData* scene = mSceneLayer->getSceneData();
+    const Rect area = scene->isMenuScene() ? Rect(0, 0, GameManager::getInstance()->getProjectData()->getScreenWidth(),
+                                                  mSceneSize.height)
+                                           : Rect(scene->getLimitAreaX(), scene->getLimitAreaY(),
+                                                  scene->getLimitAreaWidth(), scene->getLimitAreaHeight());
+    mLimitTileSet = LimitTileSet::create(mSceneLayer->getLayerId(), area, mTileSize, scene);
+}
+
+void TileMap::update(float dt) {
+    const auto kind = mSceneLayer->getType() == SceneLayer::menu ? SceneGameSpeed::menus : SceneGameSpeed::tiles;
+    dt *= mSceneLayer->getScene()->getGameSpeed()->getTimeScale(kind);
+    for (Tileset* tileset : walk<Tileset>(mUpdatedTilesetList)) tileset->update(dt);
+    for (int i = 0; i < mUpdatedTileList->count(); ++i) {
+        auto* tile = static_cast<Tile*>(mUpdatedTileList->getObjectAtIndex(i));
+        tile->update(dt);
+        if (tile->getRemoveFlag()) mUpdatedTileList->removeObjectAtIndex(i--);
+    }
+}
+
+// --- the grids ---
+
+void TileMap::initTileMap(int width, int height) {
+    mTileMapWidth = std::max(width, 0);
+    mTileMapHeiht = std::max(height, 0);
+    mWallGrid.assign(static_cast<size_t>(mTileMapWidth) * static_cast<size_t>(mTileMapHeiht), nullptr);
+    mFullGrid = mWallGrid;
+    for (Tile* tile : walk<Tile>(mChildrenList)) addTileReference(tile);
+}
+
+void TileMap::addTileReference(Tile* tile) {
+    if (tile->getWallBit() != 0) set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
+    set(mFullGrid, tile->getTileX(), tile->getTileY(), tile);
+}
+
+Tile* TileMap::at(const Grid& grid, int column, int row) const {
+    return isInside(column, row) ? grid[column + row * mTileMapWidth] : nullptr;
+}
+
+void TileMap::set(Grid& grid, int column, int row, Tile* tile) {
+    if (isInside(column, row)) grid[column + row * mTileMapWidth] = tile;
+}
+
+// --- queries ---
+
+void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
+
+void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); }
+
+void TileMap::findLimits(const Rect& area, std::vector<Tile*>& tiles) const {
+    for (LimitTile* tile : mLimitTileSet->getLimitTileList()) {
+        if (tile->convertToLayerSpaceRect().intersectsRect(area)) tiles.push_back(tile);
+    }
+}
+
+void TileMap::find(const Grid& grid, const Rect& area, std::vector<Tile*>& tiles) const {
+    const Span columns = getCells(area.getMinX(), area.getMaxX(), mTileSize.width, mTileMapWidth);
+    const Span rows = getCells(mSceneSize.height - area.getMaxY(), mSceneSize.height - area.getMinY(), mTileSize.height,
+                               mTileMapHeiht);
+    for (int row = rows.first; row <= rows.last; ++row) {
+        Tile* const* cells = &grid[row * mTileMapWidth];
+        for (int column = columns.first; column <= columns.last; ++column) {
+            if (cells[column]) tiles.push_back(cells[column]);
+        }
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,70 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "graph/Node.h"
+#include "Lib/LimitTile.h"
+#include "Lib/Property.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace norv {
+
+class Tileset;
+
+// The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
+//
+// Cells are counted from the scene's upper left corner. Both grids change only on the main thread, outside the wall
+// phase, so that queries need no lock.
+class TileMap : public cocos2d::Node {
+public:
+    static TileMap* create(cocos2d::__Array* tiles, SceneLayer* layer); // data::Tile
+    ~TileMap() override;
+    void initTileMap(int width, int height); // columns and rows of the scene; the grids are empty before
+    void update(float dt) override;
+
+    Tile* getTile(int column, int row) const { return at(mWallGrid, column, row); }  // with at least one wall
+    Tile* getTile2(int column, int row) const { return at(mFullGrid, column, row); } // any; null outside
+    void addTileReference(Tile* tile);
+    void removeTileReference(int column, int row) { set(mWallGrid, column, row, nullptr); }
+    void removeTile2Reference(int column, int row) { set(mFullGrid, column, row, nullptr); }
+
+    // --- wall queries; they add what they find, row by row from the top ---
+    // A tile that the area only touches counts, on every side alike.
+    void findWalls(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
+    void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
+    void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
+    const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
+
+    NORV_PROPERTY(int, TileMapWidth, 0)
+    NORV_PROPERTY(int, TileMapHeiht, 0)
+    NORV_RETAINED(cocos2d::__Array, ChildrenList)       // every tile in the order of its creation
+    NORV_RETAINED(cocos2d::__Array, UpdatedTilesetList) // with a moving picture
+    NORV_RETAINED(cocos2d::__Array, UpdatedTileList)    // that move or react
+
+private:
+    using Grid = std::vector<Tile*>; // row by row; the batches own the tiles
+
+    TileMap();
+    bool init(cocos2d::__Array* tiles, SceneLayer* layer);
+    Tileset* getBatch(int tilesetId);
+    void addTile(data::Tile* record);
+    void createLimits();
+    void find(const Grid& grid, const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
+    bool isInside(int column, int row) const {
+        return column >= 0 && column < mTileMapWidth && row >= 0 && row < mTileMapHeiht;
+    }
+    Tile* at(const Grid& grid, int column, int row) const;
+    void set(Grid& grid, int column, int row, Tile* tile);
+
+    SceneLayer* mSceneLayer = nullptr; // not retained
+    Grid mWallGrid;
+    Grid mFullGrid;
+    cocos2d::Size mTileSize;
+    cocos2d::Size mSceneSize;
+    std::unique_ptr<LimitTileSet> mLimitTileSet;
+    std::map<int, Tileset*> mBatches; // with room, by tileset id
+};
+
+} // namespace norv

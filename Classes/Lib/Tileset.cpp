@@ -1,0 +1,49 @@
+#include "Lib/Tileset.h"
+
+#include "base/Director.h"
+#include "data/ImageData.h"
+#include "data/ProjectData.h"
+#include "data/TilesetData.h"
+#include "Lib/GifAnimation.h"
+#include "manager/GameManager.h"
+#include "render/Texture2D.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+Tileset* Tileset::create(data::TilesetData* record) {
+    auto* tileset = new Tileset;
+    return autoreleaseIf(tileset->init(record), tileset);
+}
+
+Tileset::Tileset() = default;
+Tileset::~Tileset() = default;
+
+bool Tileset::init(data::TilesetData* record) {
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    auto* image = static_cast<data::ImageData*>(project->getImageData(record->getImageId()));
+    const char* file = image ? image->getFilename() : nullptr;
+    if (!file) return false;
+    mTilesetData = record;
+    const std::string path = file;
+    constexpr int capacity = 29;
+    if (path.find(".gif") == std::string::npos && path.find(".GIF") == std::string::npos) {
+        if (!initWithFile(path, capacity)) return false;
+    } else {
+        mGifAnimation = norv::GifAnimation::create(path);
+        if (!mGifAnimation) return false;
+        mGifAnimation->play(0);
+        if (!initWithTexture(mGifAnimation->getCurrentTexture(), capacity)) return false;
+    }
+    getTexture()->setAliasTexParameters(); // neighbouring tiles must not shine through
+    return true;
+}
+
+void Tileset::update(float dt) {
+    if (!mGifAnimation->update(dt)) return;
+    setTexture(mGifAnimation->getCurrentTexture());
+    getTexture()->setAliasTexParameters();
+}
+
+} // namespace norv
