@@ -36,9 +36,8 @@ bool isFile(const std::string& path) {
 
 // What was found out about the disk. Only hits are kept, never misses, so that a file saved a moment ago is found.
 struct FileUtils::Implementation {
-    std::vector<std::string> searchPaths;
-
     std::mutex mutex; // guards what follows
+    std::vector<std::string> searchPaths;
     std::unordered_map<std::string, std::string> foundFiles;
     using Listing = std::unordered_map<std::string, std::string>; // from the name in small letters
     std::unordered_map<std::string, Listing> listings;            // by folder
@@ -113,8 +112,9 @@ void FileUtils::setDelegate(FileUtils* delegate) { current().reset(delegate); }
 void FileUtils::addSearchPath(const std::string& path) {
     std::string folder = withSlashes(path);
     if (!folder.empty() && !folder.ends_with('/')) folder += '/';
-    mImplementation->searchPaths.push_back(folder);
     mImplementation->forget();
+    const std::lock_guard lock(mImplementation->mutex);
+    mImplementation->searchPaths.push_back(folder);
 }
 
 std::string FileUtils::fullPathForFilename(const std::string& name) {
