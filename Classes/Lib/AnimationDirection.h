@@ -35,7 +35,7 @@ public:
     int getFrameIndexAt(int tick) const;                            // 0 without frames
     bool hasSounds() const { return mHasSounds; }
 
-    int showTimelines(int tick); // returns the first later tick at which one of them can change
+    TickRange showTimelines(int tick); // takes their values of that tick and tells how long they all hold
 
 private:
     cocos2d::RefPtr<data::DirectionData> mRecord;

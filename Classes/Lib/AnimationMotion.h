@@ -1,9 +1,7 @@
 #pragma once
 
-#include "base/Color.h"
 #include "Lib/AnimationDirection.h"
-
-#include <limits>
+#include "Lib/BasePlayer.h"
 
 namespace norv {
 
@@ -27,7 +25,7 @@ public:
     bool getReachedLastFrame() const;    // the moment on show is the last one of a pass, also of an endless motion
     int getFixedFrame() const { return mFixedFrame; }
     // 0 and more: that frame is held. -1: time goes on from the held frame. -2: holds the frame on show and then
-    // answers its number.
+    // answers its number. Without frames, the pictures of the file count.
     void setFixedFrame(int frame);
     bool getIgnored() const { return mIgnored; } // time stands still
     void setIgnored(bool ignored) { mIgnored = ignored; }
@@ -38,27 +36,29 @@ public:
     // --- for the player ---
     void start();
     void setDirection(data::DirectionData* direction); // time goes on
-    void update(float dt);                             // 0 only shows the moment anew
-    void showAgain() { mShownEnd = mShownStart; }      // the next update reads the frame even if it is the same
+    void update(float dt);                             // 0 only shows the moment
+    void showAgain() { mShown = {0, 0}; }              // the next update reads all values anew
 
 private:
     int getLength() const;
-    int getPassesLeft() const; // after the present one
+    int getPassCount() const;
+    int getPassesPlayed() const; // that fit into the elapsed time
     int getTickOnShow() const;
-    int getIndexAt(int tick) const; // of a frame, or of a picture in a file that brings its own
-    int getFirstPosition(int frame) const;
+    int getIndexOnShow() const;          // of a frame or a picture
+    TickRange getTicks(int index) const; // of a frame or a picture
+    int getFirstPosition(TickRange ticks) const;
     bool beginNextPass();
     void show(int tick);
-    void updateMiddleFrame(int previousPosition);
+    void readFrame(int tick, BasePlayer::Transform* transform, BasePlayer::Look* look);
+    void showMiddleFrame(int previousPosition);
     void playSounds(int previousPosition, bool wrapped) const;
 
     cocos2d::RefPtr<AnimationDirection> mDirection;
-    double mElapsed = 0; // of this pass, at the end of the frame being drawn
-    int mPosition = -1;  // the moment on show; -1 before the first step
-    int mShownStart = 0; // from here to the end, nothing of what is shown changes
-    int mShownEnd = 0;
-    int mPassesDone = 0;
+    double mElapsed = 0; // of this pass, at the end of the moment on show
+    int mPosition = -1;  // of the moment on show; -1 before the first step
+    int mPassesDone = 0; // not counted in an endless motion
     int mFixedFrame = -1;
+    TickRange mShown{0, 0}; // what the player shows holds for these ticks
     bool mIgnored = false;
     Player* mPlayer; // which owns this
     cocos2d::RefPtr<data::MotionData> mRecord;

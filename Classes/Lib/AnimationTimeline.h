@@ -1,9 +1,13 @@
 #pragma once
 
 #include "base/Rect.h"
-#include "data/TimelineInfoData.h"
+#include "Lib/Interpolation.h"
 
 namespace norv {
+
+namespace data {
+class TimelineInfoData;
+}
 
 // One area or connection point of the direction that is played, as it is at the moment on show.
 class AnimationTimeline {
@@ -17,8 +21,7 @@ public:
     bool getValid() const { return mValid; }
     bool getBackside() const { return mBackside; }
 
-    // Takes the values of a tick and returns the first later tick that can have others.
-    int show(int tick);
+    TickRange show(int tick); // takes the values of that tick and tells how long they hold
 
 private:
     data::TimelineInfoData* mRecord;

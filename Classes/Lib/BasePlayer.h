@@ -24,10 +24,10 @@ class ResourceInfoData;
 
 // The part of a player that knows a kind of picture file: sprite sheets, GIF files, sprite animations. It holds the
 // motions and the transform of the frame on show. No engine object, because its kinds derive from different sprites: it
-// lives as long as its picture node, and the player replaces it when a motion needs another kind.
+// lives as long as its picture node, and the player replaces it when a direction needs another kind.
 class BasePlayer {
 public:
-    // What a frame does to the picture; offset and centre have y downward, the centre counts from the origin point.
+    // A frame's own transform. Offset and centre have y downward, the centre counts from the origin point.
     struct Transform {
         cocos2d::Vec2 scale{1, 1};
         float rotation = 0;
@@ -35,19 +35,14 @@ public:
         cocos2d::Vec2 center;
         bool operator==(const Transform&) const = default;
     };
-    struct Look {
-        data::FrameData* frame = nullptr; // null in a direction without frames
-        int tick = 0;
-        cocos2d::Color3B color = cocos2d::Color3B::WHITE;
-        uint8_t opacity = 255;
-    };
 
-    explicit BasePlayer(Player* player);
+    explicit BasePlayer(Player* player) : mPlayer(player) {}
     BasePlayer(const BasePlayer&) = delete;
     BasePlayer& operator=(const BasePlayer&) = delete;
-    virtual ~BasePlayer();
+    virtual ~BasePlayer() = default;
 
-    // Picture and areas follow at once. The next step of the motion writes the frame's own values again.
+    // Picture and areas follow a change at once; the next step of the motion writes the frame's values again.
+    const Transform& getFrameTransform() const { return mTransform; }
     const cocos2d::Vec2& getInnerScale() const { return mTransform.scale; }
     void setInnerScale(const cocos2d::Vec2& scale) { change(&Transform::scale, scale); }
     float getInnerRotation() const { return mTransform.rotation; }
@@ -61,54 +56,64 @@ public:
     AnimationMotion* getCurrentAnimationMotion() const { return mCurrentMotion; } // null before the first play
     void changeDirection(data::DirectionData* direction);                         // the motion goes on in it
     int getFixedFrame() const;                                                    // -1 without motion
-    void setFixedFrame(int frame, bool now);
+    void setFixedFrame(int frame, bool now);                                      // now: shown before the next update
 
     cocos2d::Node* getObjectNode() const { return mObjectNode; } // the object whose own player this is, not retained
     void setObjectNode(cocos2d::Node* object) { mObjectNode = object; }
 
-    const cocos2d::Vec2& getOrigin() const {
-        return mOrigin;
-    } // of the picture's upper left corner, from the origin
-      // point, y upward
+    // Of the picture's upper left corner from the origin point, y upward.
+    const cocos2d::Vec2& getOrigin() const { return mOrigin; }
     const cocos2d::Size& getPictureSize() const { return mPictureSize; }
 
-    // --- what the kinds do ---
+    // --- what each kind does ---
     virtual cocos2d::Node* getPictureNode() = 0;
     virtual int getPictureLength() const { return 0; }          // ticks that the file's own animation lasts
-    virtual int getPictureTick(int picture) const { return 0; } // when it begins; beyond the last: as the last
-    virtual bool loadPicture(int pictureId, const char* animationName) = 0; // false: there is nothing to show
-    virtual void showPicture(data::FrameData* frame, int tick) = 0;
+    virtual int getPictureTick(int picture) const { return 0; } // when it begins; beyond the last one: as the last
+    // Of an image or of an animation-only resource, as the resource says. False when there is nothing to show.
+    virtual bool loadPicture(int pictureId, const char* animationName) = 0;
+    virtual void showPicture(data::FrameData* frame, int tick) = 0; // without frame: in a direction that has none
 
 protected:
-    virtual cocos2d::Size measurePicture(const data::ResourceInfoData& resource) const = 0; // zero without picture
+    virtual cocos2d::Size measurePicture() const = 0; // zero without picture
+
+    const data::ResourceInfoData* mResource = nullptr;
+    int mPictureId = -1;
 
 private:
     friend class AnimationMotion;
     friend class Player;
 
+    struct Look {
+        data::FrameData* frame = nullptr;
+        int tick = 0;
+        cocos2d::Color3B color = cocos2d::Color3B::WHITE;
+        uint8_t opacity = 255;
+    };
+
     template<class Value>
     void change(Value Transform::*member, const Value& value) {
         mTransform.*member = value;
-        transformChanged();
+        frameTransformChanged();
     }
-    void transformChanged();
-    void usePicture(data::ResourceInfoData* resource, int pictureId, data::DirectionData* direction);
-    cocos2d::Size getSizeWithoutPicture(data::ResourceInfoData* resource, int pictureId,
-                                        data::DirectionData* direction) const;
-    void takeOver(BasePlayer& old);
-    void drawLook();
+    void frameTransformChanged();
+    void show(const Transform& transform, const Look& look);
+    void drawLook(); // the picture node takes it over, which only a visible player needs
+
+    void makeMotions();
+    void takeOver(const BasePlayer& old);
+    void usePicture(const data::ResourceInfoData* resource, int pictureId, data::DirectionData* direction);
+    cocos2d::Size getSizeWithoutPicture(data::DirectionData* direction) const;
 
     Player* mPlayer;
     AnimationMotion* mCurrentMotion = nullptr;
     Transform mTransform;
     Look mLook;
-    bool mLookDrawn = false; // the picture node shows it
+    bool mLookDrawn = false;
+    bool mSilent = false; // frames start no sounds
     cocos2d::Size mPictureSize;
     cocos2d::Vec2 mOrigin;
     cocos2d::Node* mObjectNode = nullptr;
-    bool mIsSilent = false; // plays no sounds
     cocos2d::RefPtr<cocos2d::__Dictionary> mMotions;
-    int mPictureId = -1;
     std::string mAnimationName;
 };
 

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <memory>
 #include <string>
+#include <vector>
 
 namespace cocos2d {
 class Texture2D;
@@ -22,6 +23,8 @@ public:
         int width, height;
     };
 
+    static bool isGifFile(const char* path); // null is none
+
     // Null when the file can't be read, holds no picture or would take too much memory. A damaged file ends with its
     // last readable picture.
     static GifAnimation* create(const std::string& path);
@@ -30,23 +33,24 @@ public:
     void play(int start);  // a picture, from its beginning
     bool update(float dt); // seconds; true when another picture is shown than before
     const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
-
     cocos2d::Texture2D* getCurrentTexture() const { return getTexture(mCurrent); }
 
-    const Bitmap* getBitmap(int index) const;
+    const Bitmap* getBitmap(int index) const;        // null outside the list
     cocos2d::Texture2D* getTexture(int index) const; // shared too, made when it is first shown
-    int getWidth() const;
-    int getHeight() const;
+    int getWidth() const { return getBitmap(0)->width; }
+    int getHeight() const { return getBitmap(0)->height; }
     int getFrameCount() const;
     int getLength() const;
     int getFrameAt(int tick) const;
     int getFirstTick(int index) const; // beyond the last picture, that of the last
 
 private:
-    struct Pictures;
-    GifAnimation() = default;
+    struct Picture;
+    using Pictures = std::vector<Picture>;
+    explicit GifAnimation(std::shared_ptr<const Pictures> pictures);
+    static Pictures decode(const std::string& path);
 
-    std::shared_ptr<Pictures> mPictures;
+    const std::shared_ptr<const Pictures> mPictures;
     int mCurrent = 0;
     double mShownFor = 0; // ticks
 };

@@ -347,6 +347,10 @@ public:
     bool isPhysicsDriven() const;             // the physics world moves it
     bool isFollowingConnectedPhysics() const; // it goes with the physics parts that it is joined to
 
+    // --- sounds (Object_sounds.cpp) ---
+    void playSeObject(int id);
+    void playVoiceObject(int id);
+
     // --- fields ---
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)

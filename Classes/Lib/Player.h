@@ -4,6 +4,7 @@
 #include "Lib/Property.h"
 #include "Lib/Vertex4.h"
 
+#include <memory>
 #include <mutex>
 #include <string>
 #include <vector>
@@ -12,6 +13,7 @@ namespace norv {
 
 class AnimationDirection;
 class AnimationMotion;
+class AnimationTimeline;
 class BasePlayer;
 class RenderTextureCtrl;
 class Shader;
@@ -19,7 +21,6 @@ class Shader;
 namespace data {
 class AnimationData;
 class DirectionData;
-class ResourceInfoData;
 } // namespace data
 
 // The node that shows one animation: of an object, an effect, an after-image. It owns one base player, chosen by the
@@ -73,18 +74,17 @@ public:
     data::AnimationData* getAnimationData() const { return mAnimationData; }
     BasePlayer* getBasePlayer() const { return mBasePlayer; } // null until the first play
 
-    // The picture is a child of the drawn node, whose content size is the picture's, and whose own scale changes the
-    // picture but no area.
-    cocos2d::Node* getNodePlayer() const { return mDrawnNode; }
+    // The picture stands in the drawn node, whose content size is the picture's. Its own scale, about the origin point,
+    // changes the picture but no area.
+    cocos2d::Node* getNodePlayer() const;
 
-    // The nodes between the player and the drawn node. They are made when a frame or a turn needs them, or on the first
-    // of these calls; getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for
-    // less.
-    cocos2d::Node* getAutoGenerationNode(); // turn of the whole picture
+    // Empty nodes that stand where the picture does, each in the one before: made by the first of these calls, because
+    // getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for less.
+    cocos2d::Node* getAutoGenerationNode(); // with the turn of the whole picture
     cocos2d::Node* getAutoGenerationCenterNode() { return getAutoGenerationNode(); }
-    cocos2d::Node* getVisibleCtrlNode(); // the frame's own transform
-    cocos2d::Node* getTransformNode();   // stands at the lower left corner
-    cocos2d::Node* getCenterNode();      // in the middle of the picture
+    cocos2d::Node* getVisibleCtrlNode(); // with the frame's own transform
+    cocos2d::Node* getTransformNode();   // at the picture's lower left corner, as large as it
+    cocos2d::Node* getCenterNode();      // in its middle
 
     // In loop mode, play() only notes what was asked for.
     bool getLoopMode() const { return mLoopMode; }
@@ -130,6 +130,7 @@ public:
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
 
 private:
+    friend class AnimationMotion;
     friend class BasePlayer;
 
     // Where a point of the picture lies from the player's position: x to the right and y downward in the picture.
@@ -142,13 +143,16 @@ private:
         std::vector<Vertex4> quads;
         cocos2d::Rect rect;
     };
-    struct ControlNodes; // between the player and the drawn node
+    class DrawnNode;
+    struct ControlNodes;
 
     bool init(data::AnimationData* animation);
+    cocos2d::Node* findObject() const; // the one whose own player this is
 
     // --- placing (Player_transform.cpp) ---
     void placementChanged() {
         mPlacementStale = true;
+        mNodesPlaced = false;
         markAreasStale();
     }
     const Placement& getPlacement() const {
@@ -157,16 +161,16 @@ private:
     }
     void updatePlacement() const;
     Placement calcPlacement(cocos2d::Vec2 scale, float rotation) const;
-    cocos2d::Vec2 getCenterFromPosition() const;
     bool isMirrored() const;
     void placeNodes();
-    ControlNodes& makeControlNodes();
+    ControlNodes& getControlNodes();
 
     // --- pictures (Player_picture.cpp) ---
     void choosePicture(data::DirectionData* direction);
-    int getPictureId(const data::ResourceInfoData& resource) const;
+    void replaceBasePlayer(BasePlayer* fresh);
 
-    Vertex4 getQuad(const cocos2d::Rect& area, bool isPoint) const;
+    const AnimationTimeline* getTimeline(int id) const;
+    Vertex4 getQuad(const AnimationTimeline& area) const;
     std::vector<Vertex4> copyQuads(int type);
     cocos2d::Rect copyRect(int type);
 
@@ -182,9 +186,10 @@ private:
     mutable Placement mPlacement;
     Areas mAreas[3];
 
-    cocos2d::Node* mDrawnNode = nullptr;
+    DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;
     cocos2d::RefPtr<data::AnimationData> mAnimationData;
+    int mPictureKind = -1;
     int mResourceSetId = -1;
     bool mTopView = false; // of the project: pictures are drawn facing down, not right
     bool mLoopMode = false;

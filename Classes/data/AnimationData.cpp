@@ -171,6 +171,8 @@ bool MotionData::init(AnimationData* animation) {
 
 DirectionData* MotionData::getDirectionData(int id) const { return find<DirectionData>(mDirectionList, id); }
 
+DirectionData* MotionData::getFirstDirectionData() const { return first<DirectionData>(mDirectionList); }
+
 namespace {
 
 // The directions of the number pad with their neighbours, the one that is tried first in front.
@@ -210,7 +212,7 @@ DirectionData* MotionData::getDirectionDataByDirectionBit(int wanted, int curren
     if (current > 0) {
         if (DirectionData* variant = drawnFor(mDirectionList, current)) return variant;
     }
-    return first<DirectionData>(mDirectionList);
+    return getFirstDirectionData();
 }
 
 bool AnimationData::init(const json::Value& json) {

@@ -111,6 +111,7 @@ public:
     virtual bool init(const json::Value& json);
 
     DirectionData* getDirectionData(int id) const;
+    DirectionData* getFirstDirectionData() const; // null without any
 
     // The variant to show for a set of wanted directions (usually one), given the bit of the direction shown now.
     DirectionData* getDirectionDataByDirectionBit(int wanted, int current) const;

@@ -7,7 +7,9 @@
 #include <string>
 
 namespace norv {
+class BasePlayer;
 class Object;
+class Player;
 class Scene;
 class SceneLayer;
 class Tile;
@@ -45,6 +47,9 @@ public:
     void setBgmVolume(float volume, float seconds) {}
     void setSeVolume(float volume, float seconds) {}
     void setVoiceVolume(float volume, float seconds) {}
+    void playSe(int id) { ++seCount; }
+    void playVoice(int id) { ++voiceCount; }
+    int seCount = 0, voiceCount = 0; // started so far, for the tests of those who call
 };
 
 // Effect animations shown by objects and commands
@@ -118,6 +123,12 @@ public:
 };
 
 namespace norv {
+
+// The pictures of SpriteStudio files: null, and an empty picture takes their place
+class SSPlayer {
+public:
+    static BasePlayer* create(Player* player) { return nullptr; }
+};
 
 // The picture of the scene moving to and fro
 class SceneShake : public cocos2d::Ref {

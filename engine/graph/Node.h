@@ -157,6 +157,10 @@ protected:
     // Called after every change of position, scale, rotation, anchor or size, and after a child was added, removed or
     // got another z. A sprite batch keeps its sprites on the graphics card and has to know.
     virtual void transformChanged();
+
+    // For a node whose place needs more than position, scale and rotation: it changes the matrix made of these. Called
+    // when the matrix is needed after a change.
+    virtual void completeTransform(Mat4& transform) const {}
     virtual void childrenChanged() {}
 
     // The flag of the camera that the scene is being visited for, set by Camera::visitScene; 0 when there is none.

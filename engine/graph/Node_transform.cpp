@@ -77,6 +77,7 @@ const Mat4& Node::getNodeToParentTransform() const {
     const Vec2 moved = mPosition - result.transformPoint(pivot) + (mIgnoreAnchor ? pivot : Vec2::ZERO);
     result.m[12] = moved.x;
     result.m[13] = moved.y;
+    completeTransform(result);
     return result;
 }
 

@@ -1,0 +1,103 @@
+#include "Lib/BasePlayer.h"
+
+#include "data/AnimationData.h"
+#include "data/AnimationOnlyData.h"
+#include "data/ProjectData.h"
+#include "graph/Node.h"
+#include "Lib/AnimationMotion.h"
+#include "Lib/Player.h"
+#include "manager/GameManager.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+// --- motions ---
+
+void BasePlayer::makeMotions() {
+    mMotions = __Dictionary::create();
+    for (data::MotionData* record : walk<data::MotionData>(mPlayer->getAnimationData()->getMotionList())) {
+        const auto motion = RefPtr<AnimationMotion>::adopt(new AnimationMotion(record, mPlayer));
+        mMotions->setObject(motion, static_cast<int>(record->getId()));
+    }
+}
+
+void BasePlayer::takeOver(const BasePlayer& old) {
+    mMotions = old.mMotions;
+    mCurrentMotion = old.mCurrentMotion;
+    mTransform = old.mTransform;
+    mLook = old.mLook;
+    mObjectNode = old.mObjectNode;
+    mSilent = old.mSilent;
+}
+
+void BasePlayer::changeDirection(data::DirectionData* direction) {
+    if (!mCurrentMotion || !direction) return;
+    mPlayer->play(static_cast<int>(mCurrentMotion->getMotionData()->getId()), static_cast<int>(direction->getId()),
+                  true, mSilent);
+}
+
+int BasePlayer::getFixedFrame() const { return mCurrentMotion ? mCurrentMotion->getFixedFrame() : -1; }
+
+void BasePlayer::setFixedFrame(int frame, bool now) {
+    if (!mCurrentMotion) return;
+    mCurrentMotion->setFixedFrame(frame);
+    if (now) mCurrentMotion->update(0);
+}
+
+// --- the frame on show ---
+
+void BasePlayer::frameTransformChanged() {
+    mPlayer->placementChanged();
+    if (mCurrentMotion) mCurrentMotion->showAgain();
+}
+
+void BasePlayer::show(const Transform& transform, const Look& look) {
+    if (mTransform != transform) {
+        mTransform = transform;
+        mPlayer->placementChanged();
+    }
+    mLook = look;
+    mLookDrawn = false;
+    mPlayer->markAreasStale();
+}
+
+void BasePlayer::drawLook() {
+    if (mLookDrawn) return;
+    mLookDrawn = true;
+    Node* node = getPictureNode();
+    node->setColor(mLook.color);
+    node->setOpacity(mLook.opacity);
+    showPicture(mLook.frame, mLook.tick);
+}
+
+// --- the picture ---
+
+void BasePlayer::usePicture(const data::ResourceInfoData* resource, int pictureId, data::DirectionData* direction) {
+    std::string name = direction ? direction->getAnimationName() : "";
+    if (name.empty()) name = mPlayer->getAnimationData()->getAnimationName();
+    const bool sameList = resource && mResource && resource->getImage() == mResource->getImage();
+    const bool loaded = sameList && pictureId == mPictureId && name == mAnimationName;
+    mResource = resource;
+    mPictureId = pictureId;
+    mAnimationName = std::move(name);
+    if (!loaded) loadPicture(pictureId, mAnimationName.c_str());
+
+    mPictureSize = measurePicture();
+    if (mPictureSize == Size::ZERO) mPictureSize = getSizeWithoutPicture(direction);
+    mOrigin = mPlayer->getAnimationData()->calcOriginPosition(mPictureSize);
+    mLookDrawn = false;
+}
+
+// Walls stay where they were put when only the file is missing.
+Size BasePlayer::getSizeWithoutPicture(data::DirectionData* direction) const {
+    if (mResource && !mResource->getImage()) {
+        const auto* file = GameManager::getInstance()->getProjectData()->getAnimationOnlyData(mPictureId);
+        if (const auto* animation = file ? file->getAnimationInfoData(mAnimationName) : nullptr) {
+            return Size(animation->getImageWidth(), animation->getImageHeight());
+        }
+    }
+    return direction ? Size(direction->getImageWidth(), direction->getImageHeight()) : Size();
+}
+
+} // namespace norv

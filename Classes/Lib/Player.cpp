@@ -1,0 +1,77 @@
+#include "Lib/Player.h"
+
+#include "data/AnimationData.h"
+#include "Lib/AnimationMotion.h"
+#include "Lib/BasePlayer.h"
+#include "Lib/Object.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+using data::DirectionData;
+
+Player* Player::create(data::AnimationData* animation) {
+    auto* player = new Player;
+    return autoreleaseIf(player->init(animation), player);
+}
+
+// --- motions ---
+
+bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
+    AnimationMotion* running = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
+    if (mLoopMode && running) {
+        mPendingMotionId = motionId;
+        mPendingDirectionId = directionId;
+        return true;
+    }
+    const data::MotionData* record = mAnimationData->getMotionData(motionId);
+    if (!record) return false;
+    DirectionData* direction = record->getDirectionData(directionId);
+    if (!direction) direction = record->getFirstDirectionData();
+
+    choosePicture(direction);
+    mBasePlayer->setObjectNode(copy ? nullptr : findObject());
+    mBasePlayer->mSilent = copy;
+    auto* motion = static_cast<AnimationMotion*>(mBasePlayer->getAnimationMotionList()->objectForKey(motionId));
+    // A finished motion starts again, or a repeated action would show its last frame for ever.
+    const bool goesOn = sameAction && motion == running && !motion->isAllAnimationFinished();
+    mBasePlayer->mCurrentMotion = motion;
+    motion->setDirection(direction);
+    if (!goesOn) motion->start();
+    mPendingMotionId = mPendingDirectionId = -1;
+    motion->update(0);
+    return true;
+}
+
+Node* Player::findObject() const {
+    auto* object = dynamic_cast<Object*>(getParent());
+    return object && object->getPlayer() == this ? object : nullptr;
+}
+
+void Player::update(float dt) {
+    mCenterAtStart = getCenterNodePosition() - mRememberedPosition;
+    if (AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr) motion->update(dt);
+    markAreasStale();
+}
+
+AnimationDirection* Player::getCurrentDirection() const {
+    const AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
+    return motion ? motion->getCurrentDirection() : nullptr;
+}
+
+int Player::getCurrentDirectionNo() const {
+    const AnimationDirection* direction = getCurrentDirection();
+    return direction ? static_cast<int>(direction->getDirectionData()->getId()) : -1;
+}
+
+// --- drawing ---
+
+void Player::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!isVisible()) return;
+    if (mBasePlayer) mBasePlayer->drawLook();
+    if (!mNodesPlaced) placeNodes();
+    Node::visit(renderer, parentTransform, parentFlags);
+}
+
+} // namespace norv
