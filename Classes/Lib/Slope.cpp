@@ -116,8 +116,4 @@ void Slope::checkConnect(__Array* slopes) {
     }
 }
 
-bool Slope::isUpperSide(Vec2 point) const {
-    return (mWorldEndPoint - mWorldStartPoint).cross(point - mWorldStartPoint) >= 0;
-}
-
 } // namespace norv

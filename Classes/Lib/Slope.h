@@ -71,7 +71,7 @@ public:
     // Whether a wall tile goes on where the slope ends at its top; seen from above.
     bool checkConnectTileUp(const cocos2d::Rect& tile, const cocos2d::Rect& rect) const;
 
-    // --- push-back and ways along slopes (Slope_pushback.cpp, Slope_moves.cpp) ---
+    // --- push-back and ways along slopes (Slope_pushback.cpp) ---
     bool checkPushBackX(bool stoppedByLimits, const cocos2d::Rect& rect, const cocos2d::Rect& prevRect,
                         const std::vector<Tile*>& tiles, float moveX, float* pushX, float margin,
                         const Mover& object) const;
@@ -92,7 +92,6 @@ public:
     NORV_RETAINED(data::OthersSlopeData, SlopeData) // null for a piece of a loop course
 
 private:
-    friend struct Incline;
     struct Connection {
         Slope* slope = nullptr; // lives on the same layer
         bool canMove = false;   // objects go on: one ends where the other starts
@@ -101,7 +100,6 @@ private:
     Slope();
     bool init(cocos2d::Vec2 start, cocos2d::Vec2 end, const data::SceneData* scene);
     void createPhysicsBody(const data::SceneData* scene);
-    bool isUpperSide(cocos2d::Vec2 point) const;
 
     bool mPassableFromUpper = false;
     bool mPassableFromLower = false;
