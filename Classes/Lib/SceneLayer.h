@@ -82,6 +82,8 @@ public:
     void addPhysicsNode();
     Scene* getScene() const { return mScene; }
 
+    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives it
+
     // --- menu layers ---
     bool isSlideout() const;          // it slides out or has slid out
     bool isDisplay() const;           // it is seen or will be

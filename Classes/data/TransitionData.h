@@ -7,8 +7,8 @@
 namespace norv::data {
 
 enum EnumMoveEffect : int { NoMoveEffect = 11 };
-enum EnumBgmChangeType : int { KeepBgm = 3 };
-enum EnumBgmChangeTiming : int { NoBgmChangeTiming = 2 };
+enum EnumBgmChangeType : int { StopBgm = 1, PlayBgm = 2, KeepBgm = 3 };
+enum EnumBgmChangeTiming : int { StartOfHalf = 0, EndOfHalf = 1, NoBgmChangeTiming = 2 }; // of a scene change
 enum EnumChangeConditionType : int { AllConditions = 0, AnyCondition = 1 };
 
 // The effect that hides the old scene and shows the new one, and what else happens before and after the move.

@@ -5,7 +5,8 @@
 #include "data/RunningGame.h"
 #include "Lib/Property.h"
 
-#include <list>
+#include <functional>
+#include <map>
 #include <optional>
 #include <string>
 #include <vector>
@@ -17,11 +18,13 @@ class PhysicsWorld;
 class Renderer;
 class RenderTexture;
 class Scene;
+class Texture2D;
 } // namespace cocos2d
 
 namespace norv {
 class Object;
 class Scene;
+class SceneLayer;
 class Timer;
 
 namespace data {
@@ -62,8 +65,8 @@ public:
         NORV_PROPERTY(int, ObjectId, 0)
     };
 
-    enum EnumStateLoading { loadingIdle = 0 }; // 0 to 6, the steps of the loading screen
-    enum EnumStateLoadResources { resourcesIdle = 0 };
+    enum EnumStateLoading { loadingIdle, loadingHidden, loadingShown }; // while a scene change waits for resources
+    enum EnumStateLoadResources { resourcesIdle = 0, resourcesLoading = 1, resourcesLoaded = 2 };
     enum EnumPlaceType { placeCourse = 0, placePortal = 1, placeLink = 2 };
     enum SceneRequest { requestNone = 0, requestStart = 1, requestRestart = 2, requestStop = 3, requestLoad = 4 };
 
@@ -115,6 +118,7 @@ public:
     void loadAndStartScene(const std::string& path, int sceneId);
     void removeTakeoverStatesObject(int sceneId, int layerId);
     void applyProjectSettings(); // those that other classes read: input, walls, threads
+    void warmUp(norv::Scene* scene, bool skipFrame);
 
     // --- switches and variables (GameManager_upkeep.cpp, GameManager_switches.cpp) ---
     void checkRequestVariableAndSwitch();
@@ -166,7 +170,15 @@ public:
     // --- drawing, music of scene changes, texts (GameManager_visit.cpp, GameManager_bgm.cpp, translations) ---
     static void visitScene(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
     static void visitSceneOnlyMenu(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
+    // The parts of it, into the target that is begun. The function hears of each scene layer after it was drawn.
+    using LayerDrawn = std::function<void(const norv::SceneLayer*)>;
+    static void visitSceneLayers(cocos2d::Renderer* renderer, norv::Scene* scene, const LayerDrawn& drawn = nullptr);
+    static void visitSceneWithoutMenu(cocos2d::Renderer* renderer, norv::Scene* scene,
+                                      const LayerDrawn& drawn = nullptr);
+    static void visitSceneWithMenu(cocos2d::Renderer* renderer, norv::Scene* scene);
     void calcMoveBgmEffect(float seconds, int changeType, bool fade, const std::vector<BgmInfo>& list, bool remember);
+    void callOffBgmChange(); // what of it is still to come
+    bool getIsBgmFadeOut() const { return mBgmFadeOuts > 0; }
     static const char* tr(const char* text, const char* context);
 
     // --- physics (GameManager_physics.cpp) ---
@@ -175,6 +187,13 @@ public:
 
     // --- resources of a scene (GameManager_resources.cpp) ---
     void preloadSceneData(norv::data::SceneData* scene); // its sounds
+    void loadResources(norv::data::SceneData* scene);    // begins to load its pictures in the background
+    void loadResources(int sceneId);
+    void markLoadResources(); // keeps those that are there already until unmarkLoadResources()
+    void unmarkLoadResources();
+    void clearLoadResources(norv::data::SceneData* scene);
+    void clearLoadResources(int sceneId);
+    void clearAllLoadResources();
     EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
 
     NORV_RETAINED(norv::data::ProjectData, ProjectData)
@@ -202,7 +221,6 @@ public:
     NORV_RETAINED(cocos2d::__Array, CommandReappearObjectList)
     NORV_RETAINED(cocos2d::__Array, SceneEndTakeoverStatesObjectList)
     NORV_RETAINED(cocos2d::__Array, IgnoreCreatePlayerList)
-    NORV_PROPERTY(bool, IsBgmFadeOut, false)
     NORV_PROPERTY(int, LoadSceneId, -1)
     NORV_PROPERTY(int, PreMoveBgmId, -1)
     NORV_PROPERTY(int, PreMoveBgmLoopFlag, 0)
@@ -211,7 +229,6 @@ public:
     NORV_RETAINED(cocos2d::__String, AppName)
     NORV_RETAINED(cocos2d::__String, AppVersion)
     NORV_PROPERTY(std::string, EditorLocale, "en_US")
-    NORV_PROPERTY(std::list<int>, PreloadBgmEnd, {})
     NORV_PROPERTY(int, FrameRate, 60)
     NORV_PROPERTY(int, Frame, 0)
     NORV_PROPERTY(float, FrameProgressScale, 1) // 2 in the 30-frames mode
@@ -230,10 +247,13 @@ private:
     void clearObjectLists();
     void resetPlay();
     void enterScene(int sceneId, bool immediate);
-    void warmUp(norv::Scene* scene, bool skipFrame);
     void updateSceneState();
     void updateSystemKeys();
     void updateLoadResources();
+    void stopBgm(float seconds, bool fade);
+    void playBgm(float seconds, const std::vector<BgmInfo>& list, bool remember);
+    void stopBgmLater(float delay);
+    void playBgmLater(float delay, const BgmInfo& bgm, bool isFirst);
     std::optional<double> getAssignedValue(norv::data::SwitchVariableAssignData* entry, EnumPlaceType place, int a,
                                            int b, int c, int index);
     void assignSwitch(norv::data::SwitchVariableAssignData* entry);
@@ -245,8 +265,12 @@ private:
     std::vector<BgmInfo> mLoadedBgm;
     std::vector<BgmInfo> mRegisteringBgm;
     std::vector<BgmInfo> mRegisteringStopBgm;
+    int mBgmFadeOuts = 0;                           // under way
+    float mFullBgmVolume = 0;                       // before them
     cocos2d::PhysicsWorld* mPhysicsWorld = nullptr; // the canvas scene's
     EnumStateLoadResources mStateLoadResources = resourcesIdle;
+    std::map<std::string, bool> mLoadingTextureList; // the last call's requests, and whether they were answered
+    std::vector<cocos2d::RefPtr<cocos2d::Texture2D>> mMarkedTextures;
     SceneRequest mSceneRequest = requestNone;
     std::string mRequestProjectFile;
     int mRequestSceneId = -1;

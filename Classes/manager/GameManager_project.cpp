@@ -166,6 +166,7 @@ void GameManager::resetPlay() {
     ParticleManager::getInstance()->enableAllLayers();
     InputManager::getInstance()->reset(true);
     mPlayData->reset(false);
+    callOffBgmChange();
     AudioManager* audio = AudioManager::getInstance();
     audio->stopAllBgmNonObject(0);
     audio->stopAllSe(0);

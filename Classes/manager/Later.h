@@ -2,9 +2,15 @@
 
 #include "base/Containers.h"
 #include "base/Vec2.h"
+#include "graph/Actions.h"
+#include "graph/Layer.h"
 #include "render/Label.h"
 
+#include <functional>
 #include <string>
+#include <vector>
+
+class GameScene;
 
 namespace norv {
 class BasePlayer;
@@ -41,15 +47,28 @@ class AudioManager : public LaterManager<AudioManager> {
 public:
     template<class SoundSetting>
     void init(SoundSetting*) {}
-    void stopAllBgmNonObject(float fadeSeconds) {}
+    void update(float dt) {}
+    void stopAllBgm(float fadeSeconds) { playingBgm.clear(); }
+    void stopAllBgmNonObject(float fadeSeconds) { playingBgm.clear(); }
     void stopAllSe(float fadeSeconds) {}
     void stopAllVoice(float fadeSeconds) {}
-    void setBgmVolume(float volume, float seconds) {}
+    float getBgmVolume() const { return bgmVolume; }
+    void setBgmVolume(float volume, float seconds) { bgmVolume = volume; }
     void setSeVolume(float volume, float seconds) {}
     void setVoiceVolume(float volume, float seconds) {}
+    cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) { return cocos2d::DelayTime::create(seconds); }
+    cocos2d::__Array* getBgmIdList() const { return cocos2d::__Array::create(); } // those playing
+    void preloadBgm(int id, const std::function<void(bool)>& callback) { callback(true); }
+    void preloadSe(int id) {}
+    void playBgm(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {
+        playingBgm.push_back(id);
+    }
     void playSe(int id) { ++seCount; }
     void playVoice(int id) { ++voiceCount; }
-    int seCount = 0, voiceCount = 0; // started so far, for the tests of those who call
+    // For the tests of those who call:
+    int seCount = 0, voiceCount = 0; // started so far
+    std::vector<int> playingBgm;
+    float bgmVolume = 1;
 };
 
 // Effect animations shown by objects and commands
@@ -155,6 +174,9 @@ public:
     static ViewportLight* create(Scene* scene) { return cocos2d::autoreleaseIf(true, new ViewportLight); }
     void update(float dt) {}
     void addObject(Object* object) {} // with the lights of its definition
+    void setBaseLayer(cocos2d::Layer* canvas) {}
+    void createViewportLight() {}
+    cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
 };
 
 // Paths that objects and cameras follow, and loopings on layers
@@ -200,12 +222,38 @@ public:
     static void update(SceneLayer* layer, float dt) {}
 };
 
+// Players who come through a portal take their place in the next scene, and are seen on their way while scenes scroll
+class PortalCarryOver {
+public:
+    static void hidePlayers(GameScene* canvas) {}                             // in the scene that is left
+    static int getLayerId(bool leaving) { return -1; }                        // theirs
+    static void showFlight(GameScene* canvas, bool leaving, float seconds) {} // copies of them, over the scenes
+    static void moveObjects(GameScene* canvas, float dt) {}
+    static void ignorePlacedPlayers() {} // the next scene doesn't place those who come
+    static void placePlayers(GameScene* canvas, bool inNewScene) {}
+};
+
+// What is seen while a save slot is loaded, and the loading
+class LoadDataEffect {
+public:
+    static void start(GameScene* canvas) {}
+};
+
+// The debug window that holds the game
+class DebugPerformanceAndSpeedSettingsWindow : public LaterManager<DebugPerformanceAndSpeedSettingsWindow> {
+public:
+    enum EnumPlayState { playing, paused, stepping };
+    EnumPlayState getPlayState() const { return playing; }
+    void setPlayState(EnumPlayState state) {}
+};
+
 // What the debug tools do when a scene starts, stops and ends
 class DebugSceneTools {
 public:
-    static void sceneStarted(Scene* scene) {} // scene index, display data, grid, check of the tile maps
-    static void sceneStopped() {}             // keeps the screen-shake setting
-    static void sceneEnded() {}               // closes the windows
+    static void canvasCreated(cocos2d::Layer* canvas) {} // the overlay
+    static void sceneStarted(Scene* scene) {}            // scene index, display data, grid, check of the tile maps
+    static void sceneStopped() {}                        // keeps the screen-shake setting
+    static void sceneEnded() {}                          // closes the windows
 };
 
 } // namespace norv

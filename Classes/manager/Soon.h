@@ -3,8 +3,11 @@
 #include "base/Director.h"
 #include "graph/Layer.h"
 #include "manager/Later.h"
+#include "manager/ThreadManager.h"
 #include "platform/GLView.h"
+#include "render/Camera.h"
 #include "render/RenderTexture.h"
+#include "scene/GameScene.h"
 
 // Classes that are being written at this moment: the real header as soon as it is there.
 
@@ -38,15 +41,6 @@ struct DebugExecuteLogWindow {
 } // namespace norv
 #endif
 
-#if __has_include("manager/ThreadManager.h")
-#include "manager/ThreadManager.h"
-#else
-inline int usedThreadCount = 2;
-inline void changeUsedThreadCount(int step) {}
-inline void threadLog(const char* format, ...) {}
-class ThreadManager : public LaterManager<ThreadManager> {};
-#endif
-
 #if __has_include("manager/InputManager.h")
 #include "manager/InputManager.h"
 #else
@@ -61,43 +55,15 @@ public:
     void reset(bool all) {}
     bool isPressed(int key, int controller) { return false; }
     bool isTriggered(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
+    bool isReleased(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
+    bool isReleasing(int key, int controller) { return false; }
+    bool isNoneInput(int controller) { return true; }
     bool isTriggeredKeyboard(int key) { return false; }
     cocos2d::__Dictionary* getInputControllerList() { return nullptr; }
 };
 class InputController : public cocos2d::Ref {
 public:
     bool isPressedOr(bool) { return false; }
-};
-#endif
-
-#if __has_include("scene/BaseLayer.h")
-#include "scene/BaseLayer.h"
-#else
-namespace norv {
-class BaseLayer : public cocos2d::Layer {
-public:
-    void reset() {}
-    void detachScene(void*) {}
-};
-} // namespace norv
-#endif
-
-#if __has_include("scene/GameScene.h")
-#include "scene/GameScene.h"
-#else
-// Plays the first scene of the project for a second, unseen.
-class GameScene : public norv::BaseLayer {
-public:
-    static void setFontName(const std::string& name) {}
-    static GameScene* create(int);
-    void update(float dt) override;
-    cocos2d::RenderTexture* getRenderTexture() const { return nullptr; }
-    cocos2d::__Array* getCurSceneLinkDataList() const { return cocos2d::__Array::create(); }
-    void initCurSceneLinkDataList(int sceneId) {}
-
-private:
-    bool mStarted = false;
-    int mTurns = 0;
 };
 #endif
 
@@ -117,6 +83,31 @@ public:
     cocos2d::Vec2 getNodePosition() const { return {}; }
     cocos2d::Size getDisplaySize() const { return {640, 480}; }
     cocos2d::Vec2 getZoom() const { return {1, 1}; }
+    cocos2d::Vec2 getCameraCenterPos() const { return {}; }
+    void setLayer(cocos2d::Layer*) {}
+    cocos2d::Camera* getCamera() const { return mCamera; }
+    cocos2d::Camera* getMenuCamera() const { return mMenuCamera; }
+    cocos2d::Camera* getTopMostCamera() const { return mTopMostCamera; }
+
+private:
+    cocos2d::RefPtr<cocos2d::Camera> mCamera = cocos2d::Camera::create(cocos2d::CameraFlag::DEFAULT);
+    cocos2d::RefPtr<cocos2d::Camera> mMenuCamera = cocos2d::Camera::create(cocos2d::CameraFlag::USER1);
+    cocos2d::RefPtr<cocos2d::Camera> mTopMostCamera = cocos2d::Camera::create(cocos2d::CameraFlag::USER2);
+};
+} // namespace norv
+#endif
+
+#if __has_include("Lib/RenderTextureCtrl.h")
+#include "Lib/RenderTextureCtrl.h"
+#else
+namespace norv {
+class RenderTextureCtrl : public cocos2d::Ref {
+public:
+    cocos2d::__Array* getShaderList() const { return nullptr; }
+    cocos2d::RenderTexture* getLastRenderTexture() const { return nullptr; }
+    bool getIsRenderTile() const { return false; }
+    bool getIsRenderObject() const { return false; }
+    void removeShaderAll() {}
 };
 } // namespace norv
 #endif
@@ -130,19 +121,17 @@ class Scene;
 class SceneBackground : public cocos2d::Node {
 public:
     static SceneBackground* create(Scene*) { return cocos2d::autoreleaseIf(true, new SceneBackground); }
+    void createShader(cocos2d::Layer*) {}
+    RenderTextureCtrl* getRenderTexture() const { return nullptr; }
 };
 class SceneTopMost : public cocos2d::Node {
 public:
     static SceneTopMost* create(Scene*) { return cocos2d::autoreleaseIf(true, new SceneTopMost); }
+    void createShader(cocos2d::Layer*) {}
+    void createWithMenuShader(cocos2d::Layer*) {}
+    RenderTextureCtrl* getRenderTexture() const { return nullptr; }
+    RenderTextureCtrl* getWithMenuRenderTexture() const { return nullptr; }
 };
-} // namespace norv
-#endif
-
-#if __has_include("Lib/RenderTextureCtrl.h")
-#include "Lib/RenderTextureCtrl.h"
-#else
-namespace norv {
-class RenderTextureCtrl : public cocos2d::Ref {};
 } // namespace norv
 #endif
 

@@ -1,0 +1,224 @@
+#include "base/Director.h"
+#include "data/AnimationData.h"
+#include "data/ImageData.h"
+#include "data/LayerData.h"
+#include "data/ObjectActionData.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/ObjectSettings.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "data/Tile.h"
+#include "data/TilesetData.h"
+#include "files/FileUtils.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/Texture2D.h"
+#include "render/TextureCache.h"
+
+#include <algorithm>
+#include <set>
+
+// So that the first frames of a scene don't stall, its pictures are decoded while the scene before it fades out, and
+// its sounds when it is made.
+
+using namespace cocos2d;
+using namespace norv::data;
+
+namespace {
+
+template<class Function>
+void forEachDirection(const AnimationData* animation, Function function) {
+    if (!animation) return;
+    for (const MotionData* motion : walk<MotionData>(animation->getMotionList())) {
+        for (const DirectionData* direction : walk<DirectionData>(motion->getDirectionList())) function(direction);
+    }
+}
+
+template<class Function>
+void forEachCommand(const ObjectData* object, Function function) {
+    for (const ObjectActionData* action : walk<ObjectActionData>(object->getActionList())) {
+        for (const ObjectCommandData* command : walk<ObjectCommandData>(action->getObjCommandList())) {
+            function(command);
+        }
+    }
+}
+
+// The files of all pictures that a scene can show.
+class Pictures {
+public:
+    Pictures(const ProjectData* project, bool withIgnoredCommands)
+        : mProject(project), mWithIgnoredCommands(withIgnoredCommands) {}
+
+    void addScene(const SceneData* scene) {
+        for (const LayerData* layer : walk<LayerData>(scene->getLayerList())) addTiles(layer);
+        for (const ScenePartObjectData* part : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
+            addObject(part->getObjectId());
+        }
+    }
+
+    void addMenuLayer(int layerId) {
+        const SceneData* menus = mProject->getMenuSceneData();
+        if (!menus) return;
+        addTiles(menus->getLayer(layerId));
+        for (const ScenePartObjectData* part : walk<ScenePartObjectData>(menus->getScenePartObjectList())) {
+            if (part->getVisible() && part->getLayerIndex() + 1 == layerId) addObject(part->getObjectId());
+        }
+    }
+
+    const std::set<std::string>& getPaths() const { return mPaths; }
+
+private:
+    void addTiles(const LayerData* layer) {
+        int last = -1; // tiles of one tileset mostly lie together, and there may be a million
+        for (const Tile* tile : walk<Tile>(layer ? layer->getTileList() : nullptr)) {
+            if (tile->getTilesetId() == last) continue;
+            last = tile->getTilesetId();
+            if (const TilesetData* tileset = mProject->getTilesetData(last)) addImage(tileset->getImageId());
+        }
+    }
+
+    // With the objects that it makes, becomes and fires, each once.
+    void addObject(int id) {
+        const ObjectData* object = mProject->getObjectData(id);
+        if (!object || !mObjects.insert(id).second) return;
+        const AnimationData* animation = mProject->getAnimationData(object->getAnimationId());
+        forEachDirection(animation, [&](const DirectionData* direction) {
+            const ResourceInfoData* resource = animation->getResourceInfoData(direction->getResourceInfoId());
+            if (!resource || !resource->getImage()) return;
+            for (const int image : resource->getImageIdList()) addImage(image);
+        });
+        forEachCommand(object, [&](const ObjectCommandData* command) {
+            if (!command->getIgnored() || mWithIgnoredCommands) addObject(getNewObject(object, command));
+        });
+    }
+
+    static int getNewObject(const ObjectData* object, const ObjectCommandData* command) {
+        switch (command->getCommandType()) {
+        case ObjectCommandData::ObjectCreate:
+            return static_cast<const ObjectCommandObjectCreateData*>(command)->getObjectId();
+        case ObjectCommandData::ObjectChange:
+            return static_cast<const ObjectCommandObjectChangeData*>(command)->getObjectId();
+        case ObjectCommandData::BulletFire: {
+            const int bullet = static_cast<const ObjectCommandBulletFireData*>(command)->getBulletId();
+            const ObjectFireBulletSettingData* setting = object->getFireBulletSettingData(bullet);
+            return setting ? setting->getBulletObjectId() : -1;
+        }
+        default:
+            return -1;
+        }
+    }
+
+    void addImage(int id) {
+        ImageData* image = mProject->getImageData(id);
+        if (image && image->getFilename()) mPaths.insert(image->getFilename());
+    }
+
+    const ProjectData* mProject;
+    const bool mWithIgnoredCommands;
+    std::set<int> mObjects;
+    std::set<std::string> mPaths;
+};
+
+// GIF images are played by a player of their own.
+bool isTexture(const std::string& path) {
+    return path.find(".gif") == std::string::npos && path.find(".GIF") == std::string::npos &&
+           FileUtils::getInstance()->isFileExist(path);
+}
+
+TextureCache* getCache() { return Director::getInstance()->getTextureCache(); }
+
+// --- sounds ---
+
+void addSounds(const ProjectData* project, const LayerData* layer, std::set<int>& sounds) {
+    const TilesetData* tileset = nullptr;
+    for (const Tile* tile : walk<Tile>(layer->getTileList())) {
+        if (!tileset || tileset->getId() != tile->getTilesetId()) {
+            tileset = project->getTilesetData(tile->getTilesetId());
+        }
+        const TileData* data = tileset ? tileset->getTileData(tile->getX(), tile->getY()) : nullptr;
+        if (data && data->getPlaySe()) sounds.insert(data->getPlaySeId());
+    }
+}
+
+void addSounds(const ProjectData* project, const ObjectData* object, std::set<int>& sounds) {
+    forEachDirection(project->getAnimationData(object->getAnimationId()), [&](const DirectionData* direction) {
+        for (const FrameData* frame : walk<FrameData>(direction->getFrameList())) {
+            if (frame->getPlaySe()) sounds.insert(frame->getPlaySeId());
+        }
+    });
+    forEachCommand(object, [&](const ObjectCommandData* command) {
+        if (command->getIgnored() || command->getCommandType() != ObjectCommandData::SoundPlay) return;
+        const auto* play = static_cast<const ObjectCommandSoundPlayData*>(command);
+        if (play->getSoundType() == ObjectCommandData::SoundEffect) sounds.insert(play->getSeId());
+    });
+}
+
+} // namespace
+
+void GameManager::preloadSceneData(SceneData* scene) {
+    std::set<int> sounds;
+    for (const LayerData* layer : walk<LayerData>(scene->getLayerList())) addSounds(mProjectData, layer, sounds);
+    std::set<int> objects;
+    for (const ScenePartObjectData* part : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
+        const ObjectData* object = mProjectData->getObjectData(part->getObjectId());
+        if (object && objects.insert(part->getObjectId()).second) addSounds(mProjectData, object, sounds);
+    }
+    for (const int sound : sounds) {
+        if (sound > 0) AudioManager::getInstance()->preloadSe(sound);
+    }
+}
+
+// --- pictures ---
+
+void GameManager::loadResources(int sceneId) { loadResources(mProjectData->getSceneData(sceneId)); }
+
+void GameManager::loadResources(SceneData* scene) {
+    if (!scene || mStateLoadResources == resourcesLoading) return;
+    Pictures pictures(mProjectData, false);
+    pictures.addScene(scene);
+    for (const __Integer* layer : walk<__Integer>(scene->getPreloadMenuLayerIdList())) {
+        pictures.addMenuLayer(layer->getValue());
+    }
+    mStateLoadResources = resourcesLoading;
+    mLoadingTextureList.clear();
+    for (const std::string& path : pictures.getPaths()) {
+        if (isTexture(path)) mLoadingTextureList[path] = false;
+    }
+    for (const auto& [path, answered] : mLoadingTextureList) {
+        getCache()->addImageAsync(path, [this, path = path](Texture2D* texture) {
+            mLoadingTextureList[path] = true; // also when there is no picture: nobody must wait for it
+            if (texture) texture->setPreloaded(true);
+        });
+    }
+}
+
+void GameManager::updateLoadResources() {
+    if (mStateLoadResources == resourcesLoaded) {
+        mStateLoadResources = resourcesIdle;
+    } else if (mStateLoadResources == resourcesLoading &&
+               std::all_of(mLoadingTextureList.begin(), mLoadingTextureList.end(),
+                           [](const auto& request) { return request.second; })) {
+        mStateLoadResources = resourcesLoaded;
+    }
+}
+
+void GameManager::markLoadResources() {
+    for (const auto& [path, answered] : mLoadingTextureList) {
+        if (Texture2D* texture = getCache()->getTextureForKey(path)) mMarkedTextures.emplace_back(texture);
+    }
+}
+
+void GameManager::unmarkLoadResources() { mMarkedTextures.clear(); }
+
+void GameManager::clearLoadResources(int sceneId) { clearLoadResources(mProjectData->getSceneData(sceneId)); }
+
+void GameManager::clearLoadResources(SceneData* scene) {
+    if (!scene || mStateLoadResources == resourcesLoading) return;
+    Pictures pictures(mProjectData, true);
+    pictures.addScene(scene);
+    for (const std::string& path : pictures.getPaths()) getCache()->removeTextureForKey(path);
+}
+
+void GameManager::clearAllLoadResources() { getCache()->removeAllTextures(); }

@@ -1,0 +1,91 @@
+#include "graph/Layer.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "render/Camera.h"
+#include "render/RenderTexture.h"
+#include "render/Sprite.h"
+
+// A scene is not drawn by the node tree but by these functions, part by part. Whatever has screen effects is drawn by
+// its chain of render textures, whose last picture takes its place here.
+
+using namespace cocos2d;
+using norv::RenderTextureCtrl;
+using norv::SceneLayer;
+
+namespace {
+
+const Mat4& getView(const norv::Scene* scene) { return scene->getCamera()->getCamera()->getViewMatrix(); }
+
+void visitPicture(Renderer* renderer, const RenderTextureCtrl* chain, const Mat4& view) {
+    chain->getLastRenderTexture()->getSprite()->visit(renderer, view, 0);
+}
+
+bool drawsLayer(const RenderTextureCtrl* chain) {
+    return chain && (chain->getShaderList()->count() > 0 || chain->getIsRenderTile() || chain->getIsRenderObject());
+}
+
+void visitMenus(Renderer* renderer, const norv::Scene* scene) {
+    const Mat4& menuView = scene->getCamera()->getMenuCamera()->getViewMatrix();
+    for (SceneLayer* layer : walk<SceneLayer>(scene->getMenuLayerList())) {
+        const bool liesInScene = layer->getLayerId() == norv::Scene::topMostLayerId;
+        layer->visit(renderer, liesInScene ? getView(scene) : menuView, 1);
+    }
+}
+
+} // namespace
+
+void GameManager::visitScene(Renderer* renderer, norv::Scene* scene, RenderTexture* target) {
+    target->beginWithClear(0, 0, 0, 0);
+    if (const RenderTextureCtrl* chain = scene->getSceneTopMost()->getWithMenuRenderTexture()) {
+        visitPicture(renderer, chain, getView(scene));
+    } else {
+        visitSceneWithMenu(renderer, scene);
+    }
+    target->end();
+}
+
+void GameManager::visitSceneOnlyMenu(Renderer* renderer, norv::Scene* scene, RenderTexture* target) {
+    target->beginWithClear(0, 0, 0, 0);
+    visitMenus(renderer, scene);
+    target->end();
+}
+
+void GameManager::visitSceneWithMenu(Renderer* renderer, norv::Scene* scene) {
+    visitSceneWithoutMenu(renderer, scene);
+    visitMenus(renderer, scene);
+}
+
+void GameManager::visitSceneWithoutMenu(Renderer* renderer, norv::Scene* scene, const LayerDrawn& drawn) {
+    if (const RenderTextureCtrl* chain = scene->getSceneTopMost()->getRenderTexture()) {
+        visitPicture(renderer, chain, getView(scene));
+    } else {
+        visitSceneLayers(renderer, scene, drawn);
+    }
+    // What scripts put on the canvas stands in the scene, too. On its own the canvas is seen only during scene changes,
+    // which the loading scene interrupts.
+    const GameManager* game = getInstance();
+    Layer* canvas = game->getCurrentLayer();
+    if (!canvas || scene == game->getLoadingScene()) return;
+    canvas->setVisible(true);
+    canvas->visit(renderer, getView(scene), 1);
+    canvas->setVisible(false);
+}
+
+void GameManager::visitSceneLayers(Renderer* renderer, norv::Scene* scene, const LayerDrawn& drawn) {
+    const Mat4& view = getView(scene);
+    if (const RenderTextureCtrl* chain = scene->getSceneBackground()->getRenderTexture()) {
+        visitPicture(renderer, chain, view);
+    } else {
+        scene->getSceneBackground()->visit(renderer, view, 1);
+    }
+    for (SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        if (drawsLayer(layer->getRenderTexture())) {
+            visitPicture(renderer, layer->getRenderTexture(), view);
+        } else {
+            layer->visit(renderer, view, 1);
+        }
+        if (drawn) drawn(layer);
+    }
+}

@@ -1,0 +1,145 @@
+#include "scene/GameScene.h"
+
+#include "base/Director.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "Lib/Scene.h"
+#include "Lib/Timer.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "render/Camera.h"
+#include "render/RenderTexture.h"
+#include "render/Sprite.h"
+
+using namespace cocos2d;
+
+std::string GameScene::mFontName = "fonts/ARIALUNI.TTF";
+
+namespace {
+
+constexpr int updatePriority = 2; // after the input and the game manager
+
+RenderTexture* createPicture(const Size& size) {
+    auto* picture = RenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
+    picture->getSprite()->setAnchorPoint(Vec2::ZERO);
+    picture->getTexture()->setAliasTexParameters();
+    return picture;
+}
+
+} // namespace
+
+GameScene* GameScene::create(int) {
+    auto* canvas = new GameScene;
+    return autoreleaseIf(canvas->init(), canvas);
+}
+
+GameScene::GameScene() = default;
+GameScene::~GameScene() = default;
+
+bool GameScene::init() {
+    if (!BaseLayer::init()) return false;
+    const Size size = Director::getInstance()->getVisibleSize();
+    mLayerColor = cocos2d::LayerColor::create(Color4B::BLACK, size.width, size.height);
+    addChild(mLayerColor, 1103);
+    mFadeSpriteBefore = addPicture(1100);
+    mFadeFrontSpriteBefore = addPicture(1102);
+    mFadeSpriteAfter = addPicture(1100);
+    mFadeFrontSpriteAfter = addPicture(1102);
+    mMoveObjectList = __Array::create();
+    mMoveObjectParent = Node::create();
+    addChild(mMoveObjectParent, 1101);
+    hidePictures();
+
+    // Shown by the menu camera, so it lies over everything that the canvas itself shows.
+    mRenderTexture = createPicture(size);
+    mRenderTexture->setCameraMask(static_cast<unsigned short>(CameraFlag::USER1));
+
+    mCurSceneLinkDataList = __Array::create();
+    updateCurSceneLinkDataList();
+    mTimer = norv::Timer::create();
+    scheduleUpdateWithPriority(updatePriority);
+    norv::DebugSceneTools::canvasCreated(this);
+
+    GameManager* game = GameManager::getInstance();
+    game->initPlugins();
+    if (game->getProjectData() && game->getProjectData()->getMode30Fps()) {
+        game->setFrameProgressScale(2);
+        game->setFrameRate(30);
+        Director::getInstance()->setAnimationInterval(1 / 30.0f);
+    }
+    return true;
+}
+
+RenderTexture* GameScene::addPicture(int localZOrder) {
+    RenderTexture* picture = createPicture(Director::getInstance()->getVisibleSize());
+    addChild(picture, localZOrder);
+    return picture;
+}
+
+void GameScene::setFontName(const std::string& name) { mFontName = "fonts/" + name + ".ttf"; }
+norv::Scene* GameScene::getScene() const { return GameManager::getInstance()->getCurrentScene(); }
+void GameScene::close() { Director::getInstance()->end(); }
+
+// --- the frame ---
+
+void GameScene::update(float dt) {
+    GameManager* game = GameManager::getInstance();
+    if (mIsRestartCanvas || !game->getPlayData()) return;
+    if (game->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) return close();
+    if (isPaused()) return showPausedScene(dt);
+
+    // Every frame is the same length of time to the game, but a movie can't wait for a slow machine.
+    const __Dictionary* movies = MovieManager::getInstance()->getMovieList();
+    const float step = movies && movies->count() > 0 ? dt : Director::getInstance()->getAnimationInterval();
+    mTimer->start();
+    BaseLayer::update(step);
+    if (mSceneChangeState != notChanging) {
+        norv::PortalCarryOver::moveObjects(this, step);
+    } else if (runScene(step)) {
+        startSceneChange();
+    }
+    norv::Scene* scene = getScene();
+    if (scene && scene == game->getLoadingScene()) scene->update(step);
+    mTimer->stop();
+}
+
+// The debug tools can hold the game and let it go on by one frame.
+bool GameScene::isPaused() {
+    using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
+    Window* window = Window::getInstance();
+    if (window->getPlayState() != Window::stepping) return window->getPlayState() == Window::paused;
+    window->setPlayState(Window::paused);
+    return false;
+}
+
+void GameScene::showPausedScene(float dt) {
+    norv::Scene* scene = getScene();
+    if (!scene) return;
+    scene->updateVisit(dt);
+    drawScene(scene);
+}
+
+// False when a save slot is being loaded: the scene is done with.
+bool GameScene::runScene(float step) {
+    norv::Scene* scene = getScene();
+    if (!scene) return true; // the start of the flow
+    scene->update(step);
+    drawScene(scene);
+
+    GameManager* game = GameManager::getInstance();
+    game->checkRequestVariableAndSwitch();
+    game->checkRequestSave();
+    game->checkRequestDelete();
+    game->checkRequestCopy();
+    game->getPlayData()->update(step);
+    if (!game->checkRequestLoad()) return true;
+    calcLoadDataEffect();
+    return false;
+}
+
+void GameScene::drawScene(norv::Scene* scene) {
+    GameManager::visitScene(Director::getInstance()->getRenderer(), scene, mRenderTexture);
+    mRenderTexture->setVisible(true);
+}
+
+void GameScene::calcLoadDataEffect() { norv::LoadDataEffect::start(this); }

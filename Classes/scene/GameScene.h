@@ -1,0 +1,102 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "scene/BaseLayer.h"
+
+#include <string>
+
+namespace cocos2d {
+class FiniteTimeAction;
+class RenderTexture;
+} // namespace cocos2d
+
+namespace norv {
+class Timer;
+
+namespace data {
+class BaseSceneChangeEffectData;
+class FlowLinkData;
+} // namespace data
+} // namespace norv
+
+// The canvas: exists while a project runs. Every frame it steps the running scene, draws it into a render texture,
+// serves what the scene asked for, and looks whether a link of the transition flow leads to another scene.
+//
+// A scene change has two halves. The first hides the old scene; at its end the new one takes its place, and the second
+// half shows it. Pictures stand for the scenes meanwhile, and no game time passes.
+class GameScene : public norv::BaseLayer {
+public:
+    enum SceneChangeState { notChanging = 0, leavingScene = 1, enteringScene = 2, loadingData = 3 };
+
+    static GameScene* create(int sceneId);
+    static void setFontName(const std::string& name); // of the debug texts
+    static std::string mFontName;
+
+    void update(float dt) override;
+    norv::Scene* getScene() const;
+    void close(); // ends the game
+
+    // --- the links that leave the current scene (GameScene_links.cpp) ---
+    void initCurSceneLinkDataList(int sceneId); // calls off a scene change that is under way
+    void updateCurSceneLinkDataList();
+    bool checkSceneLinkCondition(); // whether one holds; its scene is then the next one
+
+    // --- scene changes (GameScene_change.cpp) ---
+    // Begins one half. A portal may lead to another place of the same scene; then no scene changes.
+    void calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges);
+    void calcLoadDataEffect();
+
+    // Draws what the effect with that number moves or hides of the scene. What lies in front of the layer goes into the
+    // upper picture; without layer (-1) or upper picture (null) everything goes into the lower one.
+    void RenderSceneToFadeSprite(cocos2d::RenderTexture* lower, cocos2d::RenderTexture* upper, int layerId,
+                                 norv::Scene* scene, int effectNumber);
+
+    SceneChangeState getSceneChangeState() const { return mSceneChangeState; }
+
+    NORV_PROPERTY(bool, IsRestartCanvas, false)                  // while it is set, nothing goes on
+    NORV_RETAINED(cocos2d::RenderTexture, RenderTexture)         // shows the running scene; not a child of the canvas
+    NORV_RETAINED(norv::Timer, Timer)                            // measures the work of each frame
+    NORV_RETAINED(cocos2d::__Array, CurSceneLinkDataList)        // FlowLinkData, highest priority first
+    NORV_PROPERTY(int, TargetSceneLinkDataIdx, -1)               // of the link that held; -1: none did
+    NORV_PROPERTY(int, StartPointGroupIdx, 0)                    // where players appear in the next scene
+    NORV_RETAINED(cocos2d::LayerColor, LayerColor)               // fades in and out over everything
+    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteBefore)      // the scene that is left, up to the carried objects
+    NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteBefore) // what lies in front of them
+    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same of the scene that is entered
+    NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
+    NORV_RETAINED(cocos2d::Node, MoveObjectParent) // of objects that slide from one scene into the next
+    NORV_RETAINED(cocos2d::__Array, MoveObjectList)
+    NORV_PROPERTY(float, MoveObjectDuration, 0)         // seconds left
+    NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // in the scene that was left
+    NORV_PROPERTY(cocos2d::Vec2, LoadDataFadingCameraPos, {})
+    NORV_PROPERTY(bool, InitialCalcMoveEffect, true) // no scene has been left yet
+
+private:
+    struct Half;
+
+    GameScene();
+    ~GameScene() override;
+    bool init() override;
+    cocos2d::RenderTexture* addPicture(int localZOrder);
+    bool isPaused();
+    void showPausedScene(float dt);
+    bool runScene(float step);
+    void drawScene(norv::Scene* scene);
+
+    // --- scene changes ---
+    static bool isScene(int id);
+    void startSceneChange();
+    Half getHalf(bool leaving, bool byPortal, bool sceneChanges) const;
+    void takePictures(const Half& half);
+    void hidePictures();
+    cocos2d::FiniteTimeAction* createEffect(const Half& half);
+    void preloadNextScene();
+    bool isNextSceneLoaded();
+    void endHalf(const Half& half);
+    void enterNextScene(const Half& half);
+    void replaceScene(const Half& half);
+    void endSceneChange(const Half& half);
+
+    int mCurFlowSceneId = -1; // whose links count; -1: the start of the flow
+    SceneChangeState mSceneChangeState = notChanging;
+};

@@ -1,0 +1,371 @@
+#include "base/Director.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/TransitionData.h"
+#include "graph/Actions.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Sequence.h"
+#include "Lib/Timer.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "platform/Platform.h"
+#include "render/RenderTexture.h"
+#include "render/TextureCache.h"
+#include "scene/GameScene.h"
+
+using namespace cocos2d;
+using namespace norv::data;
+using norv::PortalCarryOver;
+
+namespace {
+
+constexpr int sceneZOrder = 1000;
+constexpr int loadingSceneZOrder = 1100;
+constexpr float patience = 1;            // seconds of loading before the loading scene shows up
+constexpr float cameraSettleTime = 0.1f; // the camera gets to where it is going
+
+struct Effect {
+    enum Type { stand, fade, slide, scroll } type;
+    Color3B color;
+    float x, y; // the way of the pictures, in screens
+};
+
+// By the number in the project. A sliding scene leaves before the next one comes; scrolling ones move together.
+constexpr Effect effects[] = {
+    {Effect::stand, Color3B::BLACK, 0, 0},   //
+    {Effect::fade, Color3B::BLACK, 0, 0},    //
+    {Effect::fade, Color3B::WHITE, 0, 0},    //
+    {Effect::slide, Color3B::BLACK, 0, 1},   //
+    {Effect::slide, Color3B::BLACK, 0, -1},  //
+    {Effect::slide, Color3B::BLACK, -1, 0},  //
+    {Effect::slide, Color3B::BLACK, 1, 0},   //
+    {Effect::scroll, Color3B::BLACK, 0, 1},  //
+    {Effect::scroll, Color3B::BLACK, 0, -1}, //
+    {Effect::scroll, Color3B::BLACK, -1, 0}, //
+    {Effect::scroll, Color3B::BLACK, 1, 0},  //
+};
+
+const Effect& getEffect(int number) {
+    return number >= 0 && number < static_cast<int>(std::size(effects)) ? effects[number] : effects[0];
+}
+
+// The link that leaves the start of the flow leads to the first scene, which has nothing to hide.
+bool leavesStartOfFlow(const FlowLinkData* link) {
+    const auto* flow = GameManager::getInstance()->getProjectData()->getTransitionFlow();
+    for (const FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
+        if (screen->getSceneMenuId() != -1) continue;
+        return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(0))->getValue() == screen->getId();
+    }
+    return false;
+}
+
+} // namespace
+
+// One half of a scene change.
+struct GameScene::Half {
+    bool leaving;
+    bool byPortal;
+    bool sceneChanges;
+    RefPtr<BaseSceneChangeEffectData> settings; // null: the change is neither seen nor heard
+    int effectNumber = 0;
+    float seconds = 0;
+    bool immediate = false; // the first scene
+
+    const Effect& effect() const { return getEffect(effectNumber); }
+    void playSound() const;
+    void changeMusic(EnumBgmChangeTiming now) const;
+};
+
+void GameScene::Half::playSound() const {
+    if (!settings || !(leaving ? settings->getPreMovePlaySe() : settings->getPostMovePlaySe())) return;
+    AudioManager::getInstance()->playSe(leaving ? settings->getPreMoveSeId() : settings->getPostMoveSeId());
+}
+
+void GameScene::Half::changeMusic(EnumBgmChangeTiming now) const {
+    if (!settings) return;
+    const BaseSceneChangeEffectData* s = settings;
+    if (now != (leaving ? s->getPreMoveBgmChangeTiming() : s->getPostMoveBgmChangeTiming())) return;
+    const auto type = leaving ? s->getPreMoveBgmChangeType() : s->getPostMoveBgmChangeType();
+    const bool fade = leaving ? s->getPreMoveBgmFadeout() : s->getPostMoveBgmFadeout();
+    const int id = leaving ? s->getPreMoveBgmId() : s->getPostMoveBgmId();
+    const bool loop = leaving ? s->getPreMoveBgmLoop() : s->getPostMoveBgmLoop();
+    const float time = effect().type == Effect::scroll ? seconds / 2 : seconds;
+    GameManager::getInstance()->calcMoveBgmEffect(time, type, fade, {{id, loop, 0, 0, 0}}, leaving);
+}
+
+// --- the beginning of a change ---
+
+void GameScene::startSceneChange() {
+    GameManager* game = GameManager::getInstance();
+    const bool linkHolds = checkSceneLinkCondition();
+    const bool terminated = game->getNeedTerminateScene();
+    game->setNeedTerminateScene(false);
+    if (linkHolds) {
+        if (!terminated) game->setIsSceneMoving(true); // the command that ends a scene leaves the input alone
+        calcMoveEffect(true, false, true);
+    } else if (terminated && mCurSceneLinkDataList->count() > 0) {
+        // No link is ready to take over: the scene begins anew.
+        mTargetSceneLinkDataIdx = -1;
+        if (game->getNextSceneId() != mCurFlowSceneId) game->setNextSceneId(mCurFlowSceneId);
+        calcMoveEffect(true, false, true);
+    } else if (game->getNeedPortalMove() && game->getNextSceneId() >= 0) {
+        game->setNeedPortalMove(false);
+        if (game->getNeedSceneChange() && !isScene(game->getNextSceneId())) {
+            return cocos2d::log("A portal leads to scene %d, which doesn't exist", game->getNextSceneId());
+        }
+        game->setIsPortalMoving(true);
+        calcMoveEffect(true, true, game->getNeedSceneChange());
+    }
+}
+
+void GameScene::initCurSceneLinkDataList(int sceneId) {
+    mLayerColor->stopAllActions();
+    hidePictures();
+    mSceneChangeState = notChanging;
+    GameManager::getInstance()->setIsSceneMoving(false);
+    GameManager::getInstance()->setIsPortalMoving(false);
+    mCurFlowSceneId = sceneId;
+    updateCurSceneLinkDataList();
+}
+
+// --- one half ---
+
+GameScene::Half GameScene::getHalf(bool leaving, bool byPortal, bool sceneChanges) const {
+    Half half{leaving, byPortal, sceneChanges, nullptr};
+    if (byPortal) {
+        half.settings = GameManager::getInstance()->getPortalData();
+    } else {
+        auto* link = static_cast<FlowLinkData*>(mCurSceneLinkDataList->getObjectAtIndex(mTargetSceneLinkDataIdx));
+        half.settings = link;
+        half.immediate = link && leavesStartOfFlow(link);
+    }
+    if (!half.settings) return half;
+    // A scroll is one movement: the settings of the first half hold for both.
+    half.effectNumber = half.settings->getPreMoveEffect();
+    int duration300 = half.settings->getPreMoveDuration300();
+    if (!leaving && half.effect().type != Effect::scroll) {
+        half.effectNumber = half.settings->getPostMoveEffect();
+        duration300 = half.settings->getPostMoveDuration300();
+    }
+    half.seconds = half.immediate ? 0 : static_cast<float>(duration300) / 300;
+    return half;
+}
+
+void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
+    norv::Scene* scene = getScene();
+    if (scene && (sceneChanges || mInitialCalcMoveEffect)) scene->getCamera()->update(cameraSettleTime);
+    const Half half = getHalf(leaving, byPortal, sceneChanges);
+    const bool carriesObjects = byPortal && half.effect().type == Effect::scroll;
+    mSceneChangeState = leaving ? leavingScene : enteringScene;
+    if (leaving && carriesObjects) PortalCarryOver::hidePlayers(this);
+    half.playSound();
+    half.changeMusic(StartOfHalf);
+    takePictures(half);
+
+    const auto preload = [this, half] {
+        if (half.leaving && half.sceneChanges) preloadNextScene();
+    };
+    const auto isReady = [this, half] { return !half.leaving || !half.sceneChanges || isNextSceneLoaded(); };
+    const auto end = [this, half] { endHalf(half); };
+    mLayerColor->runAction(norv::Sequence::create(CallFunc::create(preload), createEffect(half),
+                                                  norv::IfCallFunc::create(isReady), CallFunc::create(end)));
+    if (scene && leaving) mPreSceneCameraPos = scene->getCamera()->getCameraCenterPos();
+    if (scene && carriesObjects) PortalCarryOver::showFlight(this, leaving, half.seconds);
+}
+
+// What the old scene alone has shown makes room.
+void GameScene::preloadNextScene() {
+    GameManager* game = GameManager::getInstance();
+    game->loadResources(game->getNextSceneId());
+    game->markLoadResources();
+    Director::getInstance()->getTextureCache()->removeUnusedVolatileTextures();
+    game->unmarkLoadResources();
+}
+
+// Called in every turn until it says yes. When that takes long, the project's loading scene is shown.
+bool GameScene::isNextSceneLoaded() {
+    GameManager* game = GameManager::getInstance();
+    const RefPtr<norv::Scene> screen = game->getLoadingScene();
+    if (!screen) return true;
+    const bool isLoading = game->getStateLoadResouces() == GameManager::resourcesLoading;
+    norv::Timer* timer = game->getLoadingTimer();
+    if (game->getStateLoading() == GameManager::loadingIdle) {
+        timer->start();
+        game->setStateLoading(GameManager::loadingHidden);
+        return false;
+    }
+    if (isLoading) {
+        if (game->getStateLoading() == GameManager::loadingShown || timer->getSeconds() <= patience) return false;
+        if (norv::Scene* scene = getScene()) scene->stop();
+        addChild(screen, loadingSceneZOrder, sceneZOrder);
+        screen->start(this, false);
+        game->setStateLoading(GameManager::loadingShown);
+        return false;
+    }
+    if (game->getStateLoading() == GameManager::loadingShown) {
+        screen->stop(); // the scene before it is the current one again
+        if (getScene() == screen) game->setCurrentScene(nullptr);
+        removeChild(screen);
+    }
+    game->setStateLoading(GameManager::loadingIdle);
+    timer->reset();
+    return true;
+}
+
+void GameScene::endHalf(const Half& half) {
+    hidePictures();
+    half.changeMusic(EndOfHalf);
+    half.leaving ? enterNextScene(half) : endSceneChange(half);
+}
+
+void GameScene::enterNextScene(const Half& half) {
+    GameManager* game = GameManager::getInstance();
+    mCurFlowSceneId = game->getNextSceneId();
+    InputManager::getInstance()->reset(false);
+    if (half.sceneChanges && mCurFlowSceneId >= 0) replaceScene(half);
+    game->removeCommandReappearObjectList(true);
+    if (half.byPortal) PortalCarryOver::placePlayers(this, half.sceneChanges);
+    if (norv::Scene* scene = getScene()) {
+        scene->getCamera()->update(cameraSettleTime);
+        if (!norv::DebugManager::getInstance()->getDisableSkipFrame()) game->warmUp(scene, true);
+    }
+    if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);
+
+    if (half.settings && half.settings->getPostMoveChangeSwitchVariable()) {
+        const auto* portal = half.byPortal ? static_cast<const MoveSettingData*>(half.settings.get()) : nullptr;
+        game->calcSwichVariableChange(half.settings->getPostMoveSwitchVariableAssignList(),
+                                      portal ? GameManager::placePortal : GameManager::placeLink,
+                                      half.settings->getId(), portal ? portal->getAbId() : -1, portal ? 1 : -1);
+        game->updateObjectVariableAndSwitch();
+    }
+    calcMoveEffect(false, half.byPortal, false);
+    mInitialCalcMoveEffect = false;
+}
+
+void GameScene::replaceScene(const Half& half) {
+    GameManager* game = GameManager::getInstance();
+    const RefPtr<__Array> menuObjects = __Array::create();
+    if (const RefPtr<norv::Scene> old = getScene()) {
+        game->setPreMoveBgmId(old->getSceneData()->getBgmId());
+        game->setPreMoveBgmLoopFlag(old->getSceneData()->getLoopBgmFlag());
+        for (const norv::SceneLayer* layer : walk<norv::SceneLayer>(old->getMenuLayerList())) {
+            for (Ref* object : walk<Ref>(layer->getObjectList())) menuObjects->addObject(object);
+        }
+        old->end(true);
+    }
+    if (half.byPortal) PortalCarryOver::ignorePlacedPlayers();
+    norv::Scene* scene = norv::Scene::create(game->getProjectData()->getSceneData(mCurFlowSceneId), mStartPointGroupIdx,
+                                             half.byPortal ? norv::Scene::createByPortal : norv::Scene::createStarted);
+    if (!scene) return;
+    addChild(scene, sceneZOrder, sceneZOrder);
+    scene->start(this, half.immediate);
+    scene->setTakeOverMenuObject(menuObjects);
+}
+
+void GameScene::endSceneChange(const Half& half) {
+    GameManager* game = GameManager::getInstance();
+    mMoveObjectParent->removeAllChildren();
+    mMoveObjectList->removeAllObjects();
+    mSceneChangeState = notChanging;
+    if (half.settings && half.settings->getPostMoveExecuteObjectAction()) {
+        game->calcObjectActionProgram(half.settings->getPostMoveObjectActionList());
+    }
+    updateCurSceneLinkDataList();
+    game->setIsPortalMoving(false);
+    game->setIsSceneMoving(false);
+}
+
+// --- what is seen of it ---
+
+void GameScene::hidePictures() {
+    for (Node* node : std::initializer_list<Node*>{mLayerColor, mFadeSpriteBefore, mFadeFrontSpriteBefore,
+                                                   mFadeSpriteAfter, mFadeFrontSpriteAfter}) {
+        node->setVisible(false);
+        node->setPosition(Vec2::ZERO);
+    }
+}
+
+void GameScene::takePictures(const Half& half) {
+    RenderTexture* lower = half.leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
+    RenderTexture* upper = half.leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
+    if (norv::Scene* scene = getScene()) {
+        const int layerId = half.byPortal ? PortalCarryOver::getLayerId(half.leaving) : -1;
+        mMoveObjectParent->setVisible(false); // its objects are in flight
+        RenderSceneToFadeSprite(lower, upper, layerId, scene, half.effectNumber);
+        mMoveObjectParent->setVisible(true);
+    } else {
+        for (RenderTexture* picture : {lower, upper}) {
+            picture->beginWithClear(0, 0, 0, 0);
+            picture->end();
+        }
+    }
+    for (Node* node : std::initializer_list<Node*>{this, mLayerColor, lower, upper}) node->setVisible(true);
+}
+
+// Menus fade with the scene, but stay where they are while it slides away below them.
+void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upper, int layerId, norv::Scene* scene,
+                                        int effectNumber) {
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    const Effect::Type effect = getEffect(effectNumber).type;
+    if (effect != Effect::scroll) {
+        norv::Camera* camera = scene->getCamera();
+        const float moveDuration = camera->getMoveDuration();
+        camera->setMoveDuration(0);
+        camera->update(Director::getInstance()->getAnimationInterval());
+        camera->setMoveDuration(moveDuration);
+    }
+    scene->updateSceneRenderTextureList(0, true, -1);
+    if (upper) {
+        upper->beginWithClear(0, 0, 0, 0);
+        upper->end();
+    }
+    const bool slides = effect == Effect::slide || effect == Effect::scroll;
+    mRenderTexture->setVisible(slides);
+    if (!slides) return GameManager::visitScene(renderer, scene, lower);
+
+    RenderTexture* target = lower;
+    target->beginWithClear(0, 0, 0, 0);
+    GameManager::visitSceneWithoutMenu(renderer, scene, [&](const norv::SceneLayer* layer) {
+        if (!upper || layer->getLayerId() != layerId) return;
+        target->end();
+        target = upper;
+        target->begin();
+    });
+    target->end();
+    GameManager::visitSceneOnlyMenu(renderer, scene, mRenderTexture);
+}
+
+// The nodes stand where the effect begins. Everything runs on the colour layer, so that stopping its actions calls the
+// change off.
+FiniteTimeAction* GameScene::createEffect(const Half& half) {
+    const Effect& effect = half.effect();
+    const Size screen = Director::getInstance()->getVisibleSize();
+    const Vec2 way(effect.x * screen.width, effect.y * screen.height);
+    const auto move = [&](Node* picture) { return TargetedAction::create(picture, MoveBy::create(half.seconds, way)); };
+    const auto comeIn = [&] {
+        mFadeSpriteAfter->setPosition(-way);
+        mFadeFrontSpriteAfter->setPosition(-way);
+        return Spawn::create({move(mFadeSpriteAfter), move(mFadeFrontSpriteAfter)});
+    };
+    const auto goOut = [&] { return Spawn::create({move(mFadeSpriteBefore), move(mFadeFrontSpriteBefore)}); };
+
+    mLayerColor->setColor(effect.color);
+    mLayerColor->setOpacity(0);
+    switch (effect.type) {
+    case Effect::stand:
+        break;
+    case Effect::fade:
+        if (half.leaving) return FadeIn::create(half.seconds);
+        mLayerColor->setOpacity(255);
+        return FadeOut::create(half.seconds);
+    case Effect::slide:
+        return half.leaving ? goOut() : comeIn();
+    case Effect::scroll:
+        if (half.leaving) return DelayTime::create(0);
+        mFadeSpriteBefore->setVisible(true);
+        mFadeFrontSpriteBefore->setVisible(true);
+        return Spawn::create({goOut(), comeIn()});
+    }
+    return DelayTime::create(half.seconds);
+}

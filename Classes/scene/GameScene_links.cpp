@@ -1,0 +1,190 @@
+#include "data/PlaySwitchData.h"
+#include "data/PlayVariableData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/SwitchVariableConditionData.h"
+#include "data/TransitionData.h"
+#include "Lib/Scene.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+#include "platform/Platform.h"
+#include "scene/GameScene.h"
+
+// Screens of the transition flow stand for scenes. The links that leave the screens of the current scene are looked at
+// in every frame; the first one whose conditions hold leads to the next scene.
+
+using namespace cocos2d;
+using namespace norv::data;
+
+namespace {
+
+constexpr int anyController = -1;
+constexpr int startOfFlow = -1; // in place of a scene
+
+const TransitionFlowData* getFlow() {
+    const ProjectData* project = GameManager::getInstance()->getProjectData();
+    return project ? project->getTransitionFlow() : nullptr;
+}
+
+int getScreenId(const FlowLinkData* link, int end) {
+    return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
+}
+
+// --- conditions ---
+
+// Whether the test holds for all, or for any, of the list.
+template<class List, class Test>
+bool join(bool all, const List& list, const Test& test) {
+    for (const auto element : list) {
+        if (test(element) != all) return !all;
+    }
+    return all;
+}
+
+bool isKeyInput(ObjectInputConditionData::EnumTriggerType trigger, int key) {
+    InputManager* input = InputManager::getInstance();
+    switch (trigger) {
+    case ObjectInputConditionData::Pressed:
+        return input->isPressed(key, anyController);
+    case ObjectInputConditionData::Triggered:
+        return input->isTriggered(key, anyController, trigger, -1, 1);
+    case ObjectInputConditionData::Released:
+        return input->isReleased(key, anyController, trigger, -1, 1);
+    case ObjectInputConditionData::Releasing:
+        return input->isReleasing(key, anyController);
+    case ObjectInputConditionData::Never:
+        break;
+    }
+    return false;
+}
+
+// A numpad direction; the slanted ones need two keys. There are three sets of keys: up, down, left, right.
+bool isDirectionInput(const ObjectInputConditionData* condition, int direction) {
+    const int up = 9 + 4 * condition->getDirectionInputType(), down = up + 1, left = up + 2, right = up + 3;
+    const auto isInput = [condition](int key) { return isKeyInput(condition->getTriggerType(), key); };
+    return (direction < 7 || isInput(up)) && (direction > 3 || isInput(down)) &&
+           (direction % 3 != 1 || isInput(left)) && (direction % 3 != 0 || isInput(right));
+}
+
+bool isInput(const ObjectInputConditionData* condition) {
+    if (condition->getUseKey()) return isKeyInput(condition->getTriggerType(), condition->getOperationKeyId());
+    for (const int direction : {1, 2, 3, 4, 6, 7, 8, 9}) {
+        if (condition->getDirectionBit() >> direction & 1 && isDirectionInput(condition, direction)) return true;
+    }
+    return false;
+}
+
+bool isInput(const __Array* groups) {
+    for (const __Array* group : walk<__Array>(groups)) {
+        const auto test = [](const ObjectInputConditionData* condition) { return isInput(condition); };
+        if (join(true, walk<ObjectInputConditionData>(group), test)) return true;
+    }
+    return false;
+}
+
+bool isNoInput() {
+    // Before the first scene nobody has been asked to press anything.
+    return GameManager::getInstance()->getPrevSceneId() == startOfFlow ||
+           InputManager::getInstance()->isNoneInput(anyController);
+}
+
+bool isTimeOver(const FlowLinkData* link) {
+    const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
+    return scene && scene->getElapsedTime() * 300 > static_cast<float>(link->getTimeElapsed300());
+}
+
+// One of the switches or variables that the condition names is enough.
+bool holds(const SwitchVariableConditionData* condition) {
+    GameManager* game = GameManager::getInstance();
+    const AutoreleaseScope scope;
+    __Array* found = __Array::create();
+    if (condition->getSwtch()) {
+        game->getSwitchVariableDataList(condition->getSwitchQualifierId(), condition->getSwitchObjectId(),
+                                        condition->getSwitchId(), true, found);
+        for (const PlaySwitchData* data : walk<PlaySwitchData>(found)) {
+            if (game->checkSwitchCondition(condition->getSwitchValue(), data->getValue(), data->isState())) return true;
+        }
+        return false;
+    }
+    game->getSwitchVariableDataList(condition->getVariableQualifierId(), condition->getVariableObjectId(),
+                                    condition->getVariableId(), false, found);
+    for (PlayVariableData* data : walk<PlayVariableData>(found)) {
+        if (game->checkVariableCondition(
+                condition->getCompareValueType(), data->getValue(), condition->getCompareOperator(),
+                condition->getComparedValue(), condition->getComparedVariableQualifierId(),
+                condition->getComparedVariableObjectId(), condition->getComparedVariableId())) {
+            return true;
+        }
+    }
+    return false;
+}
+
+bool areSwitchesSet(const FlowLinkData* link, bool all) {
+    return join(all, walk<SwitchVariableConditionData>(link->getSwitchVariableConditionList()),
+                [](const SwitchVariableConditionData* condition) { return holds(condition); });
+}
+
+// With "all" a link without conditions holds at once, with "any" it never does.
+bool holds(const FlowLinkData* link) {
+    const bool all = link->getChangeConditionType() == AllConditions;
+    const std::initializer_list<bool> conditions = {
+        link->getNoInput() ? isNoInput() : all,
+        link->getUseInput() ? isInput(link->getInputConditionGroupList()) : all,
+        link->getSceneTerminated() ? GameManager::getInstance()->getNeedTerminateScene() : all,
+        link->getTimeElapsed() ? isTimeOver(link) : all,
+        link->getSwitchVariableChanged() ? areSwitchesSet(link, all) : all,
+    };
+    return join(all, conditions, [](bool condition) { return condition; });
+}
+
+} // namespace
+
+bool GameScene::isScene(int id) {
+    const SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(id);
+    return scene && !scene->getFolder();
+}
+
+void GameScene::updateCurSceneLinkDataList() {
+    mCurSceneLinkDataList->removeAllObjects();
+    mTargetSceneLinkDataIdx = -1;
+    const TransitionFlowData* flow = getFlow();
+    if (!flow) return;
+    const auto leavesCurrentScene = [&](const FlowLinkData* link) {
+        for (const FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
+            if (screen->getId() == getScreenId(link, 0) && screen->getSceneMenuId() == mCurFlowSceneId) return true;
+        }
+        return false;
+    };
+    const auto leadsNowhere = [&](const FlowLinkData* link) {
+        const FlowScreenData* target = flow->getFlowScreenData(getScreenId(link, 1));
+        return target && target->getSceneMenuId() != startOfFlow && !isScene(target->getSceneMenuId());
+    };
+    for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
+        if (!leavesCurrentScene(link)) continue;
+        if (leadsNowhere(link)) {
+            cocos2d::log("Link %d of the transition flow leads to a scene that doesn't exist", link->getId());
+            continue;
+        }
+        int place = 0;
+        for (const FlowLinkData* other : walk<FlowLinkData>(mCurSceneLinkDataList)) {
+            if (other->getPriority() < link->getPriority()) break;
+            ++place;
+        }
+        mCurSceneLinkDataList->insertObject(link, place);
+    }
+}
+
+bool GameScene::checkSceneLinkCondition() {
+    int index = -1;
+    for (const FlowLinkData* link : walk<FlowLinkData>(mCurSceneLinkDataList)) {
+        ++index;
+        if (!holds(link)) continue;
+        const FlowScreenData* target = getFlow()->getFlowScreenData(getScreenId(link, 1));
+        if (!target) return false; // games rely on it: the links after this one are not looked at
+        GameManager::getInstance()->setNextSceneId(target->getSceneMenuId());
+        mTargetSceneLinkDataIdx = index;
+        mStartPointGroupIdx = link->getStartPointGroup();
+        return true;
+    }
+    return false;
+}
