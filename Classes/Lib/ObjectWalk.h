@@ -22,6 +22,7 @@ public:
     ObjectWalk& operator=(const ObjectWalk&) = delete;
 
     void add(const cocos2d::__Array* objects); // before the loop
+    void add(Object* object) { mObjects.push_back(object); }
     static void leave(Object* object);         // the layer removes it
 
     class Iterator {

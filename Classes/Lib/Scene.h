@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "graph/Node.h"
+#include "Lib/ObjectIndex.h"
 #include "Lib/ObjectWalk.h"
 #include "Lib/Property.h"
 
@@ -94,6 +95,8 @@ public:
         for (Object* object : objects) function(object);
     }
     void addObjects(int kind, ObjectWalk& objects) const;
+    void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition only; costs no search
+    void objectsChanged() { mObjectIndex.invalidate(); }                  // an object joined or left a layer
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -178,6 +181,9 @@ private:
     template<class Condition>
     Object* findObject(int kind, Condition condition) const;
 
+    ObjectIndex& validObjectIndex() const;
+
+    mutable ObjectIndex mObjectIndex;
     cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides
     std::unique_ptr<VariableTimers> mVariableTimers;
     double mWaitDuration300 = 0;

@@ -45,6 +45,7 @@ void SceneLayer::createPhysicsObjectWithObject(Object* object) { PhysicsParts::c
 void SceneLayer::addObject(Object* object) { insertObject(object, nullptr); }
 
 void SceneLayer::insertObject(Object* object, Object* nextTo) {
+    mScene->objectsChanged();
     if (!object->getParent()) mObjectSetNode->addChild(object);
     if (!mObjectList->containsObject(object)) {
         const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
@@ -103,6 +104,7 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
         object->removeComponent(CollisionComponent::getComponentName(type));
     }
     ObjectWalk::leave(object);
+    mScene->objectsChanged();
     if (fromList) mObjectList->removeObject(object);
     mCreateObjectList->removeObject(object);
     object->removeFromParent();

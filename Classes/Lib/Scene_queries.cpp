@@ -19,6 +19,13 @@ namespace {
 
 int definitionOf(const Object* object) { return static_cast<int>(object->getObjectData()->getId()); }
 
+bool isFound(const Object* object, int kind, int layerId = -1) {
+    const SceneLayer* layer = object->getSceneLayer();
+    if (layerId != -1 && layer->getLayerId() != layerId) return false;
+    if (kind != Scene::allLayers && kind != layer->getType()) return false;
+    return layer->getType() == SceneLayer::scene || layer->isDisplayed();
+}
+
 const data::SceneData* recordOf(const Scene* scene) { // of the running one for null
     if (!scene) scene = GameManager::getInstance()->getCurrentScene();
     return scene ? scene->getSceneData() : nullptr;
@@ -87,6 +94,21 @@ void Scene::addObjects(int kind, ObjectWalk& objects) const {
     });
 }
 
+void Scene::addInstances(int objectId, int kind, ObjectWalk& objects) const {
+    for (Object* object : validObjectIndex().getInstances(objectId)) {
+        if (isFound(object, kind)) objects.add(object);
+    }
+}
+
+ObjectIndex& Scene::validObjectIndex() const {
+    if (!mObjectIndex.isValid()) {
+        ObjectWalk objects;
+        addAllObjects(objects);
+        mObjectIndex.rebuild(objects);
+    }
+    return mObjectIndex;
+}
+
 void Scene::forEachLayer(const std::function<void(SceneLayer*)>& function) const {
     for (const __Dictionary* layers : {mSceneLayerList.get(), mMenuLayerList.get()}) {
         for (SceneLayer* layer : walk<SceneLayer>(layers)) function(layer);
@@ -108,7 +130,11 @@ __Array* Scene::getObjectAll(int kind) const {
 }
 
 __Array* Scene::getObjectAll(int objectId, int kind, int layerId) const {
-    return findObjects(kind, layerId, [objectId](const Object* object) { return definitionOf(object) == objectId; });
+    __Array* found = __Array::create();
+    for (Object* object : validObjectIndex().getInstances(objectId)) {
+        if (isFound(object, kind, layerId)) found->addObject(object);
+    }
+    return found;
 }
 
 __Array* Scene::getObjectAll(Rect rect, int kind, int layerId) const {
@@ -140,10 +166,16 @@ __Array* Scene::getObjectAllFront(int kind, int layerId) const {
 }
 
 Object* Scene::getObjectInstance(int objectId, int instanceId, int kind) const {
-    return findObject(kind, [=](const Object* object) {
-        return (objectId < 0 || definitionOf(object) == objectId) &&
-               (instanceId < 0 || object->getInstanceId() == instanceId);
-    });
+    if (instanceId < 0) {
+        return findObject(kind, [=](const Object* object) { return objectId < 0 || definitionOf(object) == objectId; });
+    }
+    const auto [first, last] = validObjectIndex().getByInstanceId(instanceId);
+    for (const auto* entry = first; entry != last; ++entry) {
+        if (isFound(entry->object, kind) && (objectId < 0 || definitionOf(entry->object) == objectId)) {
+            return entry->object;
+        }
+    }
+    return nullptr;
 }
 
 // On each layer a placed object of that name comes before a created one whose definition has it.

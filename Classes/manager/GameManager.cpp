@@ -2,12 +2,10 @@
 
 #include "base/Director.h"
 #include "base/Scheduler.h"
-#include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "data/ScenePartData.h"
 #include "data/TransitionData.h"
 #include "files/FileUtils.h"
 #include "graph/Scene.h"
@@ -25,7 +23,6 @@
 #include "script/ScriptingCore.h"
 
 #include <algorithm>
-#include <cstring>
 #include <ctime>
 #include <utility>
 
@@ -219,25 +216,15 @@ std::string GameManager::getFilePath() const {
 void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {
     if (!mCurrentScene) return;
     for (const LayerType type : {SceneLayers, MenuLayers}) {
-        mCurrentScene->forEachObject(type, [&](norv::Object* object) {
-            if (static_cast<int>(object->getObjectData()->getId()) == objectId)
-                visit(object->getPlayObjectData(), type);
-        });
+        norv::ObjectWalk objects;
+        mCurrentScene->addInstances(objectId, type, objects);
+        for (norv::Object* object : objects) visit(object->getPlayObjectData(), type);
     }
 }
 
 norv::data::PlayObjectData* GameManager::getObjectByName(const char* name) const {
-    norv::data::PlayObjectData* found = nullptr;
-    if (!mCurrentScene) return found;
-    mCurrentScene->forEachObject(norv::Scene::sceneLayers, [&](norv::Object* object) {
-        if (found) return;
-        auto* placement = object->getScenePartObjectData();
-        if ((placement && !std::strcmp(placement->getName(), name)) ||
-            !std::strcmp(object->getObjectData()->getName(), name)) {
-            found = object->getPlayObjectData();
-        }
-    });
-    return found;
+    const norv::Object* object = mCurrentScene ? mCurrentScene->getObjectInstanceByName(-1, name) : nullptr;
+    return object ? object->getPlayObjectData() : nullptr;
 }
 
 void GameManager::updateFixedFrame(norv::Object* object, int frame) const { object->updateFixedFrame(frame); }

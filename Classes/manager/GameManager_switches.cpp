@@ -34,13 +34,6 @@ constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 // What no int can hold becomes the smallest one.
 int toInt(double value) { return truncateToInt(value, std::numeric_limits<int>::min()); }
 
-int definitionOf(const Object* object) { return static_cast<int>(object->getObjectData()->getId()); }
-
-ObjectWalk& collect(ObjectWalk& objects, const norv::Scene* scene) {
-    if (scene) scene->addObjects(norv::Scene::allLayers, objects);
-    return objects;
-}
-
 // The instance that a qualifier names for a definition; -1 for none.
 int instanceOf(const PlayData* play, int objectId, int qualifierId) {
     if (qualifierId != singleInstance) return qualifierId > 0 ? qualifierId : -1;
@@ -51,36 +44,29 @@ int instanceOf(const PlayData* play, int objectId, int qualifierId) {
 // Calls the function for every instance that the qualifier names; all of the definition, or the one.
 template<class Function>
 void forEachInstance(const norv::Scene* scene, const PlayData* play, int objectId, int qualifierId, Function function) {
-    const bool all = qualifierId == allInstances;
-    const int instanceId = all ? 0 : instanceOf(play, objectId, qualifierId);
-    ObjectWalk objects;
-    for (Object* object : collect(objects, scene)) {
-        if (definitionOf(object) != objectId || !(all || object->getInstanceId() == instanceId)) continue;
-        function(object);
-        if (!all) return;
+    if (!scene) return;
+    if (qualifierId == allInstances) {
+        ObjectWalk objects;
+        scene->addInstances(objectId, norv::Scene::allLayers, objects);
+        for (Object* object : objects) function(object);
+        return;
     }
+    const int instanceId = instanceOf(play, objectId, qualifierId);
+    if (instanceId < 0) return;
+    if (Object* object = scene->getObjectInstance(objectId, instanceId, norv::Scene::allLayers)) function(object);
 }
 
 } // namespace
 
 // --- objects ---
 
-Object* GameManager::getTargetObjectByInstanceId(int instanceId) {
-    ObjectWalk objects;
-    for (Object* object : collect(objects, mCurrentScene)) {
-        if (object->getInstanceId() == instanceId) return object;
-    }
-    return nullptr;
+Object* GameManager::getTargetObjectByInstanceId(int instanceId) const {
+    if (!mCurrentScene || instanceId < 0) return nullptr;
+    return mCurrentScene->getObjectInstance(-1, instanceId, norv::Scene::allLayers);
 }
 
 __Array* GameManager::getTargetObjectListByObjectId(int objectId) {
-    if (!mCurrentScene) return nullptr;
-    __Array* found = __Array::create();
-    ObjectWalk objects;
-    for (Object* object : collect(objects, mCurrentScene)) {
-        if (definitionOf(object) == objectId) found->addObject(object);
-    }
-    return found;
+    return mCurrentScene ? mCurrentScene->getObjectAll(objectId, norv::Scene::allLayers, -1) : nullptr;
 }
 
 __Array* GameManager::getTargetObjectLocked(Object* object, int layerKind) {
@@ -113,6 +99,17 @@ void GameManager::calcObjectActionProgram(__Array* executions) {
 
 // --- reading ---
 
+// Calls the function for the record of every object that the reference names.
+template<class Function>
+void GameManager::forEachPlayRecord(int qualifierId, int objectId, Function function) const {
+    if (qualifierId == allInstances) {
+        forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
+                        [&](const Object* object) { function(object->getPlayObjectData()); });
+    } else if (const Object* object = getTargetObjectByInstanceId(instanceOf(mPlayData, objectId, qualifierId))) {
+        function(object->getPlayObjectData()); // whatever definition it has by now
+    }
+}
+
 void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, __Array* out) {
     const auto add = [out](Ref* item) {
         if (item) out->addObject(item);
@@ -120,16 +117,21 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
     if (objectId == 0) {
         isSwitch ? add(mPlayData->getCommonSwitchData(id)) : add(mPlayData->getCommonVariableData(id));
     } else if (objectId > 0) {
-        const auto addOf = [&](const Object* object) {
-            const PlayObjectData* play = object->getPlayObjectData();
+        forEachPlayRecord(qualifierId, objectId, [&](const PlayObjectData* play) {
             isSwitch ? add(play->getSwitchData(id)) : add(play->getVariableData(id));
-        };
-        if (qualifierId == allInstances) {
-            forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, addOf);
-        } else if (const Object* object = getTargetObjectByInstanceId(instanceOf(mPlayData, objectId, qualifierId))) {
-            addOf(object); // whatever definition it has by now
-        }
+        });
     }
+}
+
+// The first variable that the reference names, or null.
+const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId, int id) const {
+    const PlayVariableData* found = nullptr;
+    if (objectId == 0) return mPlayData->getCommonVariableData(id);
+    if (objectId < 0) return found;
+    forEachPlayRecord(qualifierId, objectId, [&found, id](const PlayObjectData* play) {
+        if (!found) found = play->getVariableData(id);
+    });
+    return found;
 }
 
 int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
@@ -171,8 +173,7 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
         ObjectWalk targets(mCurrentScene->getObjectAllLocked(self->getInstanceId(), norv::Scene::allLayers));
         for (const Object* target : targets) read(target);
     } else if (self && objectId == parent) {
-        const int id = self->getPlayObjectData()->getParentObjectInstanceId();
-        if (id >= 0) read(getTargetObjectByInstanceId(id));
+        read(getTargetObjectByInstanceId(self->getPlayObjectData()->getParentObjectInstanceId()));
     }
     return found;
 }
@@ -200,11 +201,9 @@ bool GameManager::checkVariableCondition(int compareType, double value, int comp
     if (compareType == Condition::Constant) {
         other = comparedValue;
     } else if (compareType == Condition::Variable) {
-        const AutoreleaseScope scope;
-        __Array* variables = __Array::create();
-        getSwitchVariableDataList(comparedQualifierId, comparedObjectId, comparedVariableId, false, variables);
-        if (variables->count() == 0) return false;
-        other = static_cast<PlayVariableData*>(variables->getObjectAtIndex(0))->getValue();
+        const PlayVariableData* variable = findVariable(comparedQualifierId, comparedObjectId, comparedVariableId);
+        if (!variable) return false;
+        other = variable->getValue();
     }
     // To games, not-a-number is a value that equals itself and has no place among the numbers.
     const bool equal = value == other || (std::isnan(value) && std::isnan(other));
