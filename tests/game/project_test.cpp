@@ -1,0 +1,66 @@
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/Scene.h"
+#include "PlayedGame.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+int runningScene() {
+    const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
+    return scene ? static_cast<int>(scene->getSceneData()->getId()) : -1;
+}
+
+std::string projectWithScenes(const std::string& title) {
+    return projectDocument("'gameInformation': {'title': '" + title +
+                           "'}, 'sceneList': [{'id': 7, 'name': 'Folder', 'folder': true, 'children': []},"
+                           "{'id': 5, 'name': 'Five', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}},"
+                           "{'id': 1, 'name': 'One', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}}]");
+}
+
+} // namespace
+
+TEST(Project, knowsItsFolder) {
+    const struct {
+        const char *file, *folder;
+    } cases[] = {{"a/b", ""}, {"b", ""}, {"/b", ""}, {"/x/data/p.json", "/x/"}, {"C:/g/data/sub/p.json", "C:/g/data/"}};
+    for (const auto& [file, folder] : cases) {
+        EXPECT_EQ(GameManager::getProjectPathFromProjectFile(file), folder) << file;
+    }
+}
+
+TEST(Project, startsStopsAndRestartsOnRequest) {
+    const TestFolder folder;
+    const std::string other = folder.write("other/data/project.json", projectWithScenes("Other"));
+    PlayedGame game(folder.write("game/data/project.json", projectWithScenes("Game")));
+    ASSERT_TRUE(game.start());
+    game.turns(5);
+    EXPECT_EQ(runningScene(), 1) << "the flow leads to it";
+
+    GameManager* manager = GameManager::getInstance();
+    manager->startScene(5);
+    EXPECT_EQ(runningScene(), 1) << "not in the middle of a frame";
+    game.turns(1);
+    EXPECT_EQ(runningScene(), 5);
+    manager->restartScene();
+    game.turns(1);
+    EXPECT_EQ(runningScene(), 1);
+
+    manager->stopScene();
+    game.turns(3);
+    EXPECT_EQ(runningScene(), -1);
+    EXPECT_EQ(manager->getProjectData(), nullptr);
+    manager->startScene(1);
+    manager->restartScene();
+    game.turns(2);
+    EXPECT_EQ(runningScene(), -1) << "there is no project";
+
+    manager->loadAndStartScene(other, 5);
+    game.turns(1);
+    EXPECT_EQ(runningScene(), 5);
+    EXPECT_STREQ(manager->getProjectData()->getGameInformation()->getTitle(), "Other");
+    manager->loadAndStartScene(folder.path / "missing.json", 5);
+    game.turns(2);
+    EXPECT_EQ(manager->getProjectData(), nullptr);
+}
