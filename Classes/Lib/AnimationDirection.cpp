@@ -47,10 +47,11 @@ int AnimationDirection::getFrameIndexAt(int tick) const {
     return std::max(0, getFrameCount() - 1);
 }
 
-TickRange AnimationDirection::showTimelines(int tick) {
-    TickRange range;
-    for (AnimationTimeline& timeline : mTimelines) range.narrow(timeline.show(tick));
-    return range;
+bool AnimationDirection::showTimelines(int tick) {
+    if (mTimelinesShown.holds(tick)) return false;
+    mTimelinesShown = {};
+    for (AnimationTimeline& timeline : mTimelines) mTimelinesShown.narrow(timeline.show(tick));
+    return true;
 }
 
 } // namespace norv

@@ -35,12 +35,15 @@ public:
     int getFrameIndexAt(int tick) const;                            // 0 without frames
     bool hasSounds() const { return mHasSounds; }
 
-    TickRange showTimelines(int tick); // takes their values of that tick and tells how long they all hold
+    // The timelines take their values of a tick. False when they have them already.
+    bool showTimelines(int tick);
+    TickRange getTimelinesShown() const { return mTimelinesShown; } // the ticks for which these hold
 
 private:
     cocos2d::RefPtr<data::DirectionData> mRecord;
     std::vector<AnimationFrame> mFrames;
     std::vector<AnimationTimeline> mTimelines;
+    TickRange mTimelinesShown{0, 0};
     int mLength = 1;
     bool mHasSounds = false;
 };

@@ -159,7 +159,10 @@ void AnimationMotion::show(int tick) {
     look.tick = tick;
     mShown = {};
     if (mDirection && mDirection->getFrameCount()) readFrame(tick, &transform, &look);
-    if (mDirection) mShown.narrow(mDirection->showTimelines(tick));
+    if (mDirection) {
+        if (mDirection->showTimelines(tick)) mPlayer->shapesChanged();
+        mShown.narrow(mDirection->getTimelinesShown());
+    }
     if (player.getPictureLength() > 0 || !mShown.holds(tick)) mShown = {tick, tick + 1};
     player.show(transform, look);
 }

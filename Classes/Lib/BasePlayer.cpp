@@ -59,7 +59,6 @@ void BasePlayer::show(const Transform& transform, const Look& look) {
     }
     mLook = look;
     mLookDrawn = false;
-    mPlayer->markAreasStale();
 }
 
 void BasePlayer::drawLook() {

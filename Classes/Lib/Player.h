@@ -139,9 +139,11 @@ private:
         bool flippedX = false, flippedY = false;
         cocos2d::Vec2 at(float x, float y) const { return corner + right * x + down * y; }
     };
+    // Areas change seldom but move all the time.
     struct Areas {
-        std::vector<Vertex4> quads;
-        cocos2d::Rect rect;
+        std::vector<Vertex4> shape; // the quads seen from the player's position
+        cocos2d::Vec2 min, max;     // round them
+        std::vector<Vertex4> quads; // where they are
     };
     class DrawnNode;
     struct ControlNodes;
@@ -153,8 +155,9 @@ private:
     void placementChanged() {
         mPlacementStale = true;
         mNodesPlaced = false;
-        markAreasStale();
+        shapesChanged();
     }
+    void shapesChanged() { mStaleShapes = mStaleAreas = 7; }
     const Placement& getPlacement() const {
         if (mPlacementStale) updatePlacement();
         return mPlacement;
@@ -170,6 +173,8 @@ private:
     void replaceBasePlayer(BasePlayer* fresh);
 
     const AnimationTimeline* getTimeline(int id) const;
+    void updateShape(int type);
+    cocos2d::Rect calcAreaRect(int type);
     Vertex4 getQuad(const AnimationTimeline& area) const;
     std::vector<Vertex4> copyQuads(int type);
     cocos2d::Rect copyRect(int type);
@@ -179,6 +184,7 @@ private:
     cocos2d::Vec2 mCenterAtStart;
     BasePlayer* mBasePlayer = nullptr; // lives with its picture node
     uint8_t mStaleAreas = 7;           // bit n: type n
+    uint8_t mStaleShapes = 7;
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
     bool mWallAreaAttack = false;

@@ -12,7 +12,8 @@ namespace {
 constexpr int hit = 1, attack = 2, connection = 3;
 }
 
-// Corners run from the upper left one on. An area that is mirrored still names its own left side left.
+// Seen from the player's position. Corners run from the upper left one on. An area that is mirrored still names its own
+// left side left.
 Vertex4 Player::getQuad(const AnimationTimeline& area) const {
     const Placement& picture = getPlacement();
     const Rect& rect = area.getRect();
@@ -24,8 +25,7 @@ Vertex4 Player::getQuad(const AnimationTimeline& area) const {
     }
     if (picture.flippedX) std::swap(left, right);
     if (picture.flippedY) std::swap(top, bottom);
-    Vertex4 quad(picture.at(left, top), picture.at(right, top), picture.at(right, bottom), picture.at(left, bottom));
-    return quad += mRememberedPosition;
+    return {picture.at(left, top), picture.at(right, top), picture.at(right, bottom), picture.at(left, bottom)};
 }
 
 // --- single areas ---
@@ -49,34 +49,54 @@ bool Player::convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const {
     const AnimationTimeline* area = getTimeline(id);
     if (!area || !area->getValid()) return false;
     quad = getQuad(*area);
+    quad += mRememberedPosition;
     return true;
 }
 
 // --- all areas of a type ---
 
-void Player::updateTimelineVertListCache(int type) {
+void Player::updateShape(int type) {
     Areas& areas = mAreas[type];
-    areas.quads.clear();
+    areas.shape.clear();
     if (const AnimationDirection* direction = getCurrentDirection()) {
         for (const AnimationTimeline& area : direction->getAnimationTimelineList()) {
-            if (area.getType() == type && area.getValid()) areas.quads.push_back(getQuad(area));
+            if (area.getType() == type && area.getValid()) areas.shape.push_back(getQuad(area));
         }
     }
-    areas.rect = Vertex4::getRectMerge(areas.quads);
+    const Rect rect = Vertex4::getRectMerge(areas.shape);
+    areas.min = rect.origin;
+    areas.max = {rect.getMaxX(), rect.getMaxY()};
+    mStaleShapes &= ~(1 << type);
+}
+
+void Player::updateTimelineVertListCache(int type) {
+    if (mStaleShapes & 1 << type) updateShape(type);
+    Areas& areas = mAreas[type];
+    areas.quads = areas.shape;
+    for (Vertex4& quad : areas.quads) quad += mRememberedPosition;
     mStaleAreas &= ~(1 << type);
 }
 
 void Player::clearTimelineVertListCache(int type) {
     mAreas[type].quads.clear();
-    mAreas[type].rect = {};
     mStaleAreas &= ~(1 << type);
 }
 
+// Needs no quads: most objects are asked for nothing but this.
+Rect Player::calcAreaRect(int type) {
+    const Areas& areas = mAreas[type];
+    if (!isTimelineStale(type) && areas.quads.empty()) return {}; // perhaps they were cleared
+    if (mStaleShapes & 1 << type) updateShape(type);
+    if (areas.shape.empty()) return {};
+    const Vec2 min = areas.min + mRememberedPosition, size = areas.max + mRememberedPosition - min;
+    return {min, {size.x, size.y}};
+}
+
 Rect Player::areaRect(int type) {
-    const bool hasAreas = !areaQuads(type).empty();
-    if (type != attack || !mWallAreaAttack || areaQuads(hit).empty()) return mAreas[type].rect;
-    Rect rect = mAreas[hit].rect;
-    if (hasAreas) rect.merge(mAreas[attack].rect);
+    Rect rect = calcAreaRect(type);
+    if (type != attack || !mWallAreaAttack || areaQuads(hit).empty()) return rect;
+    if (areaQuads(attack).empty()) return calcAreaRect(hit);
+    rect.merge(calcAreaRect(hit));
     return rect;
 }
 
