@@ -1,0 +1,89 @@
+#include "data/TransitionData.h"
+#include "FlowGame.h"
+#include "manager/Later.h"
+
+namespace {
+
+std::string effects(int first, int firstDuration300, int second, int secondDuration300) {
+    return "'preMoveEffect': " + std::to_string(first) + ", 'preMoveDuration300': " + std::to_string(firstDuration300) +
+           ", 'postMoveEffect': " + std::to_string(second) +
+           ", 'postMoveDuration300': " + std::to_string(secondDuration300);
+}
+
+const std::string soon = "'timeElapsed': true, 'timeElapsed300': 50, ";
+const std::string music = "'bgmList': [{'id': 7, 'name': ''}, {'id': 8, 'name': ''}]";
+
+} // namespace
+
+TEST(SceneChange, endsAfterTheTimeOfItsEffect) {
+    for (int effect = -1; effect <= 12; ++effect) {
+        FlowGame game(link(2, 1, 2, soon + effects(effect, 50, effect, 100)));
+        game.turnsUntil([&] { return game.isChanging(); }, 20);
+        const int leaving = game.turnsUntil([&] { return game.getSceneId() == 2; }, 100);
+        const int entering = game.turnsUntil([&] { return !game.isChanging(); }, 100);
+        const bool scrolls = effect >= 7 && effect <= 10; // both scenes move at once, for the time of the first half
+        EXPECT_NEAR(leaving, scrolls ? 0 : 10, 2) << "effect " << effect;
+        EXPECT_NEAR(entering, scrolls ? 10 : 20, 2) << "effect " << effect;
+        EXPECT_FALSE(game.manager()->isSceneChanging()) << "effect " << effect;
+    }
+}
+
+TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
+    const std::string turnOn =
+        "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{'swtch': true,"
+        "'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 101, 'switchValue': 0,"
+        "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
+        "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
+        "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
+        "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
+    FlowGame game(link(2, 1, 2, soon + turnOn + ", 'postMoveBgmChangeType': 2"),
+                  ", 'switchList': [{'id': 101, 'name': '', 'initialValue': false}]," + music, ", 'bgmId': 7");
+    AudioManager* audio = AudioManager::getInstance();
+    audio->playingBgm = {6};
+    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
+    game.turns(2);
+    EXPECT_TRUE(game.commonSwitch(101)->getValue());
+    EXPECT_EQ(audio->playingBgm, std::vector<int>{7});
+    audio->playingBgm.clear();
+}
+
+// Each half lasts a second; the second fade begins in the middle of the first.
+TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
+    FlowGame game("");
+    AudioManager* audio = AudioManager::getInstance();
+    audio->bgmVolume = 0.8f;
+    const auto fadeOut = [&] { game.manager()->calcMoveBgmEffect(1, norv::data::StopBgm, true, {}, false); };
+    fadeOut();
+    game.turns(30);
+    audio->bgmVolume = 0.4f; // what a fade does by then
+    fadeOut();
+    game.turns(40);
+    EXPECT_TRUE(game.manager()->getIsBgmFadeOut());
+    game.turns(30);
+    EXPECT_FALSE(game.manager()->getIsBgmFadeOut());
+    EXPECT_FLOAT_EQ(audio->bgmVolume, 0.8f);
+    audio->bgmVolume = 1;
+}
+
+TEST(SceneMusic, isThatOfTheSceneUnlessTheSceneKeepsWhatPlays) {
+    const struct {
+        const char* name;
+        const char* scene;
+        int asked;
+        std::vector<int> playing;
+    } cases[] = {
+        {"of the scene", ", 'bgmId': 7", -1, {7}}, {"keeps the music", ", 'bgmId': 7, 'playBgmType': 2", -1, {6}},
+        {"silent scene", ", 'bgmId': -1", -1, {}}, {"another one", ", 'bgmId': -1", 8, {8}},
+        {"one that doesn't exist", "", 9, {6}},
+    };
+    for (const auto& [name, scene, asked, playing] : cases) {
+        FlowGame game("", "," + music, scene);
+        AudioManager* audio = AudioManager::getInstance();
+        audio->playingBgm = {6};
+        game.manager()->calcMoveBgmEffect(0, norv::data::PlayBgm, false, {{asked, true, 0, 0, 0}}, false);
+        game.turns(3);
+        EXPECT_EQ(audio->playingBgm, playing) << name;
+        EXPECT_TRUE(game.manager()->getRegisteringBgm().empty()) << name;
+        audio->playingBgm.clear();
+    }
+}
