@@ -1,0 +1,126 @@
+#include "data/Parsed.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "flow/FlowGame.h"
+#include "window/Window.h"
+
+#include <stb/stb_image_write.h>
+
+using namespace cocos2d;
+
+namespace {
+
+constexpr Color4B red(255, 0, 0, 255), blue(0, 0, 255, 255), black = Color4B::BLACK;
+
+void writePicture(const std::string& path, const Color4B& color) {
+    const std::vector<Color4B> pixels(windowWidth * windowHeight, color);
+    stbi_write_png(path.c_str(), windowWidth, windowHeight, 4, pixels.data(), windowWidth * 4);
+}
+
+// What the running scene shows to all its cameras.
+Picture seen() {
+    Director* director = Director::getInstance();
+    director->getRenderer()->clearWindow();
+    director->getRunningScene()->render(director->getRenderer());
+    director->getRenderer()->render();
+    return readWindow();
+}
+
+// A red scene and a blue one, each filled by one tile, with a link between them. It stands in the red one.
+class ColoredScenes {
+public:
+    explicit ColoredScenes(const std::string& effects) {
+        openWindow();
+        setenv("PLAYER_HEADLESS", "1", 1); // from here on every turn is as long as the other
+        writePicture(mFolder.write("1.png", ""), red);
+        writePicture(mFolder.write("2.png", ""), blue);
+        auto* project = norv::data::ProjectData::create(
+            Parsed(R"({'tileWidth': 64, 'tileHeight': 48, 'screenWidth': 64, 'screenHeight': 48,
+                'transitionPortalList': [], 'playerCharacter': [],
+                'imageList': [{'id': 1, 'name': '', 'filename': '1.png'}, {'id': 2, 'name': '', 'filename': '2.png'}],
+                'tilesetList': [{'id': 1, 'name': '', 'imageId': 1, 'horzTileCount': 1, 'vertTileCount': 1},
+                                {'id': 2, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1}],
+                'sceneList': [{'id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
+                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 1, 'x': 0, 'y': 0}}}},
+                              {'id': 2, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
+                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 2, 'x': 0, 'y': 0}}}}],
+                'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},
+                    {'id': 1, 'scene': true, 'sceneMenuId': 1}, {'id': 2, 'scene': true, 'sceneMenuId': 2}],
+                    'flowLinkList': [)" +
+                   link(1, 0, 1) + "," + link(2, 1, 2, "'timeElapsed': true, 'timeElapsed300': 50, " + effects) +
+                   "]}}"),
+            mFolder.path.string() + "/");
+        GameManager* game = GameManager::getInstance();
+        game->setProjectData(project);
+        game->setPlayData(norv::data::PlayData::create(project));
+        game->startCanvas(false);
+    }
+    ~ColoredScenes() {
+        GameManager::purge();
+        Director::getInstance()->replaceScene(Scene::create());
+        Director::getInstance()->mainLoop();
+        unsetenv("PLAYER_HEADLESS");
+    }
+    bool turnsUntil(GameScene::SceneChangeState state) {
+        auto* canvas = static_cast<GameScene*>(GameManager::getInstance()->getCurrentLayer());
+        for (int i = 0; i < 100; ++i) {
+            Director::getInstance()->mainLoop();
+            if (canvas->getSceneChangeState() == state && GameManager::getInstance()->getCurrentScene()) return true;
+        }
+        return false;
+    }
+
+private:
+    TestFolder mFolder;
+};
+
+} // namespace
+
+// Both halves take 20 turns; what is seen in the middle of each.
+TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
+    const Color4B darkRed(127, 0, 0, 255), darkBlue(0, 0, 127, 255), lightRed(255, 127, 127, 255),
+        lightBlue(127, 127, 255, 255);
+    struct Corners { // lower left, lower right, upper left
+        Color4B left, right, upper;
+    };
+    const struct {
+        const char* name;
+        int effect;
+        Corners leaving, entering;
+    } cases[] = {
+        {"none", 0, {red, red, red}, {blue, blue, blue}},
+        {"through black", 1, {darkRed, darkRed, darkRed}, {darkBlue, darkBlue, darkBlue}},
+        {"through white", 2, {lightRed, lightRed, lightRed}, {lightBlue, lightBlue, lightBlue}},
+        {"slide up", 3, {black, black, red}, {blue, blue, black}},
+        {"slide down", 4, {red, red, black}, {black, black, blue}},
+        {"slide left", 5, {red, black, red}, {black, blue, black}},
+        {"slide right", 6, {black, red, black}, {blue, black, blue}},
+        {"scroll up", 7, {red, red, red}, {blue, blue, red}},
+        {"scroll left", 9, {red, red, red}, {red, blue, red}},
+    };
+    for (const auto& [name, effect, leaving, entering] : cases) {
+        const std::string number = std::to_string(effect);
+        ColoredScenes game("'preMoveEffect': " + number + ", 'preMoveDuration300': 100, 'postMoveEffect': " + number +
+                           ", 'postMoveDuration300': 100");
+        const auto expect = [name = name](const char* half, const Corners& corners) {
+            const Picture picture = seen();
+            const auto compare = [&](const Color4B& color, const Color4B& expected) {
+                return std::abs(color.r - expected.r) < 20 && std::abs(color.g - expected.g) < 20 &&
+                       std::abs(color.b - expected.b) < 20;
+            };
+            EXPECT_TRUE(compare(picture.at(8, 8), corners.left)) << name << half << " lower left";
+            EXPECT_TRUE(compare(picture.at(56, 8), corners.right)) << name << half << " lower right";
+            EXPECT_TRUE(compare(picture.at(8, 40), corners.upper)) << name << half << " upper left";
+        };
+        ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene)) << name;
+        if (effect < 7) {
+            for (int i = 0; i < 10; ++i) Director::getInstance()->mainLoop();
+            expect(", leaving", leaving);
+        }
+        ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene)) << name;
+        for (int i = 0; i < 10; ++i) Director::getInstance()->mainLoop();
+        expect(", entering", entering);
+        ASSERT_TRUE(game.turnsUntil(GameScene::notChanging)) << name;
+        expect(", afterwards", {blue, blue, blue});
+    }
+}
