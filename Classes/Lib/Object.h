@@ -12,8 +12,11 @@
 
 namespace norv {
 
+class AnimationMotion;
+class AnimationTimeline;
 class AreaData;
 class BasePlayer;
+class ConnectObject;
 class CourseMoveLoadData;
 class EventTimer;
 class FollowPath;
@@ -24,6 +27,7 @@ class ObjectAfterImage;
 class ObjectCollision;
 class ObjectCourseMove;
 class ObjectDamaged;
+class ObjectEffect;
 class ObjectLoopMove;
 class ObjectMovement;
 class ObjectSceneLoop;
@@ -45,9 +49,12 @@ class DirectionData;
 class MotionData;
 class ObjectActionData;
 class ObjectCommandData;
+class ObjectCommandObjectCreateData;
 class ObjectConnectSettingData;
 class ObjectData;
+class ObjectDisappearSettingData;
 class ObjectReappearData;
+class ObjectSwitchedSettingData;
 class OthersSlopeData;
 class PlayObjectData;
 class PlaySwitchData;
@@ -108,7 +115,7 @@ public:
     // Ends all relations with other objects; a second call does nothing new. Flags 1 and 2: stays in others' lists of
     // children and of connected objects; 4: keeps its own parent.
     void finalize(unsigned int flags);
-    void forgetOthers(); // at the end of the scene: objects that hold each other would never go
+    virtual void forgetOthers(); // at the end of the scene: objects that hold each other would never go
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
@@ -155,7 +162,9 @@ public:
     int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
     bool getFacesLeft() const { return mFacesLeft; }
     int getCurrentDirectionBit() const;
-    data::DirectionData* getCurrentDirectionData() const;              // the record being played, or null
+    BasePlayer* getBasePlayer() const; // these three are null while nothing is played
+    AnimationMotion* getCurrentMotion() const;
+    data::DirectionData* getCurrentDirectionData() const;
     int calcDispDirection(const data::DirectionData* direction) const; // null: the one being played
     int getDispDirectionByCurrentDirectionData() const;
     void setMoveAnimDispDirection(int direction);
@@ -215,6 +224,8 @@ public:
     void setSceneData(data::SceneData* scene);
 
     // --- identity, state and its variables (Object_state.cpp) ---
+    data::PlayObjectData* getPlayObjectData() const { return mPlayObjectData; }
+    void setPlayObjectData(data::PlayObjectData* record); // also that of another object, whose states it takes over
     int getInstanceId() const;
     int getPlayerId() const;
     int getAttackAttribute() const;
@@ -233,6 +244,11 @@ public:
     void setBuriedInWallFlag(bool buried, int frames);
     void updateBurieInWall();
     bool isInvincible() const;
+    bool isFreeMoving() const;    // a player's object that flies and passes through walls
+    bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
+    // The switch that a setting goes by; null when it names none or one that doesn't exist.
+    const data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
+    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting); // it names one
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
     int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
@@ -252,7 +268,8 @@ public:
     void updateDisplayDirectionVariable();
     void retrieveDisplayDirectionVariable();
     // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
-    bool isHpChangeTrigger(Tile* tile, data::TileData* tileData, Slope* slope, data::OthersSlopeData* slopeData);
+    bool isHpChangeTrigger(const Tile* tile, const data::TileData* tileData, const Slope* slope,
+                           const data::OthersSlopeData* slopeData);
     void refreshHpChangeTrigger();
     cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
     int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
@@ -298,15 +315,18 @@ public:
         NORV_PROPERTY(bool, LowerPriority, false)
     };
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
-    void removeConnectObjectDispPriority(Object* object);
+    void removeConnectObjectDispPriority(const Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
+    // Where an object connected to this one stands: centre, foot or connection point.
+    cocos2d::Vec2 getPlaceForConnected(int positionType, int connectionId) const;
+    data::ObjectConnectSettingData* getConnectSetting(int id) const; // null when missing
 
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
     bool isCollision() const;
-    void updateCollision();        // its attack areas against the hit areas near them
-    void updatePortalActivation(); // offers itself to the portals that it touches
-    bool checkAttackableObject(const Object* attacker) const;
+    void updateCollision();                                // its attack areas against the hit areas near them
+    void updatePortalActivation();                         // offers itself to the portals that it touches
+    bool checkAttackableObject(const Object* other) const; // by this one
     void removeCollisionHitAttack(const Object* other);
     void removeCollisionAttackHit(const Object* other);
     void removeCollisionWallWall(const Object* other);
@@ -364,7 +384,6 @@ public:
     NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
     NORV_RETAINED(data::ObjectData, ObjectData)
     NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
-    NORV_RETAINED(data::PlayObjectData, PlayObjectData)
 
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
@@ -372,7 +391,6 @@ public:
     NORV_PROPERTY(int, InitialActionId, -1)
     NORV_PROPERTY(int, InitialMoveDirection, -1)
     NORV_RETAINED(norv::Player, Player)
-    NORV_PROPERTY(norv::BasePlayer*, BasePlayer, nullptr) // lives with the player
     NORV_PROPERTY(int, CurrentAnimMotionId, -1)
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(int, ResourceSetId, -1)
@@ -489,30 +507,84 @@ public:
     LimitTileSetList* getLimitTileSetList() const { return mLimitTileSetList.get(); } // null for most objects
 
 private:
-    // --- phase 1 in pieces ---
+    // --- creation in pieces ---
+    void initPlayRecord();
+    void createParts();
+    int initDirections(int moveDirectionId);
+    void initAnimation(int initialMotionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation);
+    void keepCreation(int actionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation, int moveDirectionId,
+                      int courseId, int coursePointId);
+    void initMovement(int moveDirectionId);
+    void initLimitTiles();
+    void initVariables();
+    // --- the end in pieces ---
+    void leaveManagers();
+    void clearCollisionLists();
+    void forget(Object* gone, unsigned int flags, const Object* parentOfGone, const Object* baseOfGone);
+    // --- the frame in pieces ---
+    bool runPhase1(float dt);
     bool isAsleep(float dt);
+    bool runUpdateOneshot();
     void createLoadedConnectObjects();
-    void followLinks(float dt, int moveDirection, int dispDirection, bool skipLinks);
+    void followLinks(int moveDirectionBefore, int dispDirectionBefore);
     void takePlayResults();
     void moveAndAnimate(float dt);
     void turnWithMovement(cocos2d::Vec2 directionBefore);
+    void showDirection(int direction);
+    cocos2d::Vec2 getHeading() const;
     void rotatePlayer();
     void placePlayer();
-    // --- phase 3 in pieces ---
+    void correctWalls(EnumChangeAction change);
+    void endTimeScale();
     void updatePositionVariables();
     void updateScaleVariables();
     void updateControllerVariable();
     void updateEffects();
+    void showEffect(ObjectEffect* effect);
+    // --- actions in pieces ---
+    void turnMotion(ObjectAction* old, int motionId, int directionId);
+    void showMotion(ObjectAction* old, ObjectAction* next, int motionId, int directionId);
+    void play(int motionId, int directionId, bool isSameAction);
+    void startAction(const data::ObjectActionData* action, bool keepSpeed);
+    data::AnimationData* getAnimationData() const;
+    void createObjectAt(const Object* base, const data::ObjectCommandObjectCreateData* command);
+    void passRotation(Object* created) const;
+    void takeOverHitStop(const Object* other);
+    // --- areas in pieces ---
+    const std::vector<AnimationTimeline>& getTimelines() const;
+    const AnimationTimeline* findTimeline(int id) const;
+    bool isOfType(const AnimationTimeline& timeline, int type) const;
+    cocos2d::Rect getAreaInLayer(const AnimationTimeline& timeline) const;
+    cocos2d::Node* createAreaNode(const cocos2d::Rect& area) const;
+    cocos2d::Rect getPictureRect(cocos2d::Vec2 position) const;
+    cocos2d::Vec2 getScaleByVariables() const;
+    // --- the others in pieces ---
+    void turnTo(double present, double written, int step);
+    bool readsMoveKeys() const;
+    int readMoveKeys(int up, int down, int left, int right) const;
+    void startDisappearing(const data::ObjectDisappearSettingData* setting);
+    void hurtOthers(const data::ObjectDisappearSettingData* setting);
+    void passOnSingleInstance();
+    void faceLikeParent();
+    void followParent(float dt);
+    bool findConnectionPoint(int id, cocos2d::Vec2* point) const;
+    cocos2d::Vec2 getPlaceAtParent() const;
+    ConnectObject* findConnected(unsigned int settingId) const;
+    void connect(unsigned int settingId);
+    void disconnect(unsigned int settingId);
+    void replaceByConnected(const ConnectObjectLoad& load);
+    void takeOver(const Object* saved);
 
     SceneLayer* mSceneLayer = nullptr;
     cocos2d::RefPtr<data::SceneData> mSceneData;
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
     float mSceneHeight = 0;
 
     mutable cocos2d::Vec2 mScenePosition;
     cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
     float mOwnRotation = 0;
-    cocos2d::Vec2 mMiddlePosition; // of a frame with two wall passes: where the first one left it
-    cocos2d::Vec2 mRestOfMove;     // and what is still to go
+    cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
+    cocos2d::Vec2 mRestOfMove; // and what the second one has to go
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
     bool mMiddleFrameFlag = false;
 
@@ -539,10 +611,12 @@ private:
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
     PlayResult mTemplateMovePlayResult = nothingPlayed;
-    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
-    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    double mWaitFraction = 0;     // of a tick, kept between frames
-    std::function<void()> mUpdateOneshot;
+    bool mKeepCollision = false;          // what collisions noted outlives the next clearing
+    bool mNeedsFirstWalls = true;         // phase 1 puts a new object out of walls before anything else
+    double mWaitFraction = 0;             // of a tick, kept between frames
+    std::function<void()> mUpdateOneshot; // runs in the next phase 1
+    cocos2d::RefPtr<ObjectAction> mPausedAction;
+    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
     std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
 
     struct SwitchValue {

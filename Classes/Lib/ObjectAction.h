@@ -36,6 +36,7 @@ public:
     void update(float dt);
     void updateOtherExecAction(); // the command dispatcher
     void logExecAction(data::ObjectCommandData* command);
+    void execActionObjectFilterEffect(data::ObjectCommandData* command) {} // filter effects are still to come
     int getId() const;
     data::ObjectData* getObjectData() const;
     Scene* getScene() const;

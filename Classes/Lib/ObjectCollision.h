@@ -41,6 +41,7 @@ public:
     void reset();
     void addObject(Object* object); // a candidate for the wall step
     void removeObject(Object* object);
+    void forget(Object* object); // it leaves the scene, and every list here
 
     // Candidates whose wall areas touch this one.
     static void collectTouchingWallObjects(const WallHitInfo& info, const std::vector<Object*>& candidates,

@@ -8,6 +8,7 @@
 namespace norv {
 
 class Object;
+class ObjectForceMove;
 
 // Turns an object's direction, its action's speeds, gravity, water and the ground it touches into the way of each
 // frame.
@@ -87,6 +88,7 @@ public:
     TimerFloat& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
     TimerFloat& getTurnSpeed() { return mTurnSpeed; }
 
+    NORV_RETAINED(ObjectForceMove, ForceMove)
     NORV_PROPERTY(float, MoveX, 0) // the way of this frame
     NORV_PROPERTY(float, MoveY, 0)
     NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {})

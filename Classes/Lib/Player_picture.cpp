@@ -5,7 +5,6 @@
 #include "Lib/AnimationMotion.h"
 #include "Lib/GifPlayer.h"
 #include "Lib/ImagePlayer.h"
-#include "Lib/Object.h"
 #include "Lib/Player.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
@@ -72,8 +71,6 @@ void Player::choosePicture(data::DirectionData* direction) {
 void Player::replaceBasePlayer(BasePlayer* fresh) {
     if (BasePlayer* old = mBasePlayer) {
         fresh->takeOver(*old);
-        // The object holds the pointer without a reference.
-        if (auto* object = static_cast<Object*>(old->getObjectNode())) object->setBasePlayer(fresh);
         getNodePlayer()->removeChild(old->getPictureNode());
     } else {
         fresh->makeMotions();

@@ -29,7 +29,7 @@ class TilesetData;
 class VariableData;
 class VoiceData;
 
-enum EnumGameType : int {}; // given its meaning by the wall detection
+enum EnumGameType : int { SideView = 0, TopView = 1 }; // which way pictures are drawn facing
 
 // A list of the project by id, whose entries can be folders, and the look-up of a record in it:
 //     NORV_RECORDS(Scene)  ->  getSceneList(), setSceneList(list), getSceneData(id), getSceneData(id, list)

@@ -14,6 +14,7 @@ class GameScene;
 
 namespace norv {
 class BasePlayer;
+class CourseMoveLoadData;
 class Object;
 class Player;
 class Scene;
@@ -21,7 +22,9 @@ class SceneLayer;
 class Tile;
 class TileMap;
 namespace data {
+class AnimationData;
 class ObjectCommandSceneShakeData;
+class ObjectCommandTemplateMoveData;
 class PlayVariableData;
 class ScenePartOthersData;
 class SceneData;
@@ -71,9 +74,21 @@ public:
     float bgmVolume = 1;
 };
 
+// What the two managers below show
+namespace norv {
+class EffectAnimation : public cocos2d::Ref {};
+class ParticleGroup : public cocos2d::Ref {};
+} // namespace norv
+
 // Effect animations shown by objects and commands
 class EffectManager : public LaterManager<EffectManager> {
 public:
+    norv::EffectAnimation* addEffectAnimation(norv::Object* object, cocos2d::Vec2 offset, int connectionId,
+                                              int duration300, norv::data::AnimationData* animation, bool forceBack) {
+        return nullptr;
+    }
+    void endEffect(norv::EffectAnimation* effect) {} // if it still exists
+    void removeEffectAll(norv::Object* object, bool withChildren) {}
     void update(float dt) {}
     void clearEffect() {}
     void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
@@ -83,6 +98,14 @@ public:
 // Particles emitted by objects and commands
 class ParticleManager : public LaterManager<ParticleManager> {
 public:
+    norv::ParticleGroup* addParticle(norv::Object* followed, int sceneId, int layerId, int particleId,
+                                     cocos2d::Vec2 offset, int connectionId, float duration300, bool unlimited) {
+        return nullptr;
+    }
+    void stopGroup(norv::ParticleGroup* group) {}                            // if it still exists
+    void removeParticlesOfFollowed(cocos2d::Node* followed, int targetId) {} // -2: all
+    void detachParticlesOfFollowed(cocos2d::Node* followed, int targetId) {}
+    void stopEmitteParticlesOfFollowed(cocos2d::Node* followed, int targetId, bool, bool) {}
     void update(float dt) {}
     void removeAllParticles() {}
     void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
@@ -100,12 +123,14 @@ inline void addContactListener(cocos2d::Node* canvas) {}
 // Pictures shown by commands
 class ImageManager : public LaterManager<ImageManager> {
 public:
+    void removeImage(norv::Object* object) {}
     void update(float dt) {}
 };
 
 // Movies shown by commands
 class MovieManager : public LaterManager<MovieManager> {
 public:
+    void removeMovie(norv::Object* object) {}
     void update(float dt) {}
     cocos2d::__Dictionary* getMovieList() const { return nullptr; } // not empty while a movie plays
 };
@@ -113,6 +138,8 @@ public:
 // Message windows, scrolling texts and gauges
 class GuiManager : public LaterManager<GuiManager> {
 public:
+    void addObjectParameterGui(norv::Object* object) {}
+    void removeGui(norv::Object* object) {}
     void update(float dt) {}
     void clearGui(norv::Scene* scene) {}
     bool getGameStop() const { return false; }   // a window stops the game world
@@ -130,6 +157,9 @@ public:
 // Bullets
 class BulletManager : public LaterManager<BulletManager> {
 public:
+    void removeParentObject(norv::Object* object, bool onlyOfItsAction) {} // bullets forget who fired them
+    void removeBullet(norv::Object* bullet) {}
+    void setBulletIgnored(norv::Object* bullet) {} // its way is its own now
     void update(float dt) {}
     void removeAllBullet() {}
 };
@@ -177,6 +207,7 @@ public:
     void setBaseLayer(cocos2d::Layer* canvas) {}
     void createViewportLight() {}
     cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
+    void removeObject(Object* object) {}
 };
 
 // Paths that objects and cameras follow, and loopings on layers
@@ -186,7 +217,84 @@ public:
 };
 
 // An object's way along a course
-class ObjectCourseMove : public cocos2d::Ref {};
+class ObjectCourseMove : public cocos2d::Ref {
+public:
+    // Null when the scene has no such course.
+    static ObjectCourseMove* create(Object* object, int coursePartId, int startPointId, Scene* scene) {
+        return nullptr;
+    }
+    cocos2d::Vec2 getStartPointPos() const { return {}; } // engine coordinates
+    void setup(Object* object, const CourseMoveLoadData* saved) {}
+    void update(float dt) {}
+    bool isMoving() const { return false; }
+    cocos2d::Vec2 getMove() const { return {}; }
+};
+
+// An object's way round a looping
+class ObjectLoopMove : public cocos2d::Ref {
+public:
+    static ObjectLoopMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectLoopMove); }
+    void update(float dt) {}
+    bool getMoveToEnd() const { return false; } // it is on one that it leaves only at the end
+    bool getMovingAuto() const { return false; }
+};
+
+// A way that a command forces on an object
+class ObjectForceMove : public cocos2d::Ref {
+public:
+    static ObjectForceMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectForceMove); }
+    void update(float dt) {}
+    bool isMoving() const { return false; }
+    cocos2d::Vec2 getMove() const { return {}; }
+    bool takeHasJumped() { return false; } // it has just been set down somewhere else
+    // Engine coordinates.
+    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool gridMagnet) {}
+};
+
+// To and fro, round about, towards others: moves by template
+class ObjectTemplateMove : public cocos2d::Ref {
+public:
+    static ObjectTemplateMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectTemplateMove); }
+    void update(float dt) {}
+    int getState() const { return 0; } // 0: none
+    void setState(int state) {}
+    data::ObjectCommandTemplateMoveData* getObjCommand() const { return nullptr; }
+};
+
+// Filter effects and images on a player
+class PlayerEffects {
+public:
+    static void takeOver(Player* player, const Player* from) {}
+};
+
+// Fading copies behind an object
+class ObjectAfterImage : public cocos2d::Ref {
+public:
+    static ObjectAfterImage* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectAfterImage); }
+    void update(float dt) {}
+    void stop() {}
+    void draw(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, uint32_t flags) {}
+};
+
+// The half of an object that is seen at the opposite edge of a scene that repeats
+class ObjectSceneLoop : public cocos2d::Ref {
+public:
+    static ObjectSceneLoop* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectSceneLoop); }
+    void show(cocos2d::Vec2 enginePosition) {}
+    void hide() {}
+};
+
+// A door between places, as objects see it
+class Portal : public cocos2d::Node {
+public:
+    bool addTouchObject(Object* object) { return false; } // true when it takes the object
+};
+
+// Settings of the debug tools that let a player's objects fly and live for ever
+struct DebugModes {
+    static constexpr bool freeMovement = false;
+    static constexpr bool invincible = false;
+};
 
 // Disks, rectangles, ropes, joints and force fields of a layer or an object
 class PhysicsParts {
@@ -254,6 +362,7 @@ public:
     static void sceneStarted(Scene* scene) {}            // scene index, display data, grid, check of the tile maps
     static void sceneStopped() {}                        // keeps the screen-shake setting
     static void sceneEnded() {}                          // closes the windows
+    static void objectRemoved(Object* object) {}
 };
 
 } // namespace norv

@@ -54,6 +54,9 @@ public:
     void setupController(int variableId) {}
     void reset(bool all) {}
     bool isPressed(int key, int controller) { return false; }
+    bool isPressed(int move, cocos2d::Vec2 position, int key, int controller) { return false; }
+    int getTypeInput(int slot) { return 2; }
+    int getPlayControllerId(int controller) { return controller; }
     bool isTriggered(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
     bool isReleased(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
     bool isReleasing(int key, int controller) { return false; }
@@ -71,6 +74,7 @@ public:
 #include "Lib/Camera.h"
 #else
 namespace norv {
+class Object;
 class Scene;
 class Camera : public cocos2d::Ref {
 public:
@@ -80,6 +84,9 @@ public:
     float getMoveDuration() const { return 0; }
     void setMoveDuration(float) {}
     bool isPositionScreenWithinCamera(cocos2d::Rect, cocos2d::Vec2) const { return true; }
+    cocos2d::Vec2 getPosition() const { return {}; }
+    Object* getTargetObject() const { return nullptr; }
+    void setTargetObject(Object*) {}
     cocos2d::Vec2 getNodePosition() const { return {}; }
     cocos2d::Size getDisplaySize() const { return {640, 480}; }
     cocos2d::Vec2 getZoom() const { return {1, 1}; }

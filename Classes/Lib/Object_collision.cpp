@@ -1,0 +1,110 @@
+#include "collision/CollisionDetaction.h"
+#include "data/ObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectCollision.h"
+#include "Lib/Player.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
+
+void removeFirst(std::vector<ObjectWallIntersectTemp>& touches, const Object* object) {
+    const auto isOf = [object](const ObjectWallIntersectTemp& touch) { return touch.object == object; };
+    const auto found = std::find_if(touches.begin(), touches.end(), isOf);
+    if (found != touches.end()) touches.erase(found);
+}
+
+} // namespace
+
+// --- what a frame notes ---
+
+// After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
+void Object::clearCollision() {
+    if (std::exchange(mKeepCollision, false)) return;
+    mCollisionAttackHitList.clear();
+    mCollisionHitAttackList.clear();
+    mCollisionWallWallList.clear();
+    mCollisionPortalHitList.clear();
+    mAttackObjectList.clear();
+    mAttackerObjectInstanceIdList.clear();
+    mCollisionWallWallChecked = false;
+}
+
+bool Object::isCollision() const {
+    return !mCollisionAttackHitList.empty() || !mCollisionHitAttackList.empty() || !mCollisionWallWallList.empty() ||
+           !mCollisionPortalHitList.empty() || mCollisionWallWallChecked;
+}
+
+void Object::removeCollisionHitAttack(const Object* other) { removeFirst(mCollisionHitAttackList, other); }
+void Object::removeCollisionAttackHit(const Object* other) { removeFirst(mCollisionAttackHitList, other); }
+void Object::removeCollisionWallWall(const Object* other) { std::erase(mCollisionWallWallList, other); }
+
+void Object::updateCollision() { mObjectCollision->update(); }
+
+void Object::updatePortalActivation() {
+    for (Portal* portal : mCollisionPortalHitList) {
+        if (portal->addTouchObject(this)) return;
+    }
+}
+
+bool Object::checkAttackableObject(const Object* other) const {
+    const bool sparesParent = mOwnParentObject && mObjectData->getUnattackableToParent();
+    if (sparesParent && mOwnParentObject->getId() == other->getId()) return false;
+    return !mLateRemove;
+}
+
+// --- the broad phase reports ---
+
+void Object::callbackDetactionWallCollision(CollisionNode* node) {
+    Object* other = objectOf(node);
+    if (!other || other == this || other->getLayerId() != mLayerId) return;
+    if (mObjectData->isCollideWithObjectGroup(other->getObjectData()->getGroup())) {
+        mObjectWallCollision->addObject(other);
+    }
+}
+
+void Object::callbackDetectionWallCollision(CollisionNode* node) {
+    Object* other = objectOf(node);
+    if (!other || other == this) return;
+    if (std::find(mCollisionWallWallList.begin(), mCollisionWallWallList.end(), other) ==
+        mCollisionWallWallList.end()) {
+        mCollisionWallWallList.push_back(other);
+    }
+}
+
+void Object::removeDetactionWallCollision() {
+    getScene()->forEachObject(mSceneLayer->getType(),
+                              [this](Object* other) { other->getObjectWallCollision()->forget(this); });
+}
+
+// Candidates first, then those whose wall areas really meet one of this object's.
+void Object::updateCollisionWallWallList() {
+    if (mCollisionWallWallChecked) return;
+    mCollisionWallWallChecked = true;
+    mCollisionWallWallList.clear();
+    if (!getScene() || !mPlayer) return;
+    mSceneLayer->updateWallCollision(this, [this](CollisionNode* node) { callbackDetectionWallCollision(node); });
+    if (mCollisionWallWallList.empty()) return;
+
+    std::vector<Vertex4> areas;
+    getTimelineList(data::TimelineInfoData::Wall, areas);
+    WallHitInfoGroup group;
+    group.addWallHitInfo(areas);
+    std::vector<Object*> touching;
+    for (const WallHitInfo& area : group.getWallHitInfoList()) {
+        ObjectCollision::collectTouchingWallObjects(area, mCollisionWallWallList, touching);
+    }
+    mCollisionWallWallList = std::move(touching);
+}
+
+} // namespace norv

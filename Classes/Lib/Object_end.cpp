@@ -1,0 +1,126 @@
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayObjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/AnimationMotion.h"
+#include "Lib/BasePlayer.h"
+#include "Lib/ConnectObject.h"
+#include "Lib/CourseMoveLoadData.h"
+#include "Lib/EventTimer.h"
+#include "Lib/FollowPath.h"
+#include "Lib/LimitTile.h"
+#include "Lib/MiddleFrameStock.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectAction.h"
+#include "Lib/ObjectCollision.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/ObjectVisible.h"
+#include "Lib/Player.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectLists = 2, keepsParent = 4 };
+
+} // namespace
+
+Object::~Object() {
+    --_objectCount;
+    if (mPlayer && mPlayer->getBasePlayer()) mPlayer->getBasePlayer()->setObjectNode(nullptr);
+}
+
+void Object::finalize(unsigned int flags) {
+    const RefPtr<Object> alive = this;
+    leaveManagers();
+    clearCollisionLists();
+
+    const RefPtr<Object> parent = mOwnParentObject;
+    if (!(flags & keepsParent)) mOwnParentObject = nullptr;
+    RefPtr<Object> base;
+    if (isConnectObject() && GameManager::getInstance()->checkPortalTouched(this)) {
+        auto* connected = static_cast<ConnectObject*>(this);
+        base = connected->getConnectBaseObject();
+        connected->unconnect();
+    }
+    if (const Scene* scene = getScene()) {
+        // Those of hidden menu layers too.
+        const __Dictionary* layers =
+            mSceneLayer->getType() == SceneLayer::menu ? scene->getMenuLayerList() : scene->getSceneLayerList();
+        for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
+            for (Object* other : walk<Object>(layer->getObjectList())) {
+                if (other != this) other->forget(this, flags, parent, base);
+            }
+        }
+        if (scene->getViewportLight()) scene->getViewportLight()->removeObject(this);
+    }
+    if (isBullet()) BulletManager::getInstance()->removeBullet(this);
+    mPlayObjectData->clearObjectReference();
+    removeFromParent();
+}
+
+void Object::leaveManagers() {
+    if (!mRemoveLayerMoveFlag) {
+        GuiManager::getInstance()->removeGui(this);
+        ParticleManager::getInstance()->detachParticlesOfFollowed(this, -2);
+        mObjectVisible->end(); // the music of an invincible setting would play on
+    }
+    EffectManager::getInstance()->removeEffectAll(this, true);
+    MovieManager::getInstance()->removeMovie(this);
+    ImageManager::getInstance()->removeImage(this);
+    DebugSceneTools::objectRemoved(this);
+    BulletManager::getInstance()->removeParentObject(this, false);
+}
+
+void Object::clearCollisionLists() {
+    mKeepCollision = false;
+    clearCollision();
+    mObjectCollision->reset();
+    mObjectCollision->getPortalList()->removeAllObjects();
+    mObjectWallCollision->reset();
+    for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
+        list->clear();
+    }
+}
+
+// Another object leaves the scene. Who is on the way through a portal keeps its own children and connected objects:
+// they are made again on the other side.
+void Object::forget(Object* gone, unsigned int flags, const Object* parentOfGone, const Object* baseOfGone) {
+    removeCollisionAttackHit(gone);
+    removeCollisionHitAttack(gone);
+    removeCollisionWallWall(gone);
+    removeConnectObjectDispPriority(gone);
+    for (auto* list : {&mAttackObjectList, &mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList,
+                       &mDownWallObjectList, &mObjectMovement->getObjectMoveLiftList()}) {
+        std::erase(*list, gone);
+    }
+    for (ObjectCollision* collision : {mObjectCollision.get(), mObjectWallCollision.get()}) {
+        collision->forget(gone);
+    }
+    if (!gone->mRemoveLayerMoveFlag && mPlayObjectData->getParentObjectInstanceId() == gone->getInstanceId()) {
+        mPlayObjectData->setParentObjectInstanceId(-1);
+    }
+    const bool holdsChild = mChildrenObjectList->count() > 0 && !(flags & staysInChildrenLists);
+    const bool holdsConnected = mConnectObjectList->count() > 0 && !(flags & staysInConnectLists);
+    if (!holdsChild && !holdsConnected) return;
+    const bool touchesPortal = GameManager::getInstance()->checkPortalTouched(this);
+    if (holdsChild && (!touchesPortal || this != parentOfGone)) mChildrenObjectList->removeObject(gone);
+    if (holdsConnected && gone->isConnectObject() && (!touchesPortal || this != baseOfGone)) {
+        mConnectObjectList->removeObject(gone);
+    }
+}
+
+void Object::forgetOthers() {
+    mOwnParentObject = nullptr;
+    mChildrenObjectList->removeAllObjects();
+    mConnectObjectList->removeAllObjects();
+}
+
+} // namespace norv

@@ -1,0 +1,279 @@
+#include "data/AnimationData.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/ScenePartData.h"
+#include "data/TilesetData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/AnimationMotion.h"
+#include "Lib/BasePlayer.h"
+#include "Lib/Direction.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectDamageInvincible.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/ObjectVisible.h"
+#include "Lib/Player.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneGameSpeed.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Slope.h"
+#include "Lib/Tile.h"
+#include "manager/GameManager.h"
+#include "manager/Soon.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+float getDegreeFromDirection(int direction) { // 0 for none; asked for every object in every frame
+    static const std::array<float, 10> degrees = [] {
+        std::array<float, 10> table{};
+        for (int i = 0; i < 10; ++i) table[i] = getDegreeFromVector(getVectorFromDirection(i));
+        return table;
+    }();
+    return direction > 0 && direction < 10 ? degrees[direction] : 0;
+}
+
+} // namespace
+
+// --- switches and variables ---
+
+// Another object's record takes the place of the first one when states are carried over.
+void Object::setPlayObjectData(data::PlayObjectData* record) {
+    mPlayObjectData = record;
+    record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
+    if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
+}
+
+int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
+int Object::getPlayerId() const { return mPlayObjectData->getPlayerId(); }
+int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
+
+double Object::getDispPriority() const {
+    return mPlayObjectData->getVariableData(data::ObjectVariableDisplayPriority)->getValue();
+}
+
+int Object::getControllerId() const {
+    if (!mObjectData->getOperatable()) return -1;
+    if (mScenePartObjectData && mScenePartObjectData->isStartPointObject()) return getPlayerId();
+    return InputManager::getInstance()->getPlayControllerId(mPlayObjectData->getControllerId());
+}
+
+bool Object::getDisabled() const {
+    return mForceDisabled || mPlayObjectData->getSwitchData(data::ObjectSwitchDisabled)->getValue();
+}
+
+bool Object::setDisabled(bool disabled) {
+    return mPlayObjectData->getSwitchData(data::ObjectSwitchDisabled)->setValue(disabled);
+}
+
+const data::PlaySwitchData* Object::findSwitch(const data::ObjectSwitchedSettingData* setting) const {
+    if (setting->getObjectSwitch()) return mPlayObjectData->getSwitchData(setting->getObjectSwitchId());
+    return GameManager::getInstance()->getPlayData()->getCommonSwitchData(setting->getSystemSwitchId());
+}
+
+bool Object::hasSwitch(const data::ObjectSwitchedSettingData* setting) {
+    return (setting->getObjectSwitch() ? setting->getObjectSwitchId() : setting->getSystemSwitchId()) != -1;
+}
+
+Scene* Object::getScene() const { return mSceneLayer ? mSceneLayer->getScene() : nullptr; }
+
+// --- flags ---
+
+bool Object::isFreeMoving() const {
+    if (!mObjectData->isGroupPlayer()) return false;
+    return DebugModes::freeMovement || mPlayObjectData->getSwitchData(data::ObjectSwitchFreeMove)->getValue();
+}
+
+bool Object::isFixedInCamera() const {
+    return mObjectData->getFixedInCamera() && mSceneLayer->getType() != SceneLayer::menu;
+}
+
+bool Object::isPhysicsDriven() const {
+    return mphysicsNode && mPlayObjectData->getSwitchData(data::ObjectSwitchAffectedByOtherPhysics)->getValue();
+}
+
+bool Object::isFollowingConnectedPhysics() const {
+    return mphysicsNode && mPlayObjectData->getSwitchData(data::ObjectSwitchFollowConnectedPhysics)->getValue();
+}
+
+bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }
+
+void Object::setJumpAction(bool jump) {
+    mJumpActionFlag = jump;
+    mObjectMovement->setJumpDuration(0);
+}
+
+void Object::setInputDirectionId(int direction) {
+    if (direction == mInputDirectionId) return;
+    mPrevInputDirectionId = mInputDirectionId;
+    mInputDirectionId = direction;
+}
+
+void Object::setBuriedInWallFlag(bool buried, int frames) {
+    if (mTimedBuriedInWall) return;
+    mTimedBuriedInWall = buried;
+    mTimedBuriedCounter = 0;
+    mTimedBuriedLimit = frames;
+}
+
+void Object::updateBurieInWall() {
+    if (mTimedBuriedInWall && ++mTimedBuriedCounter >= mTimedBuriedLimit) mTimedBuriedInWall = false;
+}
+
+// --- the display direction and its variable, which work both ways ---
+
+void Object::updateDisplayDirectionVariable() {
+    float degrees = 0;
+    const bool isFollowing = isFollowingConnectedPhysics();
+    const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
+    if (mphysicsNode && (isFollowing ? mPlayer && turnsWithKeys : isPhysicsDriven())) {
+        degrees = mphysicsNode->getRotation();
+    } else if (mPlayer) {
+        degrees = mPlayer->getCenterRotation();
+        const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
+        if (!isTurned) degrees = normalizeDegree(degrees + getDegreeFromDirection(mDispDirection));
+    }
+    mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection)->setExternalValue(degrees);
+}
+
+// Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction
+// that the object can show on that side.
+void Object::retrieveDisplayDirectionVariable() {
+    data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);
+    if (!variable->isExternalValue()) return;
+    const double present = getDegreeFromDirection(mDispDirection), written = variable->getValue();
+    if (written != present && std::isfinite(written)) {
+        const int step = written == present + 1 ? 45 : written == present - 1 ? -45 : 0;
+        if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
+            const int direction = getDirectionFromDegree(step ? present + step : written);
+            mObjectMovement->setDirection(getVectorFromDirection(direction));
+        } else if (!mPlayer) {
+            const int direction = getDirectionFromDegree(step ? present + step : written);
+            setMoveDirection(direction);
+            setDispDirection(direction);
+        } else {
+            turnTo(present, written, step);
+        }
+    }
+    variable->resetExternalValue();
+    variable->setExternalValue(getDegreeFromDirection(mDispDirection));
+}
+
+void Object::turnTo(double present, double written, int step) {
+    const AnimationMotion* motion = getCurrentMotion();
+    data::DirectionData* current = getCurrentDirectionData();
+    for (int tries = 1; motion && current && tries <= (step ? 6 : 1); ++tries) {
+        const int direction = getDirectionFromDegree(step ? present + tries * step : written);
+        data::DirectionData* found =
+            getDirectionData(1 << direction, getDispDirectionBit(), motion->getMotionData(), current);
+        if (!found || !(found->getAutoGeneration() || (found->getDirectionBit() & 1 << direction))) continue;
+        if (found != current) mPlayer->getBasePlayer()->changeDirection(found);
+        setMoveDirection(direction);
+        return setDispDirection(direction);
+    }
+    setDispDirection(getDirectionFromDegree(written));
+}
+
+// --- tiles and slopes that heal or hurt ---
+
+// They act once for each period that the object stays on them; leaving for a frame starts the period anew. Without a
+// period they act in every frame.
+bool Object::isHpChangeTrigger(const Tile* tile, const data::TileData* tileData, const Slope* slope,
+                               const data::OthersSlopeData* slopeData) {
+    const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
+    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const bool isOnMenu = tile && mSceneLayer->getType() == SceneLayer::menu;
+    const float speed =
+        getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);
+    const bool isPeriodic = tile ? tileData->getTriggerPeriodically() : slopeData->getTriggerPeriodically();
+    const double period = !isPeriodic ? frame : tile ? tileData->getTriggerPeriod() : slopeData->getTriggerPeriod();
+
+    auto trigger =
+        std::find_if(mHpChangeTriggers.begin(), mHpChangeTriggers.end(), [&id](const HpChangeTrigger& known) {
+            return std::equal(std::begin(id), std::end(id), known.id);
+        });
+    if (trigger == mHpChangeTriggers.end()) {
+        trigger = mHpChangeTriggers.insert(trigger, {{id[0], id[1], id[2]}, 0, false});
+    }
+    if (trigger->touched) return false;
+    trigger->touched = true;
+    trigger->elapsed += frame * speed;
+    if (trigger->elapsed < period) return false;
+    trigger->elapsed -= static_cast<float>(period);
+    return true;
+}
+
+void Object::refreshHpChangeTrigger() {
+    if (mHpChangeTriggers.empty()) return;
+    std::erase_if(mHpChangeTriggers, [](const HpChangeTrigger& trigger) { return !trigger.touched; });
+    for (HpChangeTrigger& trigger : mHpChangeTriggers) trigger.touched = false;
+}
+
+// --- directions of moves ---
+
+// Bends a direction so that an object whose steps are not as wide as high keeps it.
+Vec2 Object::directionCorrection(Vec2 direction) const {
+    if (direction == Vec2()) return direction;
+    const double modifier = mObjectMovement->getWallMoveSpeed().current;
+    const double x = mPlayObjectData->getVariableData(data::ObjectVariableHorizontalMove)->getValue() + modifier;
+    const double y = mPlayObjectData->getVariableData(data::ObjectVariableVerticalMove)->getValue() + modifier;
+    if (x == 0 || y == 0) return direction;
+    const Vec2 swapped(static_cast<float>(direction.y * x), static_cast<float>(direction.x * y));
+    const Vec2 bent = getVectorFromDegree(swapped.getAngle() * 57.29578f);
+    if (mObjectData->getDiagonalMoveWithPolar()) return bent;
+    return bent / std::max(std::abs(bent.x), std::abs(bent.y));
+}
+
+int Object::getPortalMoveDispBit() {
+    if (mPortalMoveDispBit >= 0) return mPortalMoveDispBit;
+    const auto whole = [](Vec2 point) { return Vec2(std::trunc(point.x), std::trunc(point.y)); };
+    const Vec2 move = whole(getPosition()) - whole(mPremoveObjectPosition);
+    const int direction = getDirectionFromDegree(getDegreeFromVector({move.x, -move.y}));
+    mPortalMoveDispBit = move == Vec2() ? 0 : 1 << direction;
+    return mPortalMoveDispBit;
+}
+
+// --- the tile grid ---
+
+// Moves the object so that the corner of its wall area that lies nearest to a corner of the grid lies on it.
+void Object::absorbToTileCorners() {
+    const Node* area = getAreaNode(data::TimelineInfoData::Wall);
+    if (!area || area->getContentSize() == Size()) area = getAreaNode(data::TimelineInfoData::Hit);
+    if (!area || area->getContentSize() == Size()) return;
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    Rect rect(area->getPosition(), area->getContentSize());
+    if (const AnimationMotion* motion = getCurrentMotion()) {
+        const AnimationDirection* direction = motion->getCurrentDirection();
+        const AnimationFrame* frame = direction ? direction->getAnimationFrame(motion->getCurrentFrameNo()) : nullptr;
+        if (frame) rect.origin += Vec2(frame->record->getOffset().x, -frame->record->getOffset().y);
+    }
+    const auto wayToLine = [](float place, int spacing) {
+        const int past = static_cast<int>(place) % spacing;
+        const int next = std::abs(past) * 2 >= spacing ? (past < 0 ? -spacing : spacing) : 0;
+        return static_cast<float>(next - past);
+    };
+    Vec2 way;
+    float nearest = std::numeric_limits<float>::max();
+    for (const float x : {rect.getMinX(), rect.getMaxX()}) {
+        for (const float y : {rect.getMinY(), rect.getMaxY()}) {
+            const Vec2 corner(wayToLine(x, project->getTileWidth()),
+                              wayToLine(mSceneHeight - y, project->getTileHeight()));
+            if (corner.lengthSquared() >= nearest) continue;
+            nearest = corner.lengthSquared();
+            way = corner;
+        }
+    }
+    setPosition(getPosition() + way);
+    mOldPosition = getPosition();
+    mPlayObjectData->getVariableData(data::ObjectVariableX)->setExternalValue(mOldPosition.x);
+    mPlayObjectData->getVariableData(data::ObjectVariableY)->setExternalValue(mOldPosition.y);
+}
+
+} // namespace norv
