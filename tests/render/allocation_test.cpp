@@ -1,6 +1,7 @@
 // The address check brings an allocator of its own.
 #ifndef __SANITIZE_ADDRESS__
 
+#include "animation/Animations.h"
 #include "HeadlessGame.h"
 #include "render/DrawNode.h"
 #include "render/Label.h"
@@ -72,6 +73,28 @@ TEST(Allocation, aFrameInWhichNothingIsCreatedTakesNoMemory) {
     for (int i = 0; i < 20; ++i) frame(i);
     allocations = 0;
     for (int i = 0; i < 20; ++i) frame(i);
+    EXPECT_EQ(allocations, 0);
+}
+
+TEST(Allocation, animatedPlayersThatMoveTakeNoMemory) {
+    HeadlessGame game;
+    const std::string smooth = "'interpType': 2, 'offsetX': 3";
+    const std::string members = "'frameList': " + listed({frame(7, smooth), frame(9, smooth), frame(4, smooth)}) +
+                                ", 'timelineInfoList': " + listed({area(0, key(0, "0, 0, 9, 9"))});
+    const std::string directions = "'directionList': " + listed({direction(members), direction(members)});
+    const RefPtr<norv::Player> player = createPlayer("'motionList': " + listed({directions, directions}));
+    const auto frames = [&] {
+        for (int i = 0; i < 40; ++i) {
+            player->play(1 + i / 10 % 2, 1 + i / 5 % 2, true, false);
+            player->setPosition(static_cast<float>(i), 0);
+            player->update(1 / 60.0f);
+            EXPECT_EQ(player->areaQuads(0).size(), 1u);
+            player->visit();
+        }
+    };
+    frames();
+    allocations = 0;
+    frames();
     EXPECT_EQ(allocations, 0);
 }
 
