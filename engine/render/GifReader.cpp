@@ -1,7 +1,6 @@
 #include "render/GifReader.h"
 
 #include <algorithm>
-#include <cstring>
 #include <gif_lib.h>
 
 namespace cocos2d {
@@ -10,7 +9,7 @@ namespace {
 int readNext(GifFileType* gif, GifByteType* target, int size) {
     auto& file = *static_cast<std::span<const uint8_t>*>(gif->UserData);
     size = static_cast<int>(std::min<size_t>(size, file.size()));
-    std::memcpy(target, file.data(), size);
+    std::copy_n(file.begin(), size, target);
     file = file.subspan(size);
     return size;
 }
