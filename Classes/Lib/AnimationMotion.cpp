@@ -100,6 +100,7 @@ void AnimationMotion::copyFrame(const AnimationMotion* other) {
     mPosition = other->mPosition;
     mPassesDone = other->mPassesDone;
     mFixedFrame = other->mFixedFrame;
+    showAgain();
 }
 
 // --- frames ---
@@ -192,7 +193,7 @@ void AnimationMotion::readFrame(int tick, BasePlayer::Transform* transform, Base
 
 void AnimationMotion::updateTransform() { mPlayer->placementChanged(); }
 
-// --- what the object and the players' ears get of it ---
+// --- what others get of a step ---
 
 // In a frame of two halves, walls look at the moment in the middle too.
 void AnimationMotion::showMiddleFrame(int previousPosition) {
@@ -209,6 +210,7 @@ void AnimationMotion::showMiddleFrame(int previousPosition) {
 void AnimationMotion::playSounds(int previousPosition, bool wrapped) const {
     if (mPlayer->getBasePlayer()->mSilent) return;
     auto* object = static_cast<Object*>(mPlayer->getBasePlayer()->getObjectNode());
+    auto* sounds = AudioManager::getInstance();
     for (int i = 0; i < mDirection->getFrameCount(); ++i) {
         const TickRange ticks = getTicks(i);
         const int first = getFirstPosition(ticks);
@@ -216,18 +218,9 @@ void AnimationMotion::playSounds(int previousPosition, bool wrapped) const {
             wrapped ? first > previousPosition || first <= mPosition : first > previousPosition && first <= mPosition;
         if (!begins || ticks.start == ticks.end) continue;
         const FrameData& frame = *mDirection->getAnimationFrame(i)->record;
-        if (frame.mPlaySe && frame.mPlaySeId >= 0) {
-            if (object)
-                object->playSeObject(frame.mPlaySeId);
-            else
-                AudioManager::getInstance()->playSe(frame.mPlaySeId);
-        }
-        if (frame.mPlayVoice && frame.mPlayVoiceId >= 0) {
-            if (object)
-                object->playVoiceObject(frame.mPlayVoiceId);
-            else
-                AudioManager::getInstance()->playVoice(frame.mPlayVoiceId);
-        }
+        const int se = frame.mPlaySe ? frame.mPlaySeId : -1, voice = frame.mPlayVoice ? frame.mPlayVoiceId : -1;
+        if (se >= 0) object ? object->playSeObject(se) : sounds->playSe(se);
+        if (voice >= 0) object ? object->playVoiceObject(voice) : sounds->playVoice(voice);
     }
 }
 

@@ -18,10 +18,7 @@ bool Object::getCollisionRect(int type, Rect* rect) {
         *rect = Vertex4::getRectMerge(quads);
         return true;
     }
-    const int area = type - CollisionNode::wallAreas; // 0 wall, 1 hit, 2 attack
-    if (!mPlayer || mPlayer->areaQuads(area).empty()) return false;
-    *rect = mPlayer->areaRect(area);
-    return true;
+    return mPlayer && mPlayer->getAreaRect(type - CollisionNode::wallAreas, rect);
 }
 
 Vec2 Object::getCollisionPosition() { return toEngine(getPosition()); }

@@ -102,8 +102,10 @@ public:
         if (mStaleAreas & 1 << type) updateTimelineVertListCache(type);
         return mAreas[type].quads;
     }
-    // The rectangle round them. That of the attack areas holds the hit areas too while these attack.
-    cocos2d::Rect areaRect(int type);
+    // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
+    // areas too while these attack.
+    bool getAreaRect(int type, cocos2d::Rect* rect);
+    cocos2d::Rect areaRect(int type);                                 // zero without any
     void setWallAreaAttack(bool attack) { mWallAreaAttack = attack; } // hit areas attack too
 
     bool getTimelineValid(int id) const;
@@ -174,7 +176,7 @@ private:
 
     const AnimationTimeline* getTimeline(int id) const;
     void updateShape(int type);
-    cocos2d::Rect calcAreaRect(int type);
+    bool getOwnRect(int type, cocos2d::Rect* rect);
     Vertex4 getQuad(const AnimationTimeline& area) const;
     std::vector<Vertex4> copyQuads(int type);
     cocos2d::Rect copyRect(int type);
@@ -196,6 +198,7 @@ private:
     std::unique_ptr<ControlNodes> mControlNodes;
     cocos2d::RefPtr<data::AnimationData> mAnimationData;
     int mPictureKind = -1;
+    const data::DirectionData* mPictureDirection = nullptr; // for which the picture was chosen
     int mResourceSetId = -1;
     bool mTopView = false; // of the project: pictures are drawn facing down, not right
     bool mLoopMode = false;

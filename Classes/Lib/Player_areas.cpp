@@ -83,20 +83,28 @@ void Player::clearTimelineVertListCache(int type) {
 }
 
 // Needs no quads: most objects are asked for nothing but this.
-Rect Player::calcAreaRect(int type) {
+bool Player::getOwnRect(int type, Rect* rect) {
     const Areas& areas = mAreas[type];
-    if (!isTimelineStale(type) && areas.quads.empty()) return {}; // perhaps they were cleared
+    if (!isTimelineStale(type) && areas.quads.empty()) return false; // perhaps they were cleared
     if (mStaleShapes & 1 << type) updateShape(type);
-    if (areas.shape.empty()) return {};
+    if (areas.shape.empty()) return false;
     const Vec2 min = areas.min + mRememberedPosition, size = areas.max + mRememberedPosition - min;
-    return {min, {size.x, size.y}};
+    *rect = {min, {size.x, size.y}};
+    return true;
+}
+
+bool Player::getAreaRect(int type, Rect* rect) {
+    const bool hasOwn = getOwnRect(type, rect);
+    Rect hitRect;
+    if (type != attack || !mWallAreaAttack || !getOwnRect(hit, &hitRect)) return hasOwn;
+    if (hasOwn) hitRect.merge(*rect);
+    *rect = hitRect;
+    return true;
 }
 
 Rect Player::areaRect(int type) {
-    Rect rect = calcAreaRect(type);
-    if (type != attack || !mWallAreaAttack || areaQuads(hit).empty()) return rect;
-    if (areaQuads(attack).empty()) return calcAreaRect(hit);
-    rect.merge(calcAreaRect(hit));
+    Rect rect;
+    getAreaRect(type, &rect);
     return rect;
 }
 

@@ -46,6 +46,8 @@ BasePlayer* createBasePlayer(Kind kind, Player* player) {
 } // namespace
 
 void Player::choosePicture(data::DirectionData* direction) {
+    if (mBasePlayer && direction == mPictureDirection) return;
+    mPictureDirection = direction;
     const ResourceInfoData* resource =
         direction ? mAnimationData->getResourceInfoData(direction->getResourceInfoId()) : nullptr;
     int pictureId = resource && mResourceSetId >= 0 ? resource->getImageIdByResourceSetId(mResourceSetId) : unknownSet;
@@ -87,6 +89,7 @@ void Player::setResourceSetId(int id) {
     AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
     if (!motion) return;
     const AnimationDirection* direction = motion->getCurrentDirection();
+    mPictureDirection = nullptr;
     choosePicture(direction ? direction->getDirectionData() : nullptr);
     motion->showAgain();
     motion->update(0);

@@ -98,7 +98,10 @@ TEST_F(Areas, ofHitsCanAttackToo) {
     EXPECT_EQ(player->getAttackVertListCache().size(), 3u);
     EXPECT_EQ(player->getAttackVertRectCache(), Rect(-16, 44, 24, 4));
     EXPECT_EQ(player->areaRect(1), Rect(-6, 44, 14, 4));
-    EXPECT_EQ(player->getTimelineVertList(2).size(), 1u);
+    player->clearTimelineVertListCache(2);
+    EXPECT_EQ(player->areaRect(2), player->areaRect(1));
+    player->markAreasStale();
+    EXPECT_EQ(player->areaQuads(2).size(), 1u);
 
     Vertex4 point;
     ASSERT_TRUE(player->convertToLayerSpaceTimelineVertex4(4, point)); // a connection point has no size
