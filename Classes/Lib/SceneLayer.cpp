@@ -147,6 +147,7 @@ void SceneLayer::createSlopes() {
         mSlopeList->addObject(slope);
         mPartsNode->addChild(slope); // which stays at the origin: below the layer it would leave its tiles
     }
+    fileSlopes();
     if (mSlopeList->count() < 2) return;
     for (Slope* slope : walk<Slope>(mSlopeList)) slope->checkConnect(mSlopeList);
 }

@@ -141,6 +141,7 @@ private:
     bool init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, cocos2d::Size size, Scene* scene);
     void createNodes();
     void createSlopes();
+    void fileSlopes(); // for searches (SceneLayer_walls.cpp)
 
     // --- the frame (SceneLayer_update.cpp) ---
     void updateObjects(float dt);
@@ -172,6 +173,12 @@ private:
     Scene* mScene = nullptr;
     cocos2d::RefPtr<data::LayerData> mRecord;  // null: a built-in layer without menu scene
     cocos2d::RefPtr<cocos2d::Node> mPartsNode; // at the origin; slopes and loop courses
+    struct SlopeArea {
+        cocos2d::Rect area;
+        Slope* slope;
+    };
+    std::vector<SlopeArea> mSlopeAreas; // from left to right
+    float mWidestSlope = 0;
     struct WallSearch {
         const cocos2d::Node* object;
         const std::function<void(CollisionNode*)>* callback;

@@ -6,6 +6,8 @@
 #include "Lib/TileMap.h"
 #include "manager/Later.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -72,14 +74,31 @@ void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& 
     });
 }
 
+void SceneLayer::fileSlopes() {
+    mSlopeAreas.clear();
+    mWidestSlope = 0;
+    for (Slope* slope : walk<Slope>(mSlopeList)) {
+        slope->setPlace(static_cast<int>(mSlopeAreas.size()));
+        mSlopeAreas.push_back({slope->getWorldSpaceRect(), slope});
+        mWidestSlope = std::max(mWidestSlope, slope->getWorldSpaceRect().size.width);
+    }
+    std::sort(mSlopeAreas.begin(), mSlopeAreas.end(),
+              [](const SlopeArea& a, const SlopeArea& b) { return a.area.getMinX() < b.area.getMinX(); });
+}
+
 void SceneLayer::getCollisionSlopeList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<Slope*>& slopes) const {
-    constexpr float margin = 0.5f; // of a slope that lies level
+    constexpr float margin = 0.5f;
     Rect way = getWay(lower, upper, move);
     way = {way.origin - Vec2(margin, margin), {way.size.width + 2 * margin, way.size.height + 2 * margin}};
-    for (int i = 0; i < mSlopeList->count(); ++i) {
-        auto* slope = static_cast<Slope*>(mSlopeList->getObjectAtIndex(i));
-        if (slope->convertToLayerSpaceRect().intersectsRect(way)) slopes.push_back(slope);
+    const size_t start = slopes.size();
+    auto next = std::partition_point(mSlopeAreas.begin(), mSlopeAreas.end(), [&](const SlopeArea& slope) {
+        return slope.area.getMinX() < way.getMinX() - mWidestSlope;
+    });
+    for (; next != mSlopeAreas.end() && next->area.getMinX() <= way.getMaxX(); ++next) {
+        if (next->area.intersectsRect(way)) slopes.push_back(next->slope);
     }
+    std::sort(slopes.begin() + start, slopes.end(),
+              [](const Slope* a, const Slope* b) { return a->getPlace() < b->getPlace(); });
 }
 
 __Array* SceneLayer::getCollisionLoopCourseList(Vec2 upperLeft, Vec2 lowerRight) const {

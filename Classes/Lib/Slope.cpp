@@ -22,7 +22,6 @@ int nextId = 1; // up to 9999, then from 0
 Slope::Mover::Mover(const Object* object) {
     if (!object) return;
     falling = object->getFalling() || object->getPrevFalling();
-    onFloor = object->getFloor() || object->getPrevFloor();
     jumping = object->getJumping();
     hasGravity = object->getObjectMovement()->getGravity() != Vec2::ZERO;
 }

@@ -32,7 +32,6 @@ public:
         Mover() = default;
         Mover(const Object* object); // null: nothing of all this
         bool falling = false;
-        bool onFloor = false;
         bool jumping = false;
         bool hasGravity = false;
     };
@@ -87,6 +86,7 @@ public:
     bool getCanMoveEndSlope() const { return mConnectEnd.canMove; }
 
     NORV_PROPERTY(int, Id, 0)
+    NORV_PROPERTY(int, Place, 0) // in the list of its layer
     NORV_PROPERTY(int, LayerId, -1)
     NORV_PROPERTY(bool, Move, false)                // carries objects along
     NORV_RETAINED(data::OthersSlopeData, SlopeData) // null for a piece of a loop course

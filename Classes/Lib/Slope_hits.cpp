@@ -140,11 +140,11 @@ bool Meeting::stopAtEnd() {
 bool Meeting::stand() {
     if (after.left > line.high.x) return false;
     const float foot = before.right;
-    if (foot < line.low.x ? line.getNextDown() : foot > line.high.x ? line.getNextUp() : nullptr)
-        return false; // theirs
-    const float under = std::clamp(foot, line.low.x, line.high.x);
-    Vec2 point(foot, line.heightAt(under));
-    if (foot != under && point.y - before.bottom > step) return false; // it is beside the end, not over it
+    const Slope* under = foot < line.low.x ? line.getNextDown() : foot > line.high.x ? line.getNextUp() : nullptr;
+    if (under) return false; // the foot stands on that one
+    const float nearest = std::clamp(foot, line.low.x, line.high.x);
+    Vec2 point(foot, line.heightAt(nearest));
+    if (foot != nearest && point.y - before.bottom > step) return false; // it is beside the end, not over it
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
         const float level = way.x > 0 ? std::min(way.x, line.low.x - foot) : std::max(way.x, line.high.x - foot);
@@ -157,7 +157,7 @@ bool Meeting::stand() {
         point = line.move(way, point);
     }
     if (move.y > 0 && move.y > point.y - after.bottom) return false; // it leaves the slope
-    if (point.x <= line.low.x && isInWall(point)) return false; // which then stops it; a floor takes it over
+    if (point.x <= line.low.x && isInWall(point)) return false;      // which then stops it; a floor takes it over
     correction = point - Vec2(after.right, after.bottom);
     if (hasGravity && move.x == 0) correction.x = 0;
     // Who rests on the upper end stands exactly on it: most ends join the floor.
@@ -207,18 +207,16 @@ bool Meeting::isInWall(Vec2 point) const {
 // What both tests find out first.
 struct Approach {
     bool above;              // the object comes from the upper side
-    bool passes;             // and may go through
-    bool endsAbove;          // it is still or already there after its move
+    bool passes;             // it may go through
     Box before, after, back; // at the start of the frame, now, and now without its move
 
     Approach(const Incline& line, const Rect& rect, const Rect& prevRect, Vec2 move)
         : before(line.see(prevRect)), after(line.see(rect)), back(after + -line.see(move)) {
         const bool startsAbove = line.isAbove(before);
         passes = line.slope.isPassable(startsAbove);
-        endsAbove = line.isAbove(after);
         // Who gets to the upper side round an end comes from above; who gets there through the slope doesn't.
         const bool through = !startsAbove && line.isCrossed(after.center(), before.center());
-        above = startsAbove || (endsAbove && !through);
+        above = startsAbove || (line.isAbove(after) && !through);
     }
 };
 

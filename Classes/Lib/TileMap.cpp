@@ -26,14 +26,14 @@ struct Span {
     int first, last;
 };
 
-// The cells that touch a stretch, borders included: all that a map of so many has. Objects can get anywhere, or even
-// to places that are no number.
+// The cells of a map that a stretch touches, borders included. Objects can get anywhere, or even to places that are no
+// number.
 Span getCells(float min, float max, float cellSize, int count) {
-    const auto limited = [count](float cell) {
-        return static_cast<int>(std::max(-1.0f, std::min(cell, static_cast<float>(count))));
-    };
-    return {std::max(limited(std::ceil(min / cellSize) - 1), 0),
-            std::min(limited(std::floor(max / cellSize)), count - 1)};
+    const float start = std::max(0.0f, std::min(min / cellSize, static_cast<float>(count + 1)));
+    const float end = std::max(-1.0f, std::min(max / cellSize, static_cast<float>(count - 1)));
+    const int first = static_cast<int>(start);
+    const bool touchesBefore = first > 0 && static_cast<float>(first) == start;
+    return {first - (touchesBefore ? 1 : 0), end < 0 ? -1 : static_cast<int>(end)};
 }
 
 } // namespace
