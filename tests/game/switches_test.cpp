@@ -2,6 +2,7 @@
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
 #include "data/SwitchVariableConditionData.h"
+#include "objects/World.h"
 #include "PlayedGame.h"
 
 #include <cmath>
@@ -14,6 +15,20 @@ using namespace norv::data;
 namespace {
 
 constexpr double noNumber = NAN;
+
+// Applies a list of changes. Members given here win over the others, which every entry has.
+void assignAll(GameManager* manager, std::initializer_list<std::string> entries) {
+    __Array* list = __Array::create();
+    for (const std::string& members : entries) {
+        list->addObject(SwitchVariableAssignData::create(
+            Parsed("{" + members + R"(, 'swtch': false, 'switchId': 0, 'switchObjectId': 0, 'switchQualifierId': 0,
+                'switchValue': 0, 'variableId': 0, 'variableObjectId': 0, 'variableQualifierId': 0,
+                'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0, 'assignVariableId': 0,
+                'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'randomMin': 0, 'randomMax': 0,
+                'assignScript': ''})")));
+    }
+    manager->calcSwichVariableChange(list, GameManager::placeLink, 1, 0, 0);
+}
 
 // A game with the common switch 101 and the common variables 101 (7.5) and 102 (2).
 class Switches : public testing::Test {
@@ -28,19 +43,7 @@ protected:
         play = manager->getPlayData();
     }
 
-    // Members given here win over the others, which every entry has.
-    void assign(std::initializer_list<std::string> entries) {
-        __Array* list = __Array::create();
-        for (const std::string& members : entries) {
-            list->addObject(SwitchVariableAssignData::create(
-                Parsed("{" + members + R"(, 'swtch': false, 'switchId': 0, 'switchObjectId': 0, 'switchQualifierId': 0,
-                'switchValue': 0, 'variableId': 0, 'variableObjectId': 0, 'variableQualifierId': 0,
-                'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0, 'assignVariableId': 0,
-                'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'randomMin': 0, 'randomMax': 0,
-                'assignScript': ''})")));
-        }
-        manager->calcSwichVariableChange(list, GameManager::placeLink, 1, 0, 0);
-    }
+    void assign(std::initializer_list<std::string> entries) { assignAll(manager, entries); }
 
 private:
     const TestFolder mFolder;
@@ -136,4 +139,56 @@ TEST_F(Switches, keepVolumesWithinTheirBoundsOnceTheyAreRead) {
     EXPECT_FALSE(manager->getVariableValue(0, 0, 999, read, nullptr));
     EXPECT_EQ(manager->getSwitchValue(0, 0, 101), 0);
     EXPECT_EQ(manager->getSwitchValue(0, 0, 999), 2);
+}
+
+// Two cats with the instance ids 1 and 2, of which the first is the single one, and the dog 3.
+TEST(ObjectSwitches, belongToTheInstancesThatTheQualifierNames) {
+    ObjectWorld world({object("'variableList': [{'id': 2001, 'name': 'Fish', 'initialValue': 0}],"
+                              "'switchList': [{'id': 2001, 'name': 'Awake', 'initialValue': false}]"),
+                       object()},
+                      {placed(1, 0, 0), placed(1, 50, 0), placed(2, 100, 0)});
+    GameManager* manager = GameManager::getInstance();
+    const struct {
+        int qualifier;
+        double first, second;
+    } cases[] = {{-2, 5, 5}, {-1, 5, 0}, {2, 0, 5}, {3, 0, 0}, {0, 0, 0}, {-3, 0, 0}};
+    for (const auto& [qualifier, first, second] : cases) {
+        const std::string target = std::to_string(qualifier);
+        assignAll(manager,
+                  {"'variableObjectId': 1, 'variableQualifierId': -2, 'variableId': 2001",
+                   "'swtch': true, 'switchObjectId': 1, 'switchQualifierId': -2, 'switchId': 2001,"
+                   "'switchValue': 1",
+                   "'variableObjectId': 1, 'variableId': 2001, 'assignValue': 5, 'variableQualifierId': " + target,
+                   "'swtch': true, 'switchObjectId': 1, 'switchId': 2001, 'switchQualifierId': " + target});
+        EXPECT_EQ(world.variable(world.at(1), 2001), first) << qualifier;
+        EXPECT_EQ(world.variable(world.at(2), 2001), second) << qualifier;
+        EXPECT_EQ(manager->getSwitchValue(1, 1, 2001), first > 0) << qualifier;
+        EXPECT_EQ(manager->getSwitchValue(1, 2, 2001), second > 0) << qualifier;
+    }
+    EXPECT_EQ(manager->getSwitchValue(1, -2, 2001), 2) << "all instances have no single value";
+    EXPECT_EQ(manager->getSwitchValue(1, 3, 2001), 2) << "the dog is no cat";
+}
+
+TEST(ObjectSwitches, areReadFromTheObjectItselfItsParentAndTheLast) {
+    ObjectWorld world({object("'variableList': [{'id': 2001, 'name': 'Fish', 'initialValue': 0}]")},
+                      {placed(1, 0, 0), placed(1, 50, 0)});
+    norv::Object* parent = world.at(1);
+    norv::Object* child = world.at(2);
+    child->getPlayObjectData()->setParentObjectInstanceId(1);
+    parent->getPlayObjectData()->getVariableData(2001)->setValue(10);
+    child->getPlayObjectData()->getVariableData(2001)->setValue(20);
+    const struct {
+        int objectId, qualifier;
+        norv::Object* self;
+        double value; // not a number: none
+    } cases[] = {{-2, 0, child, 20},         {-7, 0, child, 10},        {-7, 0, parent, noNumber},
+                 {-2, 0, nullptr, noNumber}, {1, -2, nullptr, 20},      {1, -1, nullptr, 10},
+                 {1, 2, nullptr, 20},        {1, 9, nullptr, noNumber}, {-5, 0, child, noNumber},
+                 {-3, 0, child, noNumber},   {2, -2, nullptr, noNumber}};
+    for (const auto& [objectId, qualifier, self, value] : cases) {
+        double read = noNumber;
+        EXPECT_EQ(GameManager::getInstance()->getVariableValue(objectId, qualifier, 2001, read, self),
+                  !std::isnan(value));
+        EXPECT_THAT(read, isSameNumber(value)) << objectId << " " << qualifier;
+    }
 }
