@@ -16,11 +16,12 @@ bool ObjectSetNode::Entry::operator<(const Entry& other) const {
 }
 
 void ObjectSetNode::sortObjects() {
+    const bool hadConnectedObjects = mHasConnectedObjects;
     const bool changed = updateEntries();
-    if (!changed && !mHasConnectedObjects) return;
+    if (!changed && !mHasConnectedObjects && !hadConnectedObjects) return;
     mDrawingOrder.clear();
     for (const Entry& entry : mEntries) mDrawingOrder.emplace_back(entry.node);
-    placeConnectedObjects();
+    if (mHasConnectedObjects) placeConnectedObjects();
 }
 
 // False when everything still stands as it did.
@@ -32,12 +33,15 @@ bool ObjectSetNode::updateEntries() {
             mEntries.push_back({child, dynamic_cast<Object*>(child.get()), 0, 0, 0, static_cast<int>(mEntries.size())});
         }
     }
+    mHasConnectedObjects = false;
     for (Entry& entry : mEntries) {
         entry.localZ = entry.node->getLocalZOrder();
         if (!entry.object) continue;
         const data::ScenePartObjectData* placement = entry.object->getScenePartObjectData();
+        const __Array* connected = entry.object->getConnectObjectDispPriorityList();
         entry.priority = entry.object->getDispPriority();
         entry.placementPriority = placement ? placement->getDispPriority() : 0;
+        mHasConnectedObjects = mHasConnectedObjects || (connected && connected->count() > 0);
     }
     if (std::is_sorted(mEntries.begin(), mEntries.end())) return changed;
     std::sort(mEntries.begin(), mEntries.end());
@@ -45,12 +49,10 @@ bool ObjectSetNode::updateEntries() {
 }
 
 void ObjectSetNode::placeConnectedObjects() {
-    mHasConnectedObjects = false;
+    using Fixed = Object::ConnectObjectDispPriority;
     for (const Entry& base : mEntries) {
         if (!base.object) continue;
-        for (const auto* fixed :
-             walk<Object::ConnectObjectDispPriority>(base.object->getConnectObjectDispPriorityList())) {
-            mHasConnectedObjects = true;
+        for (const Fixed* fixed : walk<Fixed>(base.object->getConnectObjectDispPriorityList())) {
             const auto place = std::find(mDrawingOrder.begin(), mDrawingOrder.end(), fixed->getObject());
             if (place == mDrawingOrder.end()) continue;
             const RefPtr<Node> node = *place;
