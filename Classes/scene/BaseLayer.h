@@ -2,6 +2,7 @@
 
 #include "graph/Layer.h"
 #include "Lib/Property.h"
+#include "manager/InputEventListener.h"
 
 namespace norv {
 
@@ -12,7 +13,7 @@ class TimerVec2;
 
 // A layer that can be turned, flipped and scaled over a time, and that takes running scenes as children. The node tree
 // doesn't draw a scene; being a child, it gets its cameras, its share of the physics world and its screen effects.
-class BaseLayer : public cocos2d::Layer {
+class BaseLayer : public cocos2d::Layer, protected InputEventListener {
 public:
     void update(float dt) override; // moves the timed values on and applies them
     void reset();                   // at rest, whatever was going on

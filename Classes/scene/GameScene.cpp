@@ -56,6 +56,7 @@ bool GameScene::init() {
 
     mCurSceneLinkDataList = __Array::create();
     updateCurSceneLinkDataList();
+    registerInputListener(getEventDispatcher(), this);
     mTimer = norv::Timer::create();
     scheduleUpdateWithPriority(updatePriority);
     norv::DebugSceneTools::canvasCreated(this);

@@ -3,7 +3,6 @@
 #include "base/Director.h"
 #include "files/FileUtils.h"
 #include "graph/Actions.h"
-#include "input/Controller.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
 #include "render/Sprite.h"
@@ -32,6 +31,7 @@ bool LogoScene::initWithLanguage(const std::string& locale) {
     logo->getTexture()->setAliasTexParameters();
     addChild(logo, 0);
     setCascadeOpacityEnabled(true);
+    registerInputListener(getEventDispatcher(), this);
     return true;
 }
 

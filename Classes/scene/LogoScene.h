@@ -1,11 +1,12 @@
 #pragma once
 
 #include "graph/Layer.h"
+#include "manager/InputEventListener.h"
 
 #include <string>
 
 // The first thing a player sees: the logo for a second, less when any key is held. Then the canvas takes its place.
-class LogoScene : public cocos2d::Layer {
+class LogoScene : public cocos2d::Layer, private InputEventListener {
 public:
     static LogoScene* create(const std::string& locale); // null without a logo picture
     void onEnter() override;
