@@ -10,15 +10,14 @@ using namespace cocos2d;
 namespace norv {
 
 bool Object::getCollisionRect(int type, Rect* rect) {
-    if (type == CollisionNode::wallSweep) { // the areas of a half-way frame, while there is one
-        static std::vector<Vertex4> quads;
-        quads.clear();
-        getWallTimelineList(quads);
-        if (quads.empty()) return false;
-        *rect = Vertex4::getRectMerge(quads);
-        return true;
-    }
-    return mPlayer && mPlayer->getAreaRect(type - CollisionNode::wallAreas, rect);
+    if (type != CollisionNode::wallSweep) return mPlayer && mPlayer->getAreaRect(type - CollisionNode::wallAreas, rect);
+    if (!mMiddleFrameFlag) return mPlayer && !getDisabled() && mPlayer->getAreaRect(0, rect);
+    static std::vector<Vertex4> quads;
+    quads.clear();
+    getWallTimelineList(quads);
+    if (quads.empty()) return false;
+    *rect = Vertex4::getRectMerge(quads);
+    return true;
 }
 
 Vec2 Object::getCollisionPosition() { return toEngine(getPosition()); }
