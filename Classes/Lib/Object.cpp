@@ -213,7 +213,7 @@ void Object::initAnimation(int initialMotionId, Vec2 position, Vec2 scale, float
         if (plays) {
             directionId = getAnimDirectionId(mObjectData, action, mCurrentAnimMotionId);
             if (mMoveDirection < 0) {
-                mDispDirection = calcDispDirection(animation->getDirectionData(mCurrentAnimMotionId, directionId));
+                setDispDirection(calcDispDirection(animation->getDirectionData(mCurrentAnimMotionId, directionId)));
             }
             createPlayer(animation);
         }

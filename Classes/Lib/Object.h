@@ -5,6 +5,7 @@
 #include "graph/Node.h"
 #include "Lib/Property.h"
 
+#include <cmath>
 #include <functional>
 #include <memory>
 #include <string>
@@ -282,8 +283,10 @@ public:
     void updateVisible(float dt);
     int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
     void setForceVisibleState(int state);
-    void setForceVisibleStateAll(int state);     // with its connected objects
-    void setWaitDuration300All(int duration300); // the same
+    void setForceVisibleStateAll(int state); // with its connected objects
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
+    void setWaitDuration300(int duration300) { mWaitDuration300 = duration300; } // negative: until told
+    void setWaitDuration300All(int duration300);                                 // the same
     void removeAfterimage();
     void removeParticles(int targetId);
     void stopEmitteParticles(int targetId, bool flag);
@@ -397,7 +400,6 @@ public:
     NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(int, WaitDuration300, 0) // negative: until told
     NORV_RETAINED(EventTimer, TimerPauseAction)
     NORV_RETAINED(EventTimer, TimerPauseAnimation)
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList)
@@ -611,9 +613,9 @@ private:
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
     PlayResult mTemplateMovePlayResult = nothingPlayed;
-    bool mKeepCollision = false;          // what collisions noted outlives the next clearing
-    bool mNeedsFirstWalls = true;         // phase 1 puts a new object out of walls before anything else
-    double mWaitFraction = 0;             // of a tick, kept between frames
+    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
+    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
+    double mWaitDuration300 = 0;
     std::function<void()> mUpdateOneshot; // runs in the next phase 1
     cocos2d::RefPtr<ObjectAction> mPausedAction;
     cocos2d::RefPtr<AnimationMotion> mPausedMotion;

@@ -18,7 +18,7 @@ public:
     public:
         static VisibleTimer* create();
         bool init() override;
-        void end() override;
+        void onEnd() override; // also of a run without length
         NORV_PROPERTY(bool, Value, true)
         NORV_PROPERTY(bool, RestoreValue, true) // the value after the end
     };

@@ -23,7 +23,7 @@ public:
 
     void add(const cocos2d::__Array* objects); // before the loop
     void add(Object* object) { mObjects.push_back(object); }
-    static void leave(Object* object);         // the layer removes it
+    static void leave(Object* object); // the layer removes it
 
     class Iterator {
     public:

@@ -149,11 +149,7 @@ bool Object::isAsleep(float dt) {
     if (mWaitDuration300 == 0) return false;
     // While a new scene settles even those run that wait to be told.
     if (mWaitDuration300 < 0) return !getScene()->getSceneCreateSkipFrameFlag();
-    mWaitFraction += static_cast<double>(dt) * 300;
-    const int ticks = static_cast<int>(mWaitFraction);
-    mWaitFraction -= ticks;
-    mWaitDuration300 = std::max(mWaitDuration300 - ticks, 0);
-    if (mWaitDuration300 == 0) mWaitFraction = 0;
+    mWaitDuration300 = std::max(mWaitDuration300 - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
     return mWaitDuration300 > 0;
 }
 

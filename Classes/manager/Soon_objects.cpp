@@ -176,10 +176,7 @@ UNTIL_WRITTEN bool ObjectVisible::VisibleTimer::init() {
     EventTimer::init();
     return true;
 }
-UNTIL_WRITTEN void ObjectVisible::VisibleTimer::end() {
-    EventTimer::end();
-    mValue = mRestoreValue;
-}
+UNTIL_WRITTEN void ObjectVisible::VisibleTimer::onEnd() { mValue = mRestoreValue; }
 UNTIL_WRITTEN ObjectDamageInvincible::~ObjectDamageInvincible() = default;
 UNTIL_WRITTEN ObjectDamageInvincible* ObjectDamageInvincible::create(Object* o) {
     auto* x = new ObjectDamageInvincible;
