@@ -93,7 +93,6 @@ void chooseLanguageAndFont() {
     MenuItemFont::setFontName(font);
     ui::RichText::setFontName(font);
     DebugManager::setFontName(font);
-    GameScene::setFontName(font);
 }
 
 bool fail(const std::string& message) {

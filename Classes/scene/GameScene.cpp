@@ -13,8 +13,6 @@
 
 using namespace cocos2d;
 
-std::string GameScene::mFontName = "fonts/ARIALUNI.TTF";
-
 namespace {
 
 constexpr int updatePriority = 2; // after the input and the game manager
@@ -77,7 +75,6 @@ RenderTexture* GameScene::addPicture(int localZOrder) {
     return picture;
 }
 
-void GameScene::setFontName(const std::string& name) { mFontName = "fonts/" + name + ".ttf"; }
 norv::Scene* GameScene::getScene() const { return GameManager::getInstance()->getCurrentScene(); }
 void GameScene::close() { Director::getInstance()->end(); }
 

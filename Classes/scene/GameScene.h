@@ -3,8 +3,6 @@
 #include "base/Containers.h"
 #include "scene/BaseLayer.h"
 
-#include <string>
-
 namespace cocos2d {
 class FiniteTimeAction;
 class RenderTexture;
@@ -29,8 +27,6 @@ public:
     enum SceneChangeState { notChanging = 0, leavingScene = 1, enteringScene = 2, loadingData = 3 };
 
     static GameScene* create(int sceneId);
-    static void setFontName(const std::string& name); // of the debug texts
-    static std::string mFontName;
 
     void update(float dt) override;
     norv::Scene* getScene() const;
@@ -66,10 +62,8 @@ public:
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
     NORV_RETAINED(cocos2d::Node, MoveObjectParent) // of objects that slide from one scene into the next
     NORV_RETAINED(cocos2d::__Array, MoveObjectList)
-    NORV_PROPERTY(float, MoveObjectDuration, 0)         // seconds left
     NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // in the scene that was left
-    NORV_PROPERTY(cocos2d::Vec2, LoadDataFadingCameraPos, {})
-    NORV_PROPERTY(bool, InitialCalcMoveEffect, true) // no scene has been left yet
+    NORV_PROPERTY(bool, InitialCalcMoveEffect, true)    // no scene has been left yet
 
 private:
     struct Half;

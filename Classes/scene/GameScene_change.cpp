@@ -31,19 +31,19 @@ struct Effect {
     float x, y; // the way of the pictures, in screens
 };
 
-// By the number in the project. A sliding scene leaves before the next one comes; scrolling ones move together.
+// By their number in the project. A sliding scene leaves before the next one comes; scrolling ones move together.
 constexpr Effect effects[] = {
-    {Effect::stand, Color3B::BLACK, 0, 0},   //
-    {Effect::fade, Color3B::BLACK, 0, 0},    //
-    {Effect::fade, Color3B::WHITE, 0, 0},    //
-    {Effect::slide, Color3B::BLACK, 0, 1},   //
-    {Effect::slide, Color3B::BLACK, 0, -1},  //
-    {Effect::slide, Color3B::BLACK, -1, 0},  //
-    {Effect::slide, Color3B::BLACK, 1, 0},   //
-    {Effect::scroll, Color3B::BLACK, 0, 1},  //
-    {Effect::scroll, Color3B::BLACK, 0, -1}, //
-    {Effect::scroll, Color3B::BLACK, -1, 0}, //
-    {Effect::scroll, Color3B::BLACK, 1, 0},  //
+    {Effect::stand, Color3B::BLACK, 0, 0},   // 0 none, and any other number
+    {Effect::fade, Color3B::BLACK, 0, 0},    // 1 fade through black
+    {Effect::fade, Color3B::WHITE, 0, 0},    // 2 fade through white
+    {Effect::slide, Color3B::BLACK, 0, 1},   // 3 slide up
+    {Effect::slide, Color3B::BLACK, 0, -1},  // 4 slide down
+    {Effect::slide, Color3B::BLACK, -1, 0},  // 5 slide left
+    {Effect::slide, Color3B::BLACK, 1, 0},   // 6 slide right
+    {Effect::scroll, Color3B::BLACK, 0, 1},  // 7 scroll up
+    {Effect::scroll, Color3B::BLACK, 0, -1}, // 8 scroll down
+    {Effect::scroll, Color3B::BLACK, -1, 0}, // 9 scroll left
+    {Effect::scroll, Color3B::BLACK, 1, 0},  // 10 scroll right
 };
 
 const Effect& getEffect(int number) {
