@@ -2,6 +2,8 @@
 #include "data/SceneData.h"
 #include "Lib/Scene.h"
 #include "PlayedGame.h"
+#include "scene/GameScene.h"
+#include "scene/LoadingScene.h"
 
 #include <gtest/gtest.h>
 
@@ -63,4 +65,17 @@ TEST(Project, startsStopsAndRestartsOnRequest) {
     manager->loadAndStartScene(folder.path / "missing.json", 5);
     game.turns(2);
     EXPECT_EQ(manager->getProjectData(), nullptr);
+}
+
+TEST(Project, showsALoadingLayerForAHundredFramesWhenAskedTo) {
+    const TestFolder folder;
+    PlayedGame game(folder.write("game/data/project.json", projectDocument()));
+    ASSERT_TRUE(game.start());
+    game.turns(2);
+    GameManager* manager = GameManager::getInstance();
+    manager->changeCanvas(1, true);
+    game.turns(99);
+    EXPECT_TRUE(dynamic_cast<LoadingScene*>(manager->getCurrentLayer()));
+    game.turns(4);
+    EXPECT_TRUE(dynamic_cast<GameScene*>(manager->getCurrentLayer()));
 }
