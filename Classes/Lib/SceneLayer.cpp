@@ -8,6 +8,8 @@
 #include "Lib/Object.h"
 #include "Lib/ObjectSetNode.h"
 #include "Lib/Scene.h"
+#include "Lib/Slope.h"
+#include "Lib/TileMap.h"
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"

@@ -2,6 +2,7 @@
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
+#include "Lib/TileMap.h"
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"

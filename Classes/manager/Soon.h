@@ -142,34 +142,6 @@ public:
 } // namespace norv
 #endif
 
-#if __has_include("Lib/TileMap.h")
-#include "Lib/TileMap.h"
-#else
-namespace norv {
-class SceneLayer;
-class TileMap : public cocos2d::Node {
-public:
-    static TileMap* create(cocos2d::__Array*, SceneLayer*) { return nullptr; }
-    void initTileMap(int, int) {}
-};
-} // namespace norv
-#endif
-
-#if __has_include("Lib/Slope.h")
-#include "Lib/Slope.h"
-#else
-namespace norv {
-namespace data {
-class OthersSlopeData;
-}
-class Slope : public cocos2d::Node {
-public:
-    static Slope* create(data::OthersSlopeData*, int, data::SceneData*) { return nullptr; }
-    void checkConnect(cocos2d::__Array*) {}
-};
-} // namespace norv
-#endif
-
 #if __has_include("Lib/ObjectCollision.h")
 #include "Lib/ObjectCollision.h"
 #else
