@@ -67,7 +67,8 @@ public:
                   const Mover& object, const std::vector<Tile*>& tiles) const;
     int getCheckHitWallHitInfoId(const WallHitInfoGroup& group, cocos2d::Vec2 move) const; // -1: none of its areas
     bool calcDistToUpper(float* distance, const cocos2d::Rect& rect) const; // true when it stands above the slope
-    // Whether a wall tile goes on where the slope ends at its top; seen from above.
+    // Whether a tile goes on where the slope ends at its top, for an object above. It takes the tile's own area, not a
+    // narrowed one: the corner has to lie exactly on the end.
     bool checkConnectTileUp(const cocos2d::Rect& tile, const cocos2d::Rect& rect) const;
 
     // --- push-back and ways along slopes (Slope_pushback.cpp) ---

@@ -2,6 +2,7 @@
 #include "Lib/SceneLayer.h"
 #include "Lib/TileMap.h"
 #include "Lib/Vertex4.h"
+#include "render/SpriteBatchNode.h"
 #include "world/World.h"
 
 #include <gmock/gmock.h>
@@ -167,4 +168,18 @@ TEST(Tiles, showTheirAnimationWholeAndInQuarters) {
         EXPECT_EQ(whole->getTextureRect().origin, wholePlace) << whole->getDelta();
         EXPECT_EQ(lowerLeft->getTextureRect().origin, quarterPlace) << whole->getDelta();
     }
+}
+
+TEST(Tiles, goToTheGraphicsCardOnlyWhenTheirPictureChanges) {
+    TiledScene scene(tileAt(0, 0) + "," + tileAt(1, 0, 3) + "," + tileAt(2, 0) + "," + tileAt(3, 0));
+    auto* map = static_cast<TileMap*>(scene.show()->getTileMapList()->getObjectAtIndex(0));
+    ASSERT_EQ(map->getChildrenCount(), 1);
+    auto* batch = static_cast<SpriteBatchNode*>(map->getChildren()[0].get());
+    std::vector<int> uploads;
+    for (int frame = 0; frame < 8; ++frame) {
+        map->update(1 / 60.0f);
+        map->visit();
+        uploads.push_back(batch->getUploadedQuads());
+    }
+    EXPECT_THAT(uploads, ElementsAre(4, 0, 0, 0, 0, 1, 0, 0)); // the second picture comes after 30 ticks
 }
