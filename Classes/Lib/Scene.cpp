@@ -222,14 +222,17 @@ void Scene::end(bool carry) {
     ParticleManager::getInstance()->removeAllParticles();
     EffectManager::getInstance()->clearEffect();
 
-    // What a portal carries over keeps its parent, children and connections.
-    ObjectWalk objects;
-    addAllObjects(objects);
-    for (Object* object : objects) object->finalize(manager->checkPortalTouched(object) ? 7 : 0);
-    for (Object* object : objects) {
-        if (!manager->checkPortalTouched(object)) object->forgetOthers();
+    // The layers let go of them first: an object that ends looks for itself among all that are still there.
+    std::vector<RefPtr<Object>> objects;
+    forEachLayer([&objects](SceneLayer* layer) {
+        for (Object* object : walk<Object>(layer->getObjectList())) objects.emplace_back(object);
+        layer->shutDown();
+    });
+    for (const auto& object : objects) { // what a portal carries over keeps its parent, children and connections
+        const bool carried = manager->checkPortalTouched(object);
+        object->finalize(carried ? 7 : 0);
+        if (!carried) object->forgetOthers();
     }
-    forEachLayer([](SceneLayer* layer) { layer->shutDown(); });
     removeFromParent();
     manager->removeCommandReappearObjectList(true);
     if (manager->getCurrentScene() == this) manager->setCurrentScene(nullptr);

@@ -158,6 +158,7 @@ void SceneLayer::clearObjectLists() {
     for (auto* list : {&mObjectList, &mCreateObjectList, &mUncreateObjectList, &mDeleteObjectList}) {
         (*list)->removeAllObjects();
     }
+    mScene->objectsChanged();
 }
 
 void SceneLayer::shutDown() {

@@ -74,12 +74,16 @@ CollisionDetaction* detectorAt(const __Array* detectors, int group) {
     return detectors ? static_cast<CollisionDetaction*>(detectors->getObjectAtIndex(group)) : nullptr;
 }
 
-// Asks the detectors of a set of groups for what lies near a rectangle.
-void checkGroups(const __Array* detectors, unsigned int groups, const Rect& rect, Size margin, CollisionNode* node) {
+// Asks the detectors of a set of groups for what lies near a rectangle. Those of the outdated groups are rebuilt first.
+void checkGroups(const __Array* detectors, unsigned int& outdated, unsigned int groups, const Rect& rect, Size margin,
+                 CollisionNode* node) {
     int cell = -1;
     for (; groups; groups &= groups - 1) {
-        CollisionDetaction* detector = detectorAt(detectors, std::countr_zero(groups));
+        const int group = std::countr_zero(groups);
+        CollisionDetaction* detector = detectorAt(detectors, group);
         if (!detector) continue;
+        if (holds(outdated, group)) detector->rebuild();
+        outdated &= ~(1u << group);
         if (cell < 0) cell = detector->calcCellIndex(rect);
         detector->checkRect(cell, rect, margin, node);
     }
@@ -120,6 +124,7 @@ __Array* LayerDetectors::makeDetectors(const std::string& prefix, const Collisio
 
 void LayerDetectors::createGroupCollisionDetections(bool withCommon) {
     if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", onCommonPair));
+    mHasPortals = false;
     setGroupCollisionDetections(makeDetectors("CollisionDetection:", onGroupPair));
 }
 
@@ -159,12 +164,14 @@ void LayerDetectors::addCollisionDetaction(Node* object) {
 
 void LayerDetectors::addPortalDetaction(Node* portal) {
     portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
+    mHasPortals = true;
 }
 
 // --- searching ---
 
 void LayerDetectors::rebuildCollisionDetections() {
-    forAll([](CollisionDetaction* detector) { detector->rebuild(); }, false);
+    mOutdatedGroups = mOutdatedRoughWalls = ~0u;
+    if (mCommon && mHasPortals) mCommon->rebuild();
 }
 
 void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
@@ -176,24 +183,20 @@ void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
     const Size margin(wallDetectionOverlapMargin + 0.1f, wallDetectionOverlapMargin + 0.1f);
     Rect rect;
     if (object->getCollisionRect(CollisionNode::attackAreas, &rect))
-        checkGroups(mGroups, object->getHitObjectGroupBits(), rect, margin, node);
+        checkGroups(mGroups, mOutdatedGroups, object->getHitObjectGroupBits(), rect, margin, node);
     if (withWalls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
-        checkGroups(mRoughWalls, object->getCollideWithObjectGroupBits(), rect, margin, node);
+        checkGroups(mRoughWalls, mOutdatedRoughWalls, object->getCollideWithObjectGroupBits(), rect, margin, node);
     }
 }
 
 void LayerDetectors::findPortals(CollisionNode* node) {
-    if (!mCommon) return;
+    if (!mCommon || !mHasPortals) return;
     const int type = node->getType(), cell = node->getCellIndex();
     node->setType(CollisionNode::position);
     node->setCellIndex(mCommon->calcCellIndex(node));
     mCommon->checkNode(node);
     node->setType(type);
     node->setCellIndex(cell);
-}
-
-void LayerDetectors::refreshWallCollisionDetections() {
-    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) detector->rebuild();
 }
 
 void LayerDetectors::findWalls(CollidingObject* object) {
@@ -203,7 +206,8 @@ void LayerDetectors::findWalls(CollidingObject* object) {
     const Rect way = getGroupWallCollisionDetection(object->getCollisionGroup())->updateNodeCell(node);
     // The wall step looks as far round the way as it is long. Others may have been pushed since the last refresh.
     constexpr float longestPush = 64;
-    checkGroups(mWalls, groups, way, {way.size.width + longestPush, way.size.height + longestPush}, node);
+    checkGroups(mWalls, mOutdatedWalls, groups, way, {way.size.width + longestPush, way.size.height + longestPush},
+                node);
 }
 
 void LayerDetectors::clearCollisionDetections(bool withWalls) {

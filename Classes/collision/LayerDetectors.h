@@ -24,6 +24,8 @@ public:
     void addCollisionDetaction(cocos2d::Node* object);
     void addPortalDetaction(cocos2d::Node* portal);
 
+    // The detectors of a group are only rebuilt when somebody asks for that group.
+    //
     // Every frame, when all objects stand where they stay: first the rebuild, then for each object the search, which
     // fills its lists of portals, of objects to hit and, when asked, of objects whose walls are near.
     void rebuildCollisionDetections();
@@ -32,7 +34,7 @@ public:
     // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object, after
     // filing it where it is now. All walls must have been filed anew since the objects moved; pushes after that are
     // allowed for.
-    void refreshWallCollisionDetections();
+    void refreshWallCollisionDetections() { mOutdatedWalls = ~0u; }
     void findWalls(CollidingObject* object);
 
     void clearCollisionDetections(bool withWalls);
@@ -66,4 +68,8 @@ private:
     cocos2d::RefPtr<cocos2d::__Array> mGroups;
     cocos2d::RefPtr<cocos2d::__Array> mRoughWalls;
     cocos2d::RefPtr<cocos2d::__Array> mWalls;
+    unsigned int mOutdatedGroups = 0; // sets of groups
+    unsigned int mOutdatedRoughWalls = 0;
+    unsigned int mOutdatedWalls = 0;
+    bool mHasPortals = false;
 };
