@@ -61,7 +61,7 @@ bool parse(rapidjson::Document& document, std::string& text) {
 
 const Value* find(const Value& json, std::string_view key) {
     for (const auto& entry : members(json)) {
-        if (text(entry.name) == key) return &entry.value;
+        if (isSame(text(entry.name), key)) return &entry.value;
     }
     return nullptr;
 }

@@ -22,6 +22,12 @@ using Allocator = rapidjson::Document::AllocatorType;
 // JSON, or nested so deeply that readers of folders within folders would run out of stack.
 bool parse(rapidjson::Document& document, std::string& text);
 
+// For documents of many megabytes: memory in one block, which goes back to the system as a whole instead of leaving a
+// hole below the records that were made meanwhile.
+//     json::Allocator allocator = json::allocatorFor(text);
+//     rapidjson::Document document(&allocator);
+inline Allocator allocatorFor(const std::string& text) { return Allocator(4 * text.size() + 1024); }
+
 // The first member of that name; a null value when there is none or when json is no object.
 const Value& member(const Value& json, std::string_view key);
 const Value* find(const Value& json, std::string_view key); // null for none, which tells it from a null value
@@ -63,6 +69,11 @@ inline cocos2d::__String* getScript(const Value& json, std::string_view key) {
 // The characters of a string value or a member's name; empty for any other value.
 inline std::string_view text(const Value& value) {
     return value.IsString() ? std::string_view(value.GetString(), value.GetStringLength()) : std::string_view();
+}
+
+// Most names differ in length or in their first letter, which is quicker to see than to call a comparison.
+inline bool isSame(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && (a.empty() || (a.front() == b.front() && a == b));
 }
 
 // The elements of a list, for range-for; none when the value is no list.

@@ -73,7 +73,7 @@ bool readFields(void* record, const Field* fields, size_t count, const json::Val
         const std::string_view key = json::text(member.name);
         for (size_t tried = 0; tried < count; ++tried) {
             const size_t row = next + tried < count ? next + tried : next + tried - count;
-            if (fields[row].key != key) continue;
+            if (!json::isSame(fields[row].key, key)) continue;
             if (!found[row] && store(fields[row].place(record), fields[row].kind, member.value)) usable.set(row);
             found.set(row); // the first one counts
             next = row + 1 < count ? row + 1 : 0;

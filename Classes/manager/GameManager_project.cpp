@@ -68,7 +68,8 @@ void GameManager::loadJsonFile(const std::string& path) {
     std::string text = FileUtils::getInstance()->getStringFromFile(path);
     actionLog(true, "projectFilePath:");
     actionLog(true, "%s", path.c_str());
-    rapidjson::Document document;
+    norv::data::json::Allocator allocator = norv::data::json::allocatorFor(text);
+    rapidjson::Document document(&allocator);
     if (!norv::data::json::parse(document, text)) return;
     if (!mProjectData) setProjectData(ProjectData::create(document, getProjectPathFromProjectFile(path)));
     if (!mProjectData) return;

@@ -10,7 +10,10 @@ namespace cocos2d {
 
 // --- __Array ---
 
-void __Array::addObject(Ref* object) { insertObject(object, count()); }
+void __Array::addObject(Ref* object) {
+    assert(object);
+    if (object) mObjects.emplace_back(object);
+}
 
 void __Array::insertObject(Ref* object, int index) {
     assert(object);

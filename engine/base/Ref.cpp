@@ -1,27 +1,12 @@
 #include "base/Ref.h"
 
-#include <cassert>
 #include <thread>
 
 namespace cocos2d {
 
-namespace {
-[[maybe_unused]] bool onMainThread() {
+bool Ref::mayBeCounted() const {
     static const std::thread::id mainThread = std::this_thread::get_id();
-    return std::this_thread::get_id() == mainThread;
-}
-} // namespace
-
-void Ref::retain() {
-    assert(onMainThread());
-    assert(mReferenceCount > 0);
-    ++mReferenceCount;
-}
-
-void Ref::release() {
-    assert(onMainThread());
-    assert(mReferenceCount > 0);
-    if (--mReferenceCount == 0) delete this;
+    return std::this_thread::get_id() == mainThread && mReferenceCount > 0;
 }
 
 Ref* Ref::autorelease() {

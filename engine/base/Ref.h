@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cassert>
 #include <cstddef>
 #include <utility>
 #include <vector>
@@ -14,8 +15,14 @@ public:
     Ref& operator=(const Ref&) = delete;
     virtual ~Ref() = default;
 
-    void retain();
-    void release();
+    void retain() {
+        assert(mayBeCounted());
+        ++mReferenceCount;
+    }
+    void release() {
+        assert(mayBeCounted());
+        if (--mReferenceCount == 0) delete this;
+    }
     Ref* autorelease(); // hands one reference to the pool, which lets go at the end of the frame
     unsigned int getReferenceCount() const { return mReferenceCount; }
 
@@ -23,6 +30,8 @@ protected:
     Ref() = default;
 
 private:
+    bool mayBeCounted() const; // alive, and asked for by the main thread
+
     unsigned int mReferenceCount = 1;
 };
 
