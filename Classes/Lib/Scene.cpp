@@ -243,21 +243,23 @@ void Scene::end(bool carry) {
 void Scene::keepObjectStates() {
     GameManager* manager = GameManager::getInstance();
     __Array* states = manager->getSceneEndTakeoverStatesObjectList();
+    const RefPtr<__Array> newStates = __Array::create(); // of players from one start point, too
     ObjectWalk objects;
     addAllObjects(objects);
     for (Object* object : objects) {
-        if (!object->getScenePartObjectData() || !object->getObjectData()->getTakeoverStatesAtSceneEnd()) continue;
-        ObjectTakeoverStatesData* state =
-            manager->checkPortalTouched(object) ? nullptr : ObjectTakeoverStatesData::create(object);
+        const bool keepsState = SceneLayer::isPlacedPart(object) && !manager->checkPortalTouched(object) &&
+                                object->getObjectData()->getTakeoverStatesAtSceneEnd();
+        ObjectTakeoverStatesData* state = keepsState ? ObjectTakeoverStatesData::create(object) : nullptr;
         if (!state) continue;
+        newStates->addObject(state);
         for (int i = states->count() - 1; i >= 0; --i) {
             const auto* older = static_cast<ObjectTakeoverStatesData*>(states->getObjectAtIndex(i));
             if (older->getSceneId() == state->getSceneId() && older->getScenePartsId() == state->getScenePartsId()) {
                 states->removeObjectAtIndex(i);
             }
         }
-        states->addObject(state);
     }
+    for (Ref* state : *newStates) states->addObject(state);
 }
 
 // A menu that both scenes show goes on where it was.

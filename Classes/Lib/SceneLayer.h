@@ -56,6 +56,7 @@ public:
     Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
+    static bool isPlacedPart(const Object* object); // by the scene that it is in
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }
@@ -167,6 +168,7 @@ private:
     Object* createReappearing(data::ObjectReappearData* record);
     void removeVanishingObjects();
 
+    void enlist(Object* object, Object* nextTo);
     void noteForReappearance(Object* object);
     static void takeOverPlayRecord(Object* object, data::PlayObjectData* record);
 

@@ -23,6 +23,14 @@ namespace norv {
 // --- joining ---
 
 void SceneLayer::addNewObject(Object* object, Object* nextTo) {
+    enlist(object, nextTo);
+    createPhysicsObjectWithObject(object); // marks the object as no placed part
+    if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
+        object->setScenePartsId(placement->getId());
+    }
+}
+
+void SceneLayer::enlist(Object* object, Object* nextTo) {
     addCollisionDetaction(object);
     object->setId(publishObjectId());
     data::PlayObjectData* record = object->getPlayObjectData();
@@ -34,13 +42,15 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
     } else {
         addObject(object);
     }
-    createPhysicsObjectWithObject(object); // marks the object as no placed part
-    if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
-        object->setScenePartsId(placement->getId());
-    }
 }
 
 void SceneLayer::createPhysicsObjectWithObject(Object* object) { PhysicsParts::createForObject(object); }
+
+// One of the scene's own parts; who came through a portal only keeps the record of its placement elsewhere.
+bool SceneLayer::isPlacedPart(const Object* object) {
+    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
+    return placement && placement->getId() == object->getScenePartsId();
+}
 
 void SceneLayer::addObject(Object* object) { insertObject(object, nullptr); }
 
@@ -68,7 +78,7 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     object->setSceneIdOfFirstCreated(old->getSceneIdOfFirstCreated());
     takeOverPlayRecord(object, old->getPlayObjectData());
     object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
-    addNewObject(object);
+    enlist(object, nullptr); // it gets its physics object when it is shown
     object->setScenePartsId(0);
 
     if (parent) {
@@ -116,8 +126,8 @@ void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
     data::ObjectReappearData* record = object->getObjectReappearData();
     if (!record) return;
-    record->setScenePartsId(object->getScenePartObjectData() ? object->getScenePartsId() : 0);
-    if (object->getScenePartObjectData()) {
+    record->setScenePartsId(isPlacedPart(object) ? object->getScenePartsId() : 0);
+    if (isPlacedPart(object)) {
         __Array* lists[] = {mDeleteObjectList, mDeleteObjectList, manager->getSceneChangeReappearObjectList(),
                             manager->getNotReappearObjectList()};
         const int condition = object->getObjectData()->getReappearCondition();

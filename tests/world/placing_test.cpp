@@ -119,6 +119,20 @@ TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     EXPECT_EQ(object->getPosition(), Vec2(50, 60));
 }
 
+TEST(Placing, aSceneThatStartsAgainHoldsEachObjectOnce) {
+    ObjectWorld world({object("'takeoverStatesAtSceneEnd': true")}, {placed(1, 10, 10)});
+    world.scene->stop();
+    world.scene->start(nullptr, true);
+    EXPECT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+    world.frames(1);
+    EXPECT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+
+    const cocos2d::__Array* states = GameManager::getInstance()->getSceneEndTakeoverStatesObjectList();
+    world.scene->end(true);
+    world.scene->end(true);
+    EXPECT_EQ(states->count(), 1);
+}
+
 TEST(Players, appearOnTheStartPointsOfTheirGroup) {
     const std::string document =
         "'playerCount': 2, 'playerCharacter': [[1], [2]], " +
@@ -144,6 +158,19 @@ TEST(Players, appearOnTheStartPointsOfTheirGroup) {
         }
         EXPECT_EQ(found, places);
     }
+}
+
+TEST(Order, loopsOverObjectsPassOverThoseThatHaveGoneAndNewOnes) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    std::vector<int> reached;
+    world.scene->forEachObject(Scene::sceneLayers, [&](Object* object) {
+        reached.push_back(object->getInstanceId());
+        if (reached.size() > 1) return;
+        world.at(1)->removeSelf(false, true, 0); // itself, too
+        world.at(3)->removeSelf(false, true, 0);
+        world.create(1, {0, 0});
+    });
+    EXPECT_THAT(reached, ElementsAre(1, 2, 4));
 }
 
 TEST(Order, carriersMoveFirstAndParentsBeforeTheirChildren) {
