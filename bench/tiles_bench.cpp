@@ -79,8 +79,6 @@ void WallQueries(benchmark::State& state) {
         }
     }
     benchmark::DoNotOptimize(sum);
-    state.counters["ns/object"] = benchmark::Counter(static_cast<double>(state.iterations() * state.range(0)) / 1e9,
-                                                     benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 }
 
 // The full hit test of characters that walk on slopes.
