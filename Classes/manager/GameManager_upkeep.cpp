@@ -1,9 +1,12 @@
+#include "base/Numbers.h"
 #include "data/PlayData.h"
 #include "files/FileUtils.h"
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
+
+#include <limits>
 
 // Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
 
@@ -18,8 +21,10 @@ void GameManager::checkRequestVariableAndSwitch() {
 }
 
 void GameManager::updateFileExistSwitch() {
-    const int slot = mPlayData->getCommonVariableData(ProjectVariableFileSlot)->getIntValue();
-    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(getSaveFilePath(slot));
+    const double slot = mPlayData->getCommonVariableData(ProjectVariableFileSlot)->getValue();
+    // What no int can hold is the number that stands for the folder, which is no file.
+    const std::string path = getSaveFilePath(cocos2d::truncateToInt(slot, std::numeric_limits<int>::min()));
+    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(path);
     mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(exists);
 }
 

@@ -18,6 +18,7 @@
 #include "script/ScriptingCore.h"
 #include "script/ScriptObjects.h"
 
+#include <algorithm>
 #include <array>
 #include <chrono>
 #include <cstdlib>

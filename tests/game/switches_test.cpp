@@ -192,3 +192,14 @@ TEST(ObjectSwitches, areReadFromTheObjectItselfItsParentAndTheLast) {
         EXPECT_THAT(read, isSameNumber(value)) << objectId << " " << qualifier;
     }
 }
+
+TEST(ObjectSwitches, showAndHideTheirObjectOnceTheyAreLookedAfter) {
+    ObjectWorld world({object()}, {placed(1, 0, 0)});
+    norv::Object* cat = world.at(1);
+    PlaySwitchData* disabled = cat->getPlayObjectData()->getSwitchData(ObjectSwitchDisabled);
+    for (const bool hidden : {true, false}) {
+        disabled->setValue(hidden);
+        GameManager::getInstance()->updateObjectVariableAndSwitch();
+        EXPECT_NE(cat->isVisible(), hidden);
+    }
+}
