@@ -76,6 +76,7 @@ public:
 namespace norv {
 class Object;
 class Scene;
+// Sees one screen, where it is put, and all heights.
 class Camera : public cocos2d::Ref {
 public:
     static Camera* create(Scene*) { return cocos2d::autoreleaseIf(true, new Camera); }
@@ -83,20 +84,24 @@ public:
     void update(float) {}
     float getMoveDuration() const { return 0; }
     void setMoveDuration(float) {}
-    bool isPositionScreenWithinCamera(cocos2d::Rect, cocos2d::Vec2) const { return true; }
-    cocos2d::Vec2 getPosition() const { return {}; }
+    bool isPositionScreenWithinCamera(cocos2d::Rect rect, cocos2d::Vec2 margin) const {
+        return rect.getMaxX() >= mCentre.x - 320 - margin.x && rect.getMinX() <= mCentre.x + 320 + margin.x;
+    }
+    cocos2d::Vec2 getPosition() const { return mCentre; }
+    void setPosition(cocos2d::Vec2 centre, float) { mCentre = centre; }
     Object* getTargetObject() const { return nullptr; }
     void setTargetObject(Object*) {}
-    cocos2d::Vec2 getNodePosition() const { return {}; }
+    cocos2d::Vec2 getNodePosition() const { return mCentre - cocos2d::Vec2(320, 240); }
     cocos2d::Size getDisplaySize() const { return {640, 480}; }
     cocos2d::Vec2 getZoom() const { return {1, 1}; }
-    cocos2d::Vec2 getCameraCenterPos() const { return {}; }
+    cocos2d::Vec2 getCameraCenterPos() const { return mCentre; }
     void setLayer(cocos2d::Layer*) {}
     cocos2d::Camera* getCamera() const { return mCamera; }
     cocos2d::Camera* getMenuCamera() const { return mMenuCamera; }
     cocos2d::Camera* getTopMostCamera() const { return mTopMostCamera; }
 
 private:
+    cocos2d::Vec2 mCentre{320, 240};
     cocos2d::RefPtr<cocos2d::Camera> mCamera = cocos2d::Camera::create(cocos2d::CameraFlag::DEFAULT);
     cocos2d::RefPtr<cocos2d::Camera> mMenuCamera = cocos2d::Camera::create(cocos2d::CameraFlag::USER1);
     cocos2d::RefPtr<cocos2d::Camera> mTopMostCamera = cocos2d::Camera::create(cocos2d::CameraFlag::USER2);
