@@ -522,7 +522,8 @@ private:
     // --- the end in pieces ---
     void leaveManagers();
     void clearCollisionLists();
-    void forget(Object* gone, unsigned int flags, const Object* parentOfGone, const Object* baseOfGone);
+    void forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
+                const Object* baseOfGone);
     // --- the frame in pieces ---
     bool runPhase1(float dt);
     bool isAsleep(float dt);
@@ -538,8 +539,22 @@ private:
     void placePlayer();
     void correctWalls(EnumChangeAction change);
     void endTimeScale();
-    void updatePositionVariables();
-    void updateScaleVariables();
+    enum FollowingVariable {
+        followingX,
+        followingY,
+        followingVelocityX,
+        followingVelocityY,
+        followingScalingX,
+        followingScalingY,
+        followingDirection,
+        followingCount
+    };
+    void updateVariables();
+    void writeFollowing(FollowingVariable which, float value);
+    bool hasWrittenVariables() const;
+    void retrieveWrittenVariables();
+    void takeWrittenPosition();
+    void takeWrittenScale();
     void updateControllerVariable();
     void updateEffects();
     void showEffect(ObjectEffect* effect);
@@ -598,6 +613,7 @@ private:
     int mPrevInputDirectionId = -1;
     int mPortalMoveDispBit = -1; // of this frame once it has been asked for
     bool mFacesLeft = false;
+    bool mHadParent = false; // its variable may name one
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
@@ -607,6 +623,15 @@ private:
     int mTimedBuriedLimit = 0;
     bool mExternalValueXy = false;
     int mOverlapFlags = 0;
+    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mFixedAnimationFrame = -1;
+    unsigned int mSeenWrites = 0;
+    struct Following {
+        float value = 0;
+        bool isKnown = false;
+        bool isSettled = false;
+    };
+    Following mFollowing[followingCount]; // what the variables were given
     bool mVisibleFlag = true;
     int mForceVisibleState = -1;
 

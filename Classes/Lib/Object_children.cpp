@@ -39,6 +39,7 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     const RefPtr<Object> old = mOwnParentObject;
     if (old) old->removeChildObject(this);
     mOwnParentObject = parent;
+    mHadParent = mHadParent || parent;
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
 }

@@ -35,7 +35,10 @@ __Array* Object::getHitObjectList() const { return mObjectCollision->getHitObjec
 __Array* Object::getWallObjectList() const { return mObjectCollision->getWallObjectList(); }
 __Array* Object::getPortalList() const { return mObjectCollision->getPortalList(); }
 
-void Object::setPortalTouched() { mPlayObjectData->setPortalTouched(true); }
+void Object::setPortalTouched() {
+    mPlayObjectData->setPortalTouched(true);
+    mPortalTouchedWrites = 2;
+}
 
 CollidingObject::PortalArrival Object::getPortalArrival() {
     if (!mIsPortalWarped) return {};

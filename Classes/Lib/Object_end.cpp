@@ -50,17 +50,19 @@ void Object::finalize(unsigned int flags) {
         base = connected->getConnectBaseObject();
         connected->unconnect();
     }
-    if (const Scene* scene = getScene()) {
+    const Scene* scene = getScene();
+    if (scene && !scene->isEnded()) { // else all of them go
+        const int instanceId = getInstanceId();
         // Those of hidden menu layers too.
         const __Dictionary* layers =
             mSceneLayer->getType() == SceneLayer::menu ? scene->getMenuLayerList() : scene->getSceneLayerList();
         for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
             for (Object* other : walk<Object>(layer->getObjectList())) {
-                if (other != this) other->forget(this, flags, parent, base);
+                if (other != this) other->forget(this, instanceId, flags, parent, base);
             }
         }
-        if (scene->getViewportLight()) scene->getViewportLight()->removeObject(this);
     }
+    if (scene && scene->getViewportLight()) scene->getViewportLight()->removeObject(this);
     if (isBullet()) BulletManager::getInstance()->removeBullet(this);
     mPlayObjectData->clearObjectReference();
     removeFromParent();
@@ -92,7 +94,8 @@ void Object::clearCollisionLists() {
 
 // Another object leaves the scene. Who is on the way through a portal keeps its own children and connected objects:
 // they are made again on the other side.
-void Object::forget(Object* gone, unsigned int flags, const Object* parentOfGone, const Object* baseOfGone) {
+void Object::forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
+                    const Object* baseOfGone) {
     removeCollisionAttackHit(gone);
     removeCollisionHitAttack(gone);
     removeCollisionWallWall(gone);
@@ -104,7 +107,7 @@ void Object::forget(Object* gone, unsigned int flags, const Object* parentOfGone
     for (ObjectCollision* collision : {mObjectCollision.get(), mObjectWallCollision.get()}) {
         collision->forget(gone);
     }
-    if (!gone->mRemoveLayerMoveFlag && mPlayObjectData->getParentObjectInstanceId() == gone->getInstanceId()) {
+    if (mHadParent && !gone->mRemoveLayerMoveFlag && mPlayObjectData->getParentObjectInstanceId() == goneInstanceId) {
         mPlayObjectData->setParentObjectInstanceId(-1);
     }
     const bool holdsChild = mChildrenObjectList->count() > 0 && !(flags & staysInChildrenLists);

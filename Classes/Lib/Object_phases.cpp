@@ -113,7 +113,10 @@ bool Object::runPhase1(float dt) {
     const bool wasPrepared = runUpdateOneshot();
     mPremoveObjectPosition = getPosition();
     mPortalMoveDispBit = -1;
-    mPlayObjectData->setPortalTouched(false);
+    if (mPortalTouchedWrites > 0) {
+        --mPortalTouchedWrites;
+        mPlayObjectData->setPortalTouched(false);
+    }
     if (runs) {
         updateInputPlayer();
         updateInputPlayerDirection();
@@ -126,7 +129,7 @@ bool Object::runPhase1(float dt) {
         mNeedsFirstWalls = false;
         if (mPlayer) correctWalls(actionStays);
     }
-    retrieveDisplayDirectionVariable();
+    if (hasWrittenVariables()) retrieveWrittenVariables();
     mChangeActionFlag = false;
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
     if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !scene->getIgnoredUpdateActionFlag()) {
@@ -195,7 +198,7 @@ void Object::moveAndAnimate(float dt) {
     if (moves) mObjectMovement->update(dt);
     if (mPlayer) {
         turnWithMovement(directionBefore);
-        updateFixedFrame(mPlayObjectData->getVariableData(data::ObjectVariableFixedAnimationFrame)->getIntValue());
+        updateFixedFrame(mFixedAnimationFrame);
         rotatePlayer();
         mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
         placePlayer();
@@ -323,11 +326,7 @@ void Object::objectUpdateAfter(float) {
     mObjectTemplateMove->update(mDt);
     mObjectLoopMove->update(mDt);
     endTimeScale();
-    updatePositionVariables();
-    updateScaleVariables();
-    updateControllerVariable();
-    retrieveDisplayDirectionVariable();
-    updateDisplayDirectionVariable();
+    updateVariables();
 }
 
 // On every way out of a frame, or the scales of its frames would multiply.
@@ -335,61 +334,6 @@ void Object::endTimeScale() {
     if (mTimeScaleTmp < 0) return;
     mTimeScale = mTimeScaleTmp;
     mTimeScaleTmp = -1;
-}
-
-// They follow the object, but a value that somebody wrote since the last frame moves it.
-void Object::updatePositionVariables() {
-    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableX);
-    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableY);
-    const bool movesX = x->isExternalValue(), movesY = y->isExternalValue();
-    const Vec2 shown = getDispPosition();
-    x->setExternalValue(shown.x);
-    y->setExternalValue(shown.y);
-    mExternalValueXy = movesX || movesY;
-    if (mExternalValueXy && !isPhysicsDriven() && !isFollowingConnectedPhysics()) {
-        const Vec2 position = getPosition();
-        setPosition({movesX ? static_cast<float>(x->getValue()) : position.x,
-                     movesY ? static_cast<float>(y->getValue()) : position.y});
-        mOldPosition = getPosition();
-    }
-    mPlayObjectData->getVariableData(data::ObjectVariableVelocityX)->setExternalValue(shown.x - mOldDispPos.x);
-    mPlayObjectData->getVariableData(data::ObjectVariableVelocityY)->setExternalValue(shown.y - mOldDispPos.y);
-    if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getScene()->getCamera()->getPosition();
-}
-
-void Object::updateScaleVariables() {
-    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableScalingX);
-    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableScalingY);
-    const bool isWritten = x->isExternalValue() || y->isExternalValue();
-    x->setExternalValue(getScaleX() * 100);
-    y->setExternalValue(getScaleY() * 100);
-    if (isWritten && !isPhysicsDriven() && !isFollowingConnectedPhysics()) setScale(getScaleByVariables());
-}
-
-// A player character and its player's common variable tell each other which controller drives it.
-void Object::updateControllerVariable() {
-    if (!mScenePartObjectData || !mScenePartObjectData->isStartPointObject()) return;
-    data::PlayVariableData* own = mPlayObjectData->getVariableData(data::ObjectVariableControllerId);
-    const int player = getPlayerId();
-    if (player < 1) {
-        own->resetExternalValue();
-        own->setExternalValue(-1);
-        return;
-    }
-    GameManager* game = GameManager::getInstance();
-    data::PlayVariableData* common =
-        game->getPlayData()->getCommonVariableData(data::ProjectVariableController1 + player - 1);
-    if (!common) return;
-    if (own->isExternalValue()) {
-        const double wanted = own->getValue();
-        if (common->getValue() < 0 ? wanted >= 0 : wanted == -1) {
-            common->setValue(wanted);
-            game->updateSystemVariableAndSwitch();
-        }
-        own->resetExternalValue();
-    } else {
-        own->setExternalValue(common->getValue());
-    }
 }
 
 // --- all phases at once, for those that others meet where they are in this frame ---

@@ -29,27 +29,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-namespace {
-
-float getDegreeFromDirection(int direction) { // 0 for none; asked for every object in every frame
-    static const std::array<float, 10> degrees = [] {
-        std::array<float, 10> table{};
-        for (int i = 0; i < 10; ++i) table[i] = getDegreeFromVector(getVectorFromDirection(i));
-        return table;
-    }();
-    return direction > 0 && direction < 10 ? degrees[direction] : 0;
-}
-
-} // namespace
-
-// --- switches and variables ---
-
-// Another object's record takes the place of the first one when states are carried over.
-void Object::setPlayObjectData(data::PlayObjectData* record) {
-    mPlayObjectData = record;
-    record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
-    if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
-}
+// --- what its switches and variables say ---
 
 int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
 int Object::getPlayerId() const { return mPlayObjectData->getPlayerId(); }
@@ -125,60 +105,6 @@ void Object::setBuriedInWallFlag(bool buried, int frames) {
 
 void Object::updateBurieInWall() {
     if (mTimedBuriedInWall && ++mTimedBuriedCounter >= mTimedBuriedLimit) mTimedBuriedInWall = false;
-}
-
-// --- the display direction and its variable, which work both ways ---
-
-void Object::updateDisplayDirectionVariable() {
-    float degrees = 0;
-    const bool isFollowing = isFollowingConnectedPhysics();
-    const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
-    if (mphysicsNode && (isFollowing ? mPlayer && turnsWithKeys : isPhysicsDriven())) {
-        degrees = mphysicsNode->getRotation();
-    } else if (mPlayer) {
-        degrees = mPlayer->getCenterRotation();
-        const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
-        if (!isTurned) degrees = normalizeDegree(degrees + getDegreeFromDirection(mDispDirection));
-    }
-    mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection)->setExternalValue(degrees);
-}
-
-// Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction
-// that the object can show on that side.
-void Object::retrieveDisplayDirectionVariable() {
-    data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);
-    if (!variable->isExternalValue()) return;
-    const double present = getDegreeFromDirection(mDispDirection), written = variable->getValue();
-    if (written != present && std::isfinite(written)) {
-        const int step = written == present + 1 ? 45 : written == present - 1 ? -45 : 0;
-        if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
-            const int direction = getDirectionFromDegree(step ? present + step : written);
-            mObjectMovement->setDirection(getVectorFromDirection(direction));
-        } else if (!mPlayer) {
-            const int direction = getDirectionFromDegree(step ? present + step : written);
-            setMoveDirection(direction);
-            setDispDirection(direction);
-        } else {
-            turnTo(present, written, step);
-        }
-    }
-    variable->resetExternalValue();
-    variable->setExternalValue(getDegreeFromDirection(mDispDirection));
-}
-
-void Object::turnTo(double present, double written, int step) {
-    const AnimationMotion* motion = getCurrentMotion();
-    data::DirectionData* current = getCurrentDirectionData();
-    for (int tries = 1; motion && current && tries <= (step ? 6 : 1); ++tries) {
-        const int direction = getDirectionFromDegree(step ? present + tries * step : written);
-        data::DirectionData* found =
-            getDirectionData(1 << direction, getDispDirectionBit(), motion->getMotionData(), current);
-        if (!found || !(found->getAutoGeneration() || (found->getDirectionBit() & 1 << direction))) continue;
-        if (found != current) mPlayer->getBasePlayer()->changeDirection(found);
-        setMoveDirection(direction);
-        return setDispDirection(direction);
-    }
-    setDispDirection(getDirectionFromDegree(written));
 }
 
 // --- tiles and slopes that heal or hurt ---

@@ -55,6 +55,7 @@ public:
     void stop();
     void end(bool carry);
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
+    bool isEnded() const { return mEnded; }
     bool isStarted() const { return mPlaced; } // objects stand on the layers
 
     // Shows a layer of the menu scene in front of the others, in place of one with the same id.

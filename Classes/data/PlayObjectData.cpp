@@ -16,7 +16,7 @@ constexpr int firstUserId = 2000; // switches and variables of the project's own
 } // namespace
 
 PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
-PlayObjectData::~PlayObjectData() { dropRequestNotices(); }
+PlayObjectData::~PlayObjectData() { dropNotes(); }
 
 PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
     return createRecord<PlayObjectData>(definition);
@@ -67,37 +67,38 @@ void PlayObjectData::setup(data::ObjectData* definition) {
 }
 
 void PlayObjectData::setSwitchList(cocos2d::__Dictionary* list) {
-    dropRequestNotices();
+    dropNotes();
     mSwitchList = list;
     listSystemData();
 }
 
 void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
-    dropRequestNotices();
+    dropNotes();
     mVariableList = list;
     listSystemData();
 }
 
 void PlayObjectData::listSystemData() {
+    ++mNotes.writes;
     std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
     std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);
     for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
         if (data->getId() < static_cast<unsigned int>(systemSwitchEnd)) mSystemSwitches[data->getId()] = data;
-        data->setRequestNotice(&mHasRequests);
-        if (data->isRequestPending()) mHasRequests = true;
+        data->setNotes(&mNotes);
+        if (data->isRequestPending()) mNotes.hasRequests = true;
     }
     for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
         const unsigned int id = variable->getId();
         if (id < static_cast<unsigned int>(systemVariableEnd)) mSystemVariables[id] = variable;
-        variable->setRequestNotice(&mHasRequests);
-        if (variable->isRequestPending()) mHasRequests = true;
+        variable->setNotes(&mNotes);
+        if (variable->isRequestPending()) mNotes.hasRequests = true;
     }
 }
 
 // They may outlive this record.
-void PlayObjectData::dropRequestNotices() {
-    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->setRequestNotice(nullptr);
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setRequestNotice(nullptr);
+void PlayObjectData::dropNotes() {
+    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->setNotes(nullptr);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setNotes(nullptr);
 }
 
 void PlayObjectData::link(data::ObjectData* definition) {
@@ -266,13 +267,13 @@ void PlayObjectData::reset(bool keepInstanceIds) {
 }
 
 void PlayObjectData::update(float dt) {
-    if (!mHasRequests) return;
-    mHasRequests = false;
+    if (!mNotes.hasRequests) return;
+    mNotes.hasRequests = false;
     const cocos2d::RefPtr<PlayObjectData> alive = this; // a callback may drop the record
     const auto updateAll = [&]<class Data>(const cocos2d::__Dictionary* list) {
         for (Data* data : walk<Data>(list)) {
             data->update(dt);
-            if (data->isRequestPending()) mHasRequests = true;
+            if (data->isRequestPending()) mNotes.hasRequests = true;
         }
     };
     updateAll.operator()<PlaySwitchData>(mSwitchList);

@@ -68,6 +68,9 @@ public:
     bool isLocked(int instanceId) const;
     bool getLock() const { return mLockingObjectIdList->count() > 0; }
 
+    // Another number after every write but the object's own: who keeps a copy of a value looks it up again then.
+    unsigned int getWriteCount() const { return mNotes.writes; }
+
     bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
 
     void reset(bool keepInstanceIds);
@@ -101,7 +104,7 @@ private:
 
     void link(ObjectData* definition);
     void listSystemData();
-    void dropRequestNotices();
+    void dropNotes();
     PlaySwitchData* findSwitch(int id) const;
     PlayVariableData* findVariable(int id) const;
     PlayVariableData* getOwnVariable(int id) const;
@@ -118,7 +121,7 @@ private:
     cocos2d::RefPtr<cocos2d::__Dictionary> mVariableList;
     PlaySwitchData* mSystemSwitches[systemSwitchEnd] = {}; // of the lists, by id
     PlayVariableData* mSystemVariables[systemVariableEnd] = {};
-    bool mHasRequests = false; // one of them waits for its delayed write
+    PlayNotes mNotes;
 };
 
 } // namespace norv::data

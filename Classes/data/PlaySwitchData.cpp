@@ -38,6 +38,7 @@ json::Value PlaySwitchData::json(json::Allocator& allocator) const {
 
 bool PlaySwitchData::setValue(bool value) {
     if (mReadOnly) return mValue;
+    if (mNotes) ++mNotes->writes;
     const bool before = mValue;
     mOldValue = before;
     mValue = value;
@@ -85,6 +86,7 @@ void PlaySwitchData::initValue(bool value) {
 }
 
 void PlaySwitchData::reset() {
+    if (mNotes) ++mNotes->writes;
     initValue(mSwitchData && mSwitchData->getInitialValue());
     mRequestPending = mRequestedValue = false;
     mRequestDelay = mRequestElapsed = 0;
@@ -97,7 +99,7 @@ PlaySwitchData::EnumState PlaySwitchData::isState() const {
 
 void PlaySwitchData::requestValue(bool value, float delay) {
     mRequestPending = true;
-    if (mRequestNotice) *mRequestNotice = true;
+    if (mNotes) mNotes->hasRequests = true;
     mRequestedValue = value;
     mRequestDelay = delay;
     mRequestElapsed = 0;

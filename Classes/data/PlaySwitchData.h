@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/PlayNotes.h"
 #include "data/SwitchVariableData.h"
 
 #include <functional>
@@ -35,7 +36,7 @@ public:
 
     void requestValue(bool value, float delay); // seconds; a second request replaces the first
     bool isRequestPending() const { return mRequestPending; }
-    void setRequestNotice(bool* notice) { mRequestNotice = notice; } // set to true by every request; may be null
+    void setNotes(PlayNotes* notes) { mNotes = notes; } // of its record; not retained, may be null
     void update(float dt);
 
     // Callbacks run inside setValue when the value changes, in the order of registration. They may register and
@@ -44,6 +45,10 @@ public:
     void unregisterChangeCallback(int handle);
 
     json::Value json(json::Allocator& allocator) const;
+
+private:
+    bool mValue = false; // in front: asked for every frame
+    bool mOldValue = false;
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(EnumType, Type, Ordinary)
@@ -57,16 +62,13 @@ private:
         int handle;
     };
     void notify(bool value);
-
-    bool mValue = false;
-    bool mOldValue = false;
     bool mExternalValue = false;
     bool mExternalValueSet = false; // waits for the owner's next write
     bool mRequestPending = false;
     bool mRequestedValue = false;
     float mRequestDelay = 0;
     float mRequestElapsed = 0;
-    bool* mRequestNotice = nullptr;
+    PlayNotes* mNotes = nullptr;
     std::vector<Callback> mCallbacks;
     int mNextCallbackHandle = 0;
 };

@@ -48,6 +48,7 @@ int PlayVariableData::getIntValue() const { return cocos2d::truncateToInt(mValue
 
 double PlayVariableData::setValue(double value) {
     if (mReadOnly) return mValue;
+    if (mNotes) ++mNotes->writes;
     const double before = mValue;
     mOldValue = before;
     mValue = value;
@@ -87,6 +88,7 @@ void PlayVariableData::resetExternalValue() {
 }
 
 void PlayVariableData::reset() {
+    if (mNotes) ++mNotes->writes;
     if (mReadOnly && (mId == ObjectVariableInstanceId || mId == ObjectVariableSingleInstanceId)) {
         mValue = mValueFirst;
     } else {
@@ -100,7 +102,7 @@ void PlayVariableData::reset() {
 
 void PlayVariableData::requestValue(double value, float delay) {
     mRequestPending = true;
-    if (mRequestNotice) *mRequestNotice = true;
+    if (mNotes) mNotes->hasRequests = true;
     mRequestedValue = value;
     mRequestDelay = delay;
     mRequestElapsed = 0;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "data/PlayNotes.h"
 #include "data/SwitchVariableData.h"
 
 namespace norv {
@@ -33,29 +34,32 @@ public:
 
     void requestValue(double value, float delay); // seconds; a second request replaces the first
     bool isRequestPending() const { return mRequestPending; }
-    void setRequestNotice(bool* notice) { mRequestNotice = notice; } // set to true by every request; may be null
+    void setNotes(PlayNotes* notes) { mNotes = notes; } // of its record; not retained, may be null
     void update(float dt);
 
     json::Value json(json::Allocator& allocator) const;
 
-    NORV_FIELD(unsigned int, Id, 0)
+private:
+    // What objects use every frame stands together.
+    bool mExternalValueSet = false; // waits for the owner's next write
+    bool mValueSet = false;
+    double mValue = 0;
+    double mOldValue = 0;
+
     NORV_FIELD(EnumType, Type, Ordinary)
+    NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(bool, ReadOnly, false)
     NORV_REF(data::VariableData, VariableData) // the definition, or null
     NORV_FIELD(norv::Object*, Object, nullptr) // whose variable this is; not retained
     NORV_FIELD(double, ValueFirst, 0)          // the first value written, until then the definition's
 
 private:
-    double mValue = 0;
-    double mOldValue = 0;
     double mExternalValue = 0;
     double mRequestedValue = 0;
     float mRequestDelay = 0;
     float mRequestElapsed = 0;
-    bool mExternalValueSet = false; // waits for the owner's next write
     bool mRequestPending = false;
-    bool* mRequestNotice = nullptr;
-    bool mValueSet = false;
+    PlayNotes* mNotes = nullptr;
 };
 
 } // namespace norv::data

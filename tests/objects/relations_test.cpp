@@ -147,11 +147,11 @@ TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {
 // --- leaving ---
 
 TEST(ObjectRemoval, leavesEveryList) {
-    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
-    Object *stays = world.at(1), *goes = world.at(2);
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    Object *stays = world.at(1), *goes = world.at(2), *child = world.at(3);
     stays->addChildObject(goes, {}, -1);
-    goes->getPlayObjectData()->setParentObjectInstanceId(1);
-    stays->getPlayObjectData()->setParentObjectInstanceId(2);
+    goes->addChildObject(child, {}, -1);
+    child->getPlayObjectData()->setParentObjectInstanceId(2);
     stays->getDownWallObjectList().push_back(goes);
     stays->getAttackObjectList().push_back(goes);
     stays->getCollisionAttackHitList().push_back({goes, 4});
@@ -169,8 +169,8 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_TRUE(stays->getObjectMovement()->getObjectMoveLiftList().empty());
     EXPECT_EQ(stays->getObjectCollision()->getHitObjectList()->count(), 0);
     EXPECT_EQ(stays->getConnectObjectDispPriorityList()->count(), 0);
-    EXPECT_EQ(world.variable(stays, data::ObjectVariableParentInstanceId), -1);
-    EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 1);
+    EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
+    EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 2);
 }
 
 TEST(ObjectRemoval, passesOnTheSingleInstance) {
