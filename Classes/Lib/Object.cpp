@@ -26,6 +26,7 @@
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "physics/PhysicsBody.h"
 
 using namespace cocos2d;
 

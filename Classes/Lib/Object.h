@@ -248,8 +248,9 @@ public:
     bool isFreeMoving() const;    // a player's object that flies and passes through walls
     bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
     // The switch that a setting goes by; null when it names none or one that doesn't exist.
-    const data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
-    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting); // it names one
+    data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
+    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting);   // it names one
+    bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // or it names none
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
     int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
@@ -500,6 +501,11 @@ public:
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
     NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
     NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
+    struct HitPhysicsObjData {
+        cocos2d::Vec2 normal; // the way towards the body
+        cocos2d::RefPtr<cocos2d::PhysicsBody> body;
+    };
+    NORV_LIST(HitPhysicsObjData, HitPhysicsObjList) // disks, rectangles and ropes that it touches
     NORV_RETAINED(cocos2d::Node, physicsNode)
     NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
 
@@ -575,6 +581,9 @@ private:
     cocos2d::Node* createAreaNode(const cocos2d::Rect& area) const;
     cocos2d::Rect getPictureRect(cocos2d::Vec2 position) const;
     cocos2d::Vec2 getScaleByVariables() const;
+    // --- damage in pieces ---
+    void takeDamage(Object* attacker, data::PlayObjectData* takenOverRate);
+    void loseHp(double damage, bool isCritical);
     // --- the others in pieces ---
     void turnTo(double present, double written, int step);
     bool readsMoveKeys() const;

@@ -11,30 +11,47 @@ class Object;
 class ObjectInvincible;
 class ObjectVisible;
 
+namespace data {
+class PlaySwitchData;
+}
+
 // The time after damage in which an object can't be hurt again. Its switch "Invincible" is on meanwhile; writing that
-// switch starts and ends it.
+// switch starts and ends it. Hits of the frame in which it starts still hurt.
 class ObjectDamageInvincible : public cocos2d::Ref {
 public:
     static ObjectDamageInvincible* create(Object* owner);
+    ObjectDamageInvincible();
     ~ObjectDamageInvincible() override;
     virtual bool init(Object* owner);
-    void initCallback(ObjectVisible* visible);
+    void initCallback(ObjectVisible* visible); // anew when the object gets another play record
+    void forgetSwitches();
     bool start(bool); // false while it lasts: no damage then
     void end();
     void update(float dt);
-    bool isInvincible() const { return mStarted && mRunning && mCounted; }
+    bool isInvincible() const { return mStarted && mCounted; }
     bool isBlink() const { return !mStarted || mBlink; }
     bool isRestartRequested() const { return mRestartRequested; }
+    void switchChanged(bool isCommonSwitch, int id, bool value); // the switch "Invincible" counts as a common one
 
+    NORV_RETAINED(data::ObjectData, ObjectData)
     NORV_RETAINED(norv::ObjectInvincible, ObjectInvincible) // the setting in effect
 
 private:
+    ObjectInvincible* chooseSetting() const;
+    void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
+    data::PlaySwitchData* getSwitch() const;
+    void setSwitch(bool on);
+
+    struct Registration {
+        cocos2d::RefPtr<data::PlaySwitchData> data;
+        int handle;
+    };
     Object* mOwner = nullptr;
+    std::vector<Registration> mRegistrations;
     float mCounter = 0; // 1/300 s
-    bool mRunning = false;
     bool mBlink = true;
     bool mStarted = false;
-    bool mCounted = false;
+    bool mCounted = false; // an update has passed since the start
     bool mRestartRequested = false;
 };
 

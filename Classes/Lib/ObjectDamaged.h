@@ -19,22 +19,28 @@ public:
 
     bool checkIgnored(Object* attacker) const; // it does not apply
     bool checkAttribute(int attribute) const;
+    // False when it does not apply. With takenOver the rate data are those of a child that passes its damage on, and
+    // the setting's own rate does not count. Sets critical, but never clears it.
     bool getDamage(Object* attacker, double& damage, bool& critical, data::PlayObjectData* rateData, bool takenOver);
     void start(Object* attacker);
     void end();
     void update(float dt);
-    void dioStart(Object* attacker);
+    void dioStart(Object* attacker); // hit stop: both go on slowly for a moment
+
+    // The attacker's roll, in percent of its strength. The chance of a critical hit is in percent, too.
+    static double rollAttack(const Object* attacker, double criticalChance, bool& critical);
+    // The share of an attack that hurts, in percent.
+    static double rollDamageRatio(const data::PlayObjectData* rateData);
 
     NORV_RETAINED(data::ObjectDamagedSettingData, DamagedSettingData)
     NORV_PROPERTY(bool, Visible, true) // false in the dark half of its blinking
 
 private:
-    void setFilterEffect();
-    void resetFilterEffect();
+    double getRate() const;
 
     Object* mOwner = nullptr;
     bool mActive = false;
-    float mElapsed = 0;
+    float mElapsed = 0; // seconds
 };
 
 } // namespace norv

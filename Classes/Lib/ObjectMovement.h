@@ -10,13 +10,22 @@ namespace norv {
 class Object;
 class ObjectForceMove;
 
+// The side of an object on which it stands, with 1 up, 2 left, 4 right, 8 down. Games count on gravity that leans a
+// little to the right of down as down, even beyond 45 degrees. 0 without gravity.
+int getFloorSide(cocos2d::Vec2 gravity);
+
+// What accelerated movement loses in a frame. The ground's slip is 0 to 1: at 0 all speed at once, at 0.5 as much as
+// the object says, at 1 nothing.
+double getDeceleration(double fullSpeed, double decel, double slip);
+
 // Turns an object's direction, its action's speeds, gravity, water and the ground it touches into the way of each
 // frame.
 //
-// Engine axes (y upward). A move is what a frame at 60 frames a second takes; speeds of actions are percent.
+// Engine axes (y upward). A move is what a frame at 60 frames a second takes; speeds of actions are percent. In the
+// 30-frames mode a frame consists of two such steps, so that games run alike in both.
 class ObjectMovement : public cocos2d::Ref {
 public:
-    // Set by the tile or slope underfoot until it is left.
+    // Set by the tile or slope underfoot; an attribute that the wall step doesn't set again ends with the next frame.
     struct Value {
         float base = 0;
         float current = 0;
@@ -24,6 +33,11 @@ public:
         bool resetPending = false;
         void init(float value) { *this = {value, value}; }
         void reset() { resetPending = true; }
+        void update() {
+            if (hold || !resetPending) return;
+            current = base;
+            resetPending = false;
+        }
     };
 
     // A percentage that goes evenly to that of the next action. A new target starts from the last target, not from
@@ -33,18 +47,29 @@ public:
         float getValue() const { return mValue; }
         float getTarget() const { return mTarget; }
         float set(float target, float seconds); // at once with 0 seconds
-        void update(float dt);
+        void update(float dt) {
+            if (mRunning) advance(dt);
+        }
         bool isRunning() const { return mRunning; }
-        void setSeconds(float seconds) { mSeconds = seconds; }
+        void setSeconds(float seconds) { mSeconds = seconds; } // also of the run under way
         float getSeconds() const { return mSeconds; }
 
     private:
+        void advance(float dt);
+
         float mValue = 0;
         float mTarget = 0;
         float mStart = 0;
         float mElapsed = 0;
         float mSeconds = 0;
         bool mRunning = false;
+    };
+
+    // A push that a tank or a car got: what is left of it, forward (y > 0) or backward, and the heading it had then, in
+    // radians. So a car drifts on the old way while it turns.
+    struct MoveElement {
+        cocos2d::Vec2 velocity;
+        float angle;
     };
 
     static ObjectMovement* create(Object* object);
@@ -55,6 +80,8 @@ public:
     void reset();          // stands still, without any direction
     void resetX();         // a wall stops it on one axis
     void resetY();
+    // What the object's own movement takes for a step of dt seconds. Speeds change by asking.
+    cocos2d::Vec2 move(float dt);
 
     // Who sets a new direction keeps the one before in getDirectionOld.
     cocos2d::Vec2 getDirection() const { return mDirectionForceFlag ? mDirectionForce : mDirection; }
@@ -65,8 +92,9 @@ public:
     void resetDirectionForce();
     bool getDirectionForceFlag() const { return mDirectionForceFlag; }
     bool getDirectionForceKeep() const { return mDirectionForceKeep; }
+    void setDirectionForceKeep(bool keep) { mDirectionForceKeep = keep; }
     cocos2d::Vec2 getDirectionOld() const { return mDirectionOld; }
-    void setDisplayDistanceMove(cocos2d::Vec2 direction, float distance);
+    void setDisplayDistanceMove(cocos2d::Vec2 direction, float distance); // ends after it; negative: never
 
     cocos2d::Vec2 getInputDirection() const {
         return mInputDirectionForceFlag ? mInputDirectionForce : mInputDirection;
@@ -91,7 +119,8 @@ public:
     NORV_RETAINED(ObjectForceMove, ForceMove)
     NORV_PROPERTY(float, MoveX, 0) // the way of this frame
     NORV_PROPERTY(float, MoveY, 0)
-    NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {})
+    NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {}) // without jumps and falls; goes on with acceleration
+    NORV_LIST(MoveElement, MoveVelocityList)       // of tanks and cars, the oldest first
     NORV_PROPERTY(cocos2d::Vec2, VertVelocity, {}) // of jumps and falls
     NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
     NORV_PROPERTY(cocos2d::Vec2, SlipVelocity, {})
@@ -100,22 +129,65 @@ public:
     NORV_PROPERTY(bool, IgnoredGravity, false)
     NORV_PROPERTY(float, WallMoveX, 0) // of a conveyor underfoot
     NORV_PROPERTY(float, WallMoveY, 0)
-    NORV_PROPERTY(bool, CanMoveLift, false)
-    NORV_LIST(Object*, ObjectMoveLiftList) // whom it carries
-    NORV_PROPERTY(cocos2d::Vec2, Gravity, {})
+    NORV_PROPERTY(bool, CanMoveLift, false)   // gravity points downward: it can carry others
+    NORV_LIST(Object*, ObjectMoveLiftList)    // whom it carries
+    NORV_PROPERTY(cocos2d::Vec2, Gravity, {}) // of the last frame
     NORV_PROPERTY(int, FixedJumpDirectionId, 0)
-    NORV_PROPERTY(float, PreTimeScale, 1)
-    NORV_PROPERTY(bool, TimeScaleZeroFlag, false)
-    NORV_PROPERTY(float, ZeroPreTimeScale, 1)
-    NORV_PROPERTY(float, JumpDuration, 0) // seconds
-    NORV_PROPERTY(bool, JumpStartFloor, false)
-    NORV_PROPERTY(bool, KeepJumping, false) // goes on with KeepVertVelocity once
+    NORV_PROPERTY(float, PreTimeScale, 1)      // of the object in its last frame
+    NORV_PROPERTY(float, JumpDuration, 0)      // seconds
+    NORV_PROPERTY(bool, JumpStartFloor, false) // jumped off and still touching the floor
+    NORV_PROPERTY(bool, KeepJumping, false)    // goes on with KeepVertVelocity once
     NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})
-    NORV_PROPERTY(int, MoveSideBit, 0)
+    NORV_PROPERTY(int, MoveSideBit, 0)    // where this frame's move leads, as sides
     NORV_PROPERTY(float, DistanceMax, -1) // of a forced direction; negative: none
     NORV_PROPERTY(float, MovedDistance, 0)
 
 private:
+    struct Frame;
+
+    void keepOldDirection();
+    bool isStoppedByWalls() const;
+
+    // --- the frame (ObjectMovement_frame.cpp) ---
+    void takeSteps(Frame& frame, float dt);
+    void followTimeScale(float timeScale, bool isUnderWay);
+    void limitFall(Frame& frame) const;
+    void bounceOffCeiling(Frame& frame) const;
+    void stopFallingSideways(Frame& frame) const;
+    void findJumpTop(Frame& frame);
+    void findFloor(Frame& frame);
+    void pushBodies(Frame& frame) const;
+    void followOthers(Frame& frame, float dt);
+
+    // --- the parts of a step (ObjectMovement_steps.cpp) ---
+    bool isAcceleration() const;
+    // Scale: the step in frames at 60 a second.
+    cocos2d::Vec2 moveNormal(float scale);
+    cocos2d::Vec2 moveAccelerated(float scale);
+    cocos2d::Vec2 slip(cocos2d::Vec2 velocity, bool hasInput);
+    float getPhysicsFriction() const;
+    float getBulletSpeed() const;
+    double getVariable(int id) const; // of the object
+    static float getRate(const TimerFloat& speed) { return static_cast<float>(speed.getValue() * 0.01); }
+    void limitToDisplayDistance(cocos2d::Vec2& way);
+    void limitToDistance(cocos2d::Vec2& way);
+    void endForcedDirection();
+    cocos2d::Vec2 jump(float dt);
+    bool isJumpHeld(float dt) const;
+    cocos2d::Vec2 gravity(float dt) const;
+    float water() const;
+
+    // --- tanks, cars and diagonal steps (ObjectMovement_vehicles.cpp) ---
+    cocos2d::Vec2 moveVehicle(float scale);
+    void turnVehicle(float side, float scale);
+    cocos2d::Vec2 getVehicleLimits(bool accelerated) const; // forward and backward
+    void calcForwardBackwardMoveLength(float& forward, float& backward) const;
+    void accelTankAndCarMoveVelocity(cocos2d::Vec2 push, float angle, bool accelerated);
+    void decelTankAndCarMoveVelocity(bool accelerated);
+    void updateMoveVelocity();
+    cocos2d::Vec2 calcTankAndCarMoveVelocity(bool accelerated);
+    static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);
+
     Object* mObject = nullptr;
     cocos2d::Vec2 mDirection;
     cocos2d::Vec2 mDirectionForce;
@@ -124,7 +196,12 @@ private:
     cocos2d::Vec2 mInputDirectionForce;
     bool mDirectionForceFlag = false;
     bool mDirectionForceKeep = false;
+    bool mDirectionOldXSet = false; // taken since the last new direction
+    bool mDirectionOldYSet = false;
     bool mInputDirectionForceFlag = false;
+    bool mDisplayDistanceMove = false;
+    cocos2d::Vec2 mDisplayDistanceMoved;
+    float mDisplayDistance = 0;
     Value mWallMoveSpeed;
     Value mWallJump;
     Value mWallSlip;

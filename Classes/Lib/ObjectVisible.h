@@ -10,7 +10,7 @@ class Object;
 class ObjectDamageInvincible;
 
 // Whether an object is seen: what its timer, a free blinking, the blinking after damage and that of its invincible
-// settings say together. It also knows whether the object can be hurt.
+// setting say together. None of them shows what another hides. It also knows whether the object can be hurt.
 class ObjectVisible : public cocos2d::Ref {
 public:
     // Shows or hides for a time; a run without length does so for good.
@@ -18,9 +18,12 @@ public:
     public:
         static VisibleTimer* create();
         bool init() override;
-        void onEnd() override; // also of a run without length
+        void end() override;
         NORV_PROPERTY(bool, Value, true)
         NORV_PROPERTY(bool, RestoreValue, true) // the value after the end
+
+    private:
+        void onEnd() override { mValue = mRestoreValue; } // of a run without length
     };
 
     static ObjectVisible* create(bool visible, Object* owner);
@@ -30,21 +33,40 @@ public:
     void start(bool visible, float seconds);
     void update(float dt);
     void end();
+    void leaveScene(); // what is heard ends; switches that another object may take over stay
     bool isInvincible() const;
     bool isWallAreaAttackWhenInvincible() const;
 
+    // The free blinking: hidden for one interval, shown for the next. With seconds it eases to the new interval, with
+    // an interval of 0 to being shown; so does endBlink.
     void startBlink(float interval, float seconds);
     void endBlink(float seconds);
-    bool isBlinking() const { return mBlinking; }
+    bool isBlinking() const { return mBlink.runs; }
     void takeOverBlink(const ObjectVisible* other);
 
     NORV_PROPERTY(bool, Visible, true)
     NORV_RETAINED(norv::ObjectVisible::VisibleTimer, VisibleTimer)
     NORV_RETAINED(norv::ObjectDamageInvincible, ObjectDamageInvincible)
-    NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible
+    NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible; null without settings
 
 private:
-    bool mBlinking = false;
+    struct Blink {
+        bool runs = false;
+        bool shows = true;
+        bool isHeld = false; // shown all the time
+        float interval = 1;  // seconds, as all the following
+        float phase = 0;
+        float targetInterval = 1;
+        float easeSeconds = -1; // to the target interval; not above 0: it doesn't ease
+        float easeElapsed = 0;
+        bool endsAfterEase = false;
+        bool holdsAfterEase = false;
+    };
+    bool updateBlink(float dt);
+    bool ease(float dt, float& phase);
+    void easeTo(float interval, float seconds);
+
+    Blink mBlink;
 };
 
 } // namespace norv

@@ -231,8 +231,7 @@ void Object::removeConnectObjectDispPriority(const Object* object) {
 void Object::createLoadedConnectObjects() {
     for (const ConnectObjectLoad& load : std::exchange(mConnectObjectPortalLoadList, {})) {
         const data::ObjectConnectSettingData* setting = getConnectSetting(load.settingId);
-        const data::PlaySwitchData* data = setting && hasSwitch(setting) ? findSwitch(setting) : nullptr;
-        if (setting && (!hasSwitch(setting) || (data && data->getValue()))) connect(setting->getId());
+        if (setting && isSwitchedOn(setting)) connect(setting->getId());
     }
     for (const ConnectObjectLoad& load : std::exchange(mConnectObjectLoadList, {})) replaceByConnected(load);
 }

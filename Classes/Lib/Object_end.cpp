@@ -21,6 +21,7 @@
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "physics/PhysicsBody.h"
 
 using namespace cocos2d;
 
@@ -72,7 +73,7 @@ void Object::leaveManagers() {
     if (!mRemoveLayerMoveFlag) {
         GuiManager::getInstance()->removeGui(this);
         ParticleManager::getInstance()->detachParticlesOfFollowed(this, -2);
-        mObjectVisible->end(); // the music of an invincible setting would play on
+        if (!GameManager::getInstance()->checkPortalTouched(this)) mObjectVisible->leaveScene();
     }
     EffectManager::getInstance()->removeEffectAll(this, true);
     MovieManager::getInstance()->removeMovie(this);

@@ -53,13 +53,19 @@ bool Object::setDisabled(bool disabled) {
     return mPlayObjectData->getSwitchData(data::ObjectSwitchDisabled)->setValue(disabled);
 }
 
-const data::PlaySwitchData* Object::findSwitch(const data::ObjectSwitchedSettingData* setting) const {
+data::PlaySwitchData* Object::findSwitch(const data::ObjectSwitchedSettingData* setting) const {
     if (setting->getObjectSwitch()) return mPlayObjectData->getSwitchData(setting->getObjectSwitchId());
     return GameManager::getInstance()->getPlayData()->getCommonSwitchData(setting->getSystemSwitchId());
 }
 
 bool Object::hasSwitch(const data::ObjectSwitchedSettingData* setting) {
     return (setting->getObjectSwitch() ? setting->getObjectSwitchId() : setting->getSystemSwitchId()) != -1;
+}
+
+bool Object::isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const {
+    if (!hasSwitch(setting)) return true;
+    const data::PlaySwitchData* data = findSwitch(setting);
+    return data && data->getValue();
 }
 
 Scene* Object::getScene() const { return mSceneLayer ? mSceneLayer->getScene() : nullptr; }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "base/Values.h"
 #include "base/Vec2.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
@@ -60,12 +61,20 @@ public:
     void setSeVolume(float volume, float seconds) {}
     void setVoiceVolume(float volume, float seconds) {}
     cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) { return cocos2d::DelayTime::create(seconds); }
-    cocos2d::__Array* getBgmIdList() const { return cocos2d::__Array::create(); } // those playing
+    cocos2d::__Array* getBgmIdList() const { // __Integer: those playing
+        cocos2d::__Array* ids = cocos2d::__Array::create();
+        for (const int id : playingBgm) ids->addObject(cocos2d::__Integer::create(id));
+        return ids;
+    }
     void preloadBgm(int id, const std::function<void(bool)>& callback) { callback(true); }
     void preloadSe(int id) {}
     void playBgm(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {
         playingBgm.push_back(id);
     }
+    void playBgm(int id, bool loop) { playingBgm.push_back(id); }
+    void pauseBgm(int id) { std::erase(playingBgm, id); }
+    void resumeBgm(int id) { playingBgm.push_back(id); }
+    void stopBgm(int id, float fadeSeconds, int audioId) { std::erase(playingBgm, id); } // audio id -1: all of them
     void playSe(int id) { ++seCount; }
     void playVoice(int id) { ++voiceCount; }
     // For the tests of those who call:
@@ -159,7 +168,9 @@ class BulletManager : public LaterManager<BulletManager> {
 public:
     void removeParentObject(norv::Object* object, bool onlyOfItsAction) {} // bullets forget who fired them
     void removeBullet(norv::Object* bullet) {}
-    void setBulletIgnored(norv::Object* bullet) {} // its way is its own now
+    float getMoveSpeed(const norv::Object* bullet) const { return 1; }    // a factor, from its way of flying
+    float getGravityShare(const norv::Object* bullet) const { return 1; } // that its fire setting leaves
+    void setBulletIgnored(norv::Object* bullet) {}                        // its way is its own now
     void update(float dt) {}
     void removeAllBullet() {}
 };
@@ -259,12 +270,26 @@ public:
     int getState() const { return 0; } // 0: none
     void setState(int state) {}
     data::ObjectCommandTemplateMoveData* getObjCommand() const { return nullptr; }
+    bool isBoundMove() const { return false; } // it bounces off walls itself
+    // Turns where the way of this frame leads into a wall or off a step. Engine axes.
+    void checkWay(cocos2d::Vec2 way, cocos2d::Vec2 gravity) {}
 };
 
 // Filter effects and images on a player
 class PlayerEffects {
 public:
     static void takeOver(Player* player, const Player* from) {}
+    static void setShader(Player* player, int kind, float value, float seconds) {
+        shownKind = kind, shownValue = value;
+    }
+    static void setShaderColor(Player* player, int kind, cocos2d::Color4B color) {}
+    static void removeShader(Player* player, int kind, float seconds) { shownKind = 0; }
+    static void setStockShaderInfoFlag(Player* player, bool stock) {} // shaders are noted in the stock list meanwhile
+    static void setExecActionSprite(Player* player, int imageId, int opacity, float seconds) {}
+    static void removeExecActionSprite(Player* player, float seconds) {}
+    // For the tests of those who call:
+    static inline int shownKind = 0; // of the last shader
+    static inline float shownValue = 0;
 };
 
 // Fading copies behind an object
