@@ -1,26 +1,10 @@
 #pragma once
 
-#include "base/Rect.h"
+#include "Lib/Box.h"
 
 namespace norv {
 
 class Slope;
-
-// A rectangle by its sides. In a mirror two of them change places, and nothing is rounded.
-struct Box {
-    float left, bottom, right, top;
-
-    float width() const { return right - left; }
-    float height() const { return top - bottom; }
-    cocos2d::Vec2 center() const { return {(left + right) / 2, (bottom + top) / 2}; }
-    bool contains(cocos2d::Vec2 point) const {
-        return point.x >= left && point.x <= right && point.y >= bottom && point.y <= top;
-    }
-    bool meets(const Box& other) const {
-        return right >= other.left && left <= other.right && top >= other.bottom && bottom <= other.top;
-    }
-    Box operator+(cocos2d::Vec2 way) const { return {left + way.x, bottom + way.y, right + way.x, top + way.y}; }
-};
 
 // A slope as one that rises to the right: a falling one is seen in a mirror that changes left and right. So each rule
 // of slopes is written once, and what happens on a falling one is exactly the mirror image of what happens on a rising

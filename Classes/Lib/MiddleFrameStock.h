@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Vec2.h"
+#include "Lib/BasePlayer.h"
 #include "Lib/Vertex4.h"
 
 #include <vector>
@@ -14,10 +14,7 @@ struct MiddleFrame {
     bool changed = false; // the physics turned the object: the wall areas below hold
     cocos2d::Vec2 position;
     float centerRotation = 0;
-    cocos2d::Vec2 innerScale{1, 1};
-    float innerRotation = 0;
-    cocos2d::Vec2 offset;
-    cocos2d::Vec2 center;
+    BasePlayer::Transform transform;
     std::vector<Vertex4> wallList;
 };
 

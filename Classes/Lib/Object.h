@@ -40,6 +40,7 @@ class Scene;
 class SceneLayer;
 class Slope;
 class Tile;
+class WallStep;
 struct HitTileWall;
 struct ObjectWallIntersectTemp;
 struct Vertex4;
@@ -174,6 +175,7 @@ public:
     data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
                                           data::DirectionData* current) const;
     bool isAutoGeneration() const;
+    cocos2d::Vec2 getHeading() const; // where a picture that turns to every direction points
     // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
     // The list is emptied first.
     void getTimelineList(int type, std::vector<Vertex4>& quads);
@@ -343,6 +345,9 @@ public:
     enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
     void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
     void updateTileGimmickHitCenterPos();
+    bool passesTiles() const;  // no tile stops it
+    bool passesOthers() const; // it neither meets nor carries others
+    bool isOnCourse() const;   // nothing stops it there
 
     // --- damage (Object_damage.cpp) ---
     void damaged(Object* attacker, data::PlayObjectData* rateData);
@@ -540,10 +545,19 @@ private:
     void moveAndAnimate(float dt);
     void turnWithMovement(cocos2d::Vec2 directionBefore);
     void showDirection(int direction);
-    cocos2d::Vec2 getHeading() const;
     void rotatePlayer();
     void placePlayer();
     void correctWalls(EnumChangeAction change);
+    // --- walls in pieces ---
+    void leaveGround();
+    void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
+    void takeTouches(WallStep& step, EnumChangeAction change);
+    template<class Ground>
+    bool feelGround(const Ground* ground, bool changesHp);
+    bool feelTile(Tile* tile, int condition);
+    void feelTouchedGround(const WallStep& step);
+    bool setsOff(const Tile* tile) const;
+    bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
     void endTimeScale();
     enum FollowingVariable {
         followingX,

@@ -1,11 +1,10 @@
 #pragma once
 
 #include "base/Containers.h"
-#include "base/Rect.h"
+#include "Lib/Box.h"
 #include "Lib/Property.h"
 #include "Lib/WallHitInfo.h"
 
-#include <memory>
 #include <vector>
 
 namespace norv {
@@ -17,6 +16,7 @@ class Tile;
 struct HitTileWall {
     int wallBit;
     Tile* tile; // lives as long as its map
+    bool operator==(const HitTileWall&) const = default;
 };
 
 // An attack area of one object on a hit area of another, as one of the two sees it.
@@ -36,44 +36,59 @@ public:
     ObjectCollision();
     ~ObjectCollision() override;
     virtual bool init(Object* owner);
-
-    void update(); // the owner attacks
     void reset();
-    void addObject(Object* object); // a candidate for the wall step
-    void removeObject(Object* object);
     void forget(Object* object); // it leaves the scene, and every list here
 
-    // Candidates whose wall areas touch this one.
-    static void collectTouchingWallObjects(const WallHitInfo& info, const std::vector<Object*>& candidates,
+    // --- attacks (ObjectCollision_hits.cpp) ---
+    void update();                           // the owner attacks
+    void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that its attacks reach
+
+    // --- walls of others (ObjectCollision_walls.cpp) ---
+    void addObject(Object* object); // a candidate for the wall step
+    void removeObject(Object* object);
+    static bool canMeet(const Object* a, const Object* b); // stop each other
+    // The sides of an area that a wall touches.
+    static int getTouchedSides(const Box& area, const Box& wall);
+    // Candidates whose wall areas touch this one; added once.
+    static void collectTouchingWallObjects(const Box& area, const std::vector<Object*>& candidates,
                                            std::vector<Object*>& touching);
 
-    // The owner's wall areas as the next frame's push-out finds them: after its creation, at the end of a frame and
+    // Makes the owner give way to an object whose wall area has come from there to here, as far as tiles, slopes and
+    // others let it. When both can be pushed, the owner's own way counts against the other's.
+    void pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed);
+    cocos2d::Vec2 limitByWalls(cocos2d::Vec2 way); // how far tiles and slopes let the owner go; engine axes
+
+    // The owner's wall areas as the next frame's wall step finds them: after its creation, at the end of a frame and
     // when its animation has changed, half-way in a frame with two wall passes.
-    void initWallHitInfoGroup();
+    void initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
     void lateUpdateWallHitInfoGroup();
     void updateMiddleFrameWallHitInfoGroup();
+    WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; }
+
+    std::vector<Object*>& getSideWallObjectList(int side);
 
     NORV_LIST(Object*, ObjectList)                 // whose walls are near
     NORV_RETAINED(cocos2d::__Array, HitObjectList) // whose hit areas are near its attacks
     NORV_RETAINED(cocos2d::__Array, WallObjectList)
     NORV_RETAINED(cocos2d::__Array, PortalList) // touched in this frame
-    NORV_LIST(Object*, LeftWallObjectList)
+    NORV_LIST(Object*, LeftWallObjectList)      // found by the wall step, until the owner takes them over
     NORV_LIST(Object*, RightWallObjectList)
     NORV_LIST(Object*, UpWallObjectList)
     NORV_LIST(Object*, DownWallObjectList)
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
-    NORV_PROPERTY(bool, BuriedInWallFlag, false)
-
-public:
-    WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; }
-    WallHitInfoGroup& getOldWallHitInfoGroup() { return mOldWallHitInfoGroup; }
-    WallHitInfoGroup& getPrevWallHitInfoGroup() { return mPrevWallHitInfoGroup; }
 
 private:
+    void leaveArrivalPortal();
+    bool attack(Object* target);
+    bool hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea);
+
+    cocos2d::Vec2 giveWay(cocos2d::Vec2 way);
+    cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);
+    float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
+
     Object* mOwner = nullptr;
     WallHitInfoGroup mWallHitInfoGroup;
-    WallHitInfoGroup mOldWallHitInfoGroup;
-    WallHitInfoGroup mPrevWallHitInfoGroup;
+    std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
+    std::vector<Vertex4> mOtherAreas;
 };
 
 } // namespace norv

@@ -33,6 +33,11 @@ struct Findings {
     void addAllSides() {
         for (Side side : {up, down, left, right}) add(side, {});
     }
+    int getSides(int dropped) const {
+        int sides = 0;
+        for (int i = 0; i < count; ++i) sides |= 1 << found[i].side;
+        return sides & ~dropped;
+    }
     void appendTo(__Array* list, int dropped = 0) const {
         if (!list) return;
         for (int i = 0; i < count; ++i) {
@@ -153,6 +158,13 @@ bool ObjectWallIntersect::getWallIntersect(const Vertex4& a, const Vertex4& b, _
     onA.appendTo(sidesOfA, drop ? sidesToDrop(onA.bits) : 0);
     onB.appendTo(sidesOfB, drop ? sidesToDrop(onB.bits) : 0);
     return true;
+}
+
+void ObjectWallIntersect::getWallBits(const Vertex4& a, const Vertex4& b, int* sidesOfA, int* sidesOfB) {
+    const Findings onA = touchedSides(a, b), onB = touchedSides(b, a);
+    const bool drop = onA.bits && onB.bits;
+    *sidesOfA = onA.getSides(drop ? sidesToDrop(onA.bits) : 0);
+    *sidesOfB = onB.getSides(drop ? sidesToDrop(onB.bits) : 0);
 }
 
 bool ObjectWallIntersect::getWallIntersect(const Rect& a, const Rect& b, __Array* sidesOfA, __Array* sidesOfB) {

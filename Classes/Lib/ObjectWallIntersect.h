@@ -27,6 +27,8 @@ public:
     // of these only the middle one stays. An area wholly inside the other gives all four. Always true.
     static bool getWallIntersect(const Vertex4& a, const Vertex4& b, cocos2d::__Array* sidesOfA,
                                  cocos2d::__Array* sidesOfB);
+    // The same sides as bits alone.
+    static void getWallBits(const Vertex4& a, const Vertex4& b, int* sidesOfA, int* sidesOfB);
     // These two record every crossing and drop none. False for rectangles that are apart.
     static bool getWallIntersect(const cocos2d::Rect& a, const cocos2d::Rect& b, cocos2d::__Array* sidesOfA,
                                  cocos2d::__Array* sidesOfB);

@@ -98,11 +98,9 @@ void Object::updateCollisionWallWallList() {
 
     std::vector<Vertex4> areas;
     getTimelineList(data::TimelineInfoData::Wall, areas);
-    WallHitInfoGroup group;
-    group.addWallHitInfo(areas);
     std::vector<Object*> touching;
-    for (const WallHitInfo& area : group.getWallHitInfoList()) {
-        ObjectCollision::collectTouchingWallObjects(area, mCollisionWallWallList, touching);
+    for (const Vertex4& area : areas) {
+        ObjectCollision::collectTouchingWallObjects(Box(area.getRect()), mCollisionWallWallList, touching);
     }
     mCollisionWallWallList = std::move(touching);
 }

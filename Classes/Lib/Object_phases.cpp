@@ -238,7 +238,6 @@ void Object::showDirection(int direction) {
     if (mPlayResult == playedAgain) mPlayResult = nothingPlayed;
 }
 
-// Where a picture that turns to every direction points.
 Vec2 Object::getHeading() const {
     const bool followsGravity =
         mCurrentObjectAction && mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection();

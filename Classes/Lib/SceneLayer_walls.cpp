@@ -74,6 +74,11 @@ void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& 
     });
 }
 
+Tile* SceneLayer::getTileAt(Vec2 point) const {
+    const auto* map = static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)); // the others repeat it
+    return map ? map->getTileAt(point - getPosition()) : nullptr;
+}
+
 void SceneLayer::fileSlopes() {
     mSlopeAreas.clear();
     mWidestSlope = 0;

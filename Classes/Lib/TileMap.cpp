@@ -139,6 +139,14 @@ void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const { fin
 
 void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); }
 
+Tile* TileMap::getTileAt(Vec2 point) const {
+    const float column = std::floor(point.x / mTileSize.width);
+    const float row = std::floor((mSceneSize.height - point.y) / mTileSize.height);
+    const bool isInScene = column >= 0 && column < static_cast<float>(mTileMapWidth) && row >= 0 &&
+                           row < static_cast<float>(mTileMapHeiht);
+    return isInScene ? getTile2(static_cast<int>(column), static_cast<int>(row)) : nullptr;
+}
+
 void TileMap::findLimits(const Rect& area, std::vector<Tile*>& tiles) const {
     for (LimitTile* tile : mLimitTileSet->getLimitTileList()) {
         if (tile->convertToLayerSpaceRect().intersectsRect(area)) tiles.push_back(tile);

@@ -312,6 +312,7 @@ public:
 // A door between places, as objects see it
 class Portal : public cocos2d::Node {
 public:
+    int getId() const { return -1; }
     bool addTouchObject(Object* object) { return false; } // true when it takes the object
 };
 

@@ -2,10 +2,8 @@
 #include "data/ObjectActionLinkData.h"
 #include "data/ObjectCommandData.h"
 #include "data/PlayObjectData.h"
-#include "Lib/MiddleFrameStock.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
-#include "Lib/ObjectCollision.h"
 #include "manager/Later.h"
 // Stand-ins for the parts of an object that are being written: enough of them for objects to appear, to play their
 // animations, to walk without walls and to go. The real functions win over these without any change here.
@@ -14,21 +12,11 @@
 // The tables of virtual functions come with these stand-ins and must give way, too.
 #define TABLES_UNTIL_WRITTEN(name) asm(".weak _ZTV" name "\n.weak _ZTI" name "\n.weak _ZTS" name);
 TABLES_UNTIL_WRITTEN("N4norv12ObjectActionE")
-TABLES_UNTIL_WRITTEN("N4norv15ObjectCollisionE")
 
 using namespace cocos2d;
 
 namespace norv {
 
-// middle frames
-UNTIL_WRITTEN bool MiddleFrameStock::init(Object* o) {
-    mOwner = o;
-    return true;
-}
-UNTIL_WRITTEN void MiddleFrameStock::updateEnterframe() {}
-UNTIL_WRITTEN void MiddleFrameStock::updateAnimation() {}
-UNTIL_WRITTEN void MiddleFrameStock::updatePhysics() {}
-UNTIL_WRITTEN void MiddleFrameStock::updateWall() {}
 // actions
 UNTIL_WRITTEN ObjectAction::ObjectAction() = default;
 UNTIL_WRITTEN ObjectAction::~ObjectAction() = default;
@@ -64,32 +52,4 @@ UNTIL_WRITTEN __Dictionary* ObjectAction::getObjCommandListByInstanceConfigurabl
                                                                                   Object*) {
     return d;
 }
-// collision
-UNTIL_WRITTEN ObjectCollision::ObjectCollision() = default;
-UNTIL_WRITTEN ObjectCollision::~ObjectCollision() = default;
-UNTIL_WRITTEN ObjectCollision* ObjectCollision::create(Object* o) {
-    auto* x = new ObjectCollision;
-    return autoreleaseIf(x->init(o), x);
-}
-UNTIL_WRITTEN bool ObjectCollision::init(Object* o) {
-    mOwner = o;
-    mHitObjectList = __Array::create();
-    mWallObjectList = __Array::create();
-    mPortalList = __Array::create();
-    return true;
-}
-UNTIL_WRITTEN void ObjectCollision::update() {}
-UNTIL_WRITTEN void ObjectCollision::reset() {}
-UNTIL_WRITTEN void ObjectCollision::forget(Object* o) {
-    std::erase(mObjectList, o);
-    mHitObjectList->removeObject(o);
-    mWallObjectList->removeObject(o);
-}
-UNTIL_WRITTEN void ObjectCollision::addObject(Object*) {}
-UNTIL_WRITTEN void ObjectCollision::initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
-UNTIL_WRITTEN void ObjectCollision::lateUpdateWallHitInfoGroup() {}
-UNTIL_WRITTEN void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {}
-UNTIL_WRITTEN void ObjectCollision::collectTouchingWallObjects(const WallHitInfo&, const std::vector<Object*>&,
-                                                               std::vector<Object*>&) {}
-UNTIL_WRITTEN void Object::wallCollisionCorrection(float, float, EnumChangeAction) { setOldPosition(getPosition()); }
 } // namespace norv

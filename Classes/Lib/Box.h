@@ -1,0 +1,80 @@
+#pragma once
+
+#include "base/Rect.h"
+
+#include <algorithm>
+
+namespace norv {
+
+// A rectangle by its sides. In a mirror two of them change places, and nothing is rounded.
+struct Box {
+    float left, bottom, right, top;
+
+    Box() = default;
+    Box(float left, float bottom, float right, float top) : left(left), bottom(bottom), right(right), top(top) {}
+    explicit Box(const cocos2d::Rect& rect) : Box(rect.getMinX(), rect.getMinY(), rect.getMaxX(), rect.getMaxY()) {}
+
+    float width() const { return right - left; }
+    float height() const { return top - bottom; }
+    cocos2d::Vec2 origin() const { return {left, bottom}; }
+    cocos2d::Vec2 center() const { return {(left + right) / 2, (bottom + top) / 2}; }
+    cocos2d::Rect rect() const { return {left, bottom, width(), height()}; }
+    bool contains(cocos2d::Vec2 point) const {
+        return point.x >= left && point.x <= right && point.y >= bottom && point.y <= top;
+    }
+    bool meets(const Box& other) const {
+        return right >= other.left && left <= other.right && top >= other.bottom && bottom <= other.top;
+    }
+    Box operator+(cocos2d::Vec2 way) const { return {left + way.x, bottom + way.y, right + way.x, top + way.y}; }
+    Box grown(float x, float y) const { return {left - x, bottom - y, right + x, top + y}; }
+    Box merged(const Box& other) const {
+        return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
+                std::max(top, other.top)};
+    }
+    // How far two lie apart on each axis; negative: how far they overlap. They meet on the axis of the larger value.
+    cocos2d::Vec2 gapTo(const Box& other) const {
+        return {std::max(left - other.right, other.left - right), std::max(bottom - other.top, other.bottom - top)};
+    }
+};
+
+// One of the four ways along the axes, by the side that goes first: 1 up, 2 left, 4 right, 8 down. What lies on it is
+// seen as if it led to the right: so each rule of walls is written once and holds for all sides alike. Whoever looks at
+// a view in the same heading sees the original again.
+struct Heading {
+    int side;
+
+    static Heading alongX(float way) { return {way > 0 ? 4 : 2}; }
+    static Heading alongY(float way) { return {way > 0 ? 1 : 8}; }
+
+    bool isVertical() const { return side == 1 || side == 8; }
+    int opposite() const { return 8 / side; } // also the side of a wall that is met on this way
+
+    cocos2d::Vec2 see(cocos2d::Vec2 point) const {
+        switch (side) {
+        case 1:
+            return {point.y, point.x};
+        case 2:
+            return {-point.x, point.y};
+        case 8:
+            return {-point.y, -point.x};
+        default:
+            return point;
+        }
+    }
+    Box see(const Box& box) const {
+        switch (side) {
+        case 1:
+            return {box.bottom, box.left, box.top, box.right};
+        case 2:
+            return {-box.right, box.bottom, -box.left, box.top};
+        case 8:
+            return {-box.top, -box.right, -box.bottom, -box.left};
+        default:
+            return box;
+        }
+    }
+};
+
+inline constexpr Heading allHeadings[] = {{2}, {8}, {4}, {1}};
+
+} // namespace norv

@@ -1,0 +1,74 @@
+#include "Lib/ObjectCollision.h"
+
+#include "data/ObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/Object.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectCollision::ObjectCollision() = default;
+ObjectCollision::~ObjectCollision() = default;
+
+ObjectCollision* ObjectCollision::create(Object* owner) {
+    auto* collision = new ObjectCollision;
+    return autoreleaseIf(collision->init(owner), collision);
+}
+
+bool ObjectCollision::init(Object* owner) {
+    mOwner = owner;
+    mHitObjectList = __Array::create();
+    mWallObjectList = __Array::create();
+    mPortalList = __Array::create();
+    mWallHitInfoGroup.init(owner);
+    return true;
+}
+
+void ObjectCollision::reset() {
+    mWallHitInfoGroup.remove();
+    mObjectList.clear();
+    mHitObjectList->removeAllObjects();
+    mWallObjectList->removeAllObjects();
+    for (const Heading heading : allHeadings) getSideWallObjectList(heading.side).clear();
+}
+
+void ObjectCollision::forget(Object* object) {
+    std::erase(mObjectList, object);
+    mHitObjectList->removeObject(object);
+    mWallObjectList->removeObject(object);
+    for (const Heading heading : allHeadings) std::erase(getSideWallObjectList(heading.side), object);
+}
+
+std::vector<Object*>& ObjectCollision::getSideWallObjectList(int side) {
+    switch (side) {
+    case 1:
+        return mUpWallObjectList;
+    case 2:
+        return mLeftWallObjectList;
+    case 4:
+        return mRightWallObjectList;
+    default:
+        return mDownWallObjectList;
+    }
+}
+
+// --- the areas at the end of a frame ---
+
+void ObjectCollision::lateUpdateWallHitInfoGroup() {
+    const data::ObjectData* definition = mOwner->getObjectData();
+    mWallHitInfoGroup.remove();
+    if (!definition->getCollideWithObjectGroupBit() && !definition->getCollideWithTileGroupBit()) return;
+    static std::vector<Vertex4> areas;
+    mOwner->getTimelineList(data::TimelineInfoData::Wall, areas);
+    mWallHitInfoGroup.addWallHitInfo(areas);
+}
+
+void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
+    static std::vector<Vertex4> areas;
+    mOwner->getWallTimelineList(areas);
+    mWallHitInfoGroup.remove();
+    mWallHitInfoGroup.addWallHitInfo(areas);
+}
+
+} // namespace norv

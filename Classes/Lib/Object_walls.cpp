@@ -1,0 +1,229 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/OthersData.h"
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/TilesetData.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectCollision.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/Player.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Slope.h"
+#include "Lib/TileMap.h"
+#include "Lib/WallStep.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+constexpr int gimmickTiles = 1; // the type of tilesets whose tiles react to objects
+} // namespace
+
+// --- what an object passes ---
+
+bool Object::passesTiles() const {
+    if (!mObjectData->getCollideWithTileGroupBit()) return true;
+    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
+    return command && command->getIgnoreWall();
+}
+
+bool Object::passesOthers() const {
+    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
+    return command && command->getIgnoreOtherObjectWallArea();
+}
+
+bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove->isMoving(); }
+
+// --- the wall step ---
+
+void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) {
+    if (!getBasePlayer() || isFreeMoving()) return;
+    const GameManager* game = GameManager::getInstance();
+    if (game->getPassIndex() == 0) leaveGround();
+    const bool wasBuried = mBuriedInWall;
+
+    static WallStep step;
+    step.run(this, game->getLastPass());
+    mObjectWallCollision->getObjectList().clear();
+    moveByWalls({x, y}, step.push);
+    if (game->getLastPass()) {
+        takeTouches(step, change);
+        if (change == actionSetUp) mBuriedInWall = wasBuried;
+    }
+    feelTouchedGround(step);
+    updateTileGimmickHitCenterPos();
+    if (const int groups = mPlayObjectData->getHitTileGroupBit()) mObjectWallCollision->checkAttackHitWall(groups);
+}
+
+// What the last frame's ground did to it holds until the new one is known.
+void Object::leaveGround() {
+    data::PlayVariableData* attribute = mPlayObjectData->getVariableData(data::ObjectVariableAreaAttribute);
+    if (attribute->getValue() != -1) attribute->setValue(-1);
+    mObjectMovement->getObjectMoveLiftList().clear();
+    mSlopeTouchedList.clear();
+    clearOverlapFlags();
+    mObjectMovement->getWallMoveSpeed().reset();
+    mObjectMovement->getWallJump().reset();
+    mObjectMovement->getWallSlip().reset();
+    mObjectMovement->getWallGravityEffect().reset();
+    mObjectMovement->getWallFriction().reset();
+    mObjectMovement->setWallMoveX(0);
+    mObjectMovement->setWallMoveY(0);
+}
+
+// Bodies of the physics world are moved there: they only hear of the push.
+void Object::moveByWalls(Vec2 from, Vec2 push) {
+    Vec2 place = roundPosition(from + push);
+    if (isFollowingConnectedPhysics()) {
+        place = from;
+    } else if (isPhysicsDriven()) {
+        const GameManager* game = GameManager::getInstance();
+        const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
+        mCollisionPushBackVec = isSecondPass ? mCollisionPushBackVec + push : push;
+    } else if (mPlayer) {
+        mPlayer->setPosition(place, false);
+    }
+    mOldPosition = getPosition();
+    mOldWallPosition = place;
+    mOldWallSize = getContentSize();
+}
+
+// An action that has just begun still knows the walls that led to it.
+void Object::takeTouches(WallStep& step, EnumChangeAction change) {
+    if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
+    if (change == actionStays) mAheadTileWall.swap(step.tilesAhead);
+    mLinkConditionTileWall = step.tileHits;
+    mSlopeBit = step.slopeSides;
+
+    const int sameLayerBefore = mObjectSameLayerWallBit;
+    mObjectWallBit = mObjectSameLayerWallBit = 0;
+    const auto take = [this](std::vector<Object*>& list, int side) {
+        std::vector<Object*>& found = mObjectWallCollision->getSideWallObjectList(side);
+        list.swap(found);
+        found.clear();
+        if (list.empty()) return;
+        mObjectWallBit |= side;
+        const auto isNear = [this](const Object* other) { return other->getLayerId() == mLayerId; };
+        if (std::any_of(list.begin(), list.end(), isNear)) mObjectSameLayerWallBit |= side;
+    };
+    take(mUpWallObjectList, 1);
+    take(mLeftWallObjectList, 2);
+    take(mRightWallObjectList, 4);
+    take(mDownWallObjectList, 8);
+    if (change == actionChangedInFrame && !mObjectSameLayerWallBit) mObjectSameLayerWallBit = sameLayerBefore;
+}
+
+// --- what the ground does to it ---
+
+// Tiles and slopes have the same effects. False when this is its end.
+template<class Ground>
+bool Object::feelGround(const Ground* ground, bool changesHp) {
+    ObjectMovement* movement = mObjectMovement;
+    if (ground->getMoveSpeedChanged()) {
+        movement->getWallMoveSpeed().current = static_cast<float>(ground->getMoveSpeedChange());
+    }
+    if (ground->getJumpChanged()) movement->getWallJump().current = static_cast<float>(ground->getJumpChange());
+    if (ground->getMoveXFlag()) movement->setWallMoveX(static_cast<float>(ground->getMoveX()));
+    if (ground->getMoveYFlag()) movement->setWallMoveY(static_cast<float>(ground->getMoveY()));
+    if (ground->getSlipChanged()) {
+        ObjectMovement::Value& slip = movement->getWallSlip();
+        slip.current = (100 - slip.base) * 0.01f * static_cast<float>(ground->getSlipChange()) + slip.base;
+    }
+    if (ground->getGravityEffectChanged()) {
+        movement->getWallGravityEffect().current = static_cast<float>(ground->getGravityEffectChange());
+    }
+    if (isPhysicsDriven()) movement->getWallFriction().current = static_cast<float>(ground->getPhysicsFriction());
+    if (ground->getGetDead()) {
+        mLateRemove = true;
+        return false;
+    }
+    if (changesHp) {
+        const double hp = mPlayObjectData->getHp() + ground->getHpChange();
+        mPlayObjectData->setHp(std::clamp(hp, 0.0, static_cast<double>(std::max(mObjectData->getMaxHp(), 0))));
+        mPlayObjectData->adjustData();
+    }
+    return true;
+}
+
+// Condition 0: it touches the tile's wall; 1: its middle is over the tile.
+bool Object::feelTile(Tile* tile, int condition) {
+    const data::TileData* data = tile->getTileData();
+    const int group = mObjectData->getGroupBit();
+    if (!data || !(data->getTargetObjectGroupBit() & group) || data->getConditionType() != condition) return true;
+    const bool changesHp = data->getHpChanged() && isHpChangeTrigger(tile, data, nullptr, nullptr);
+    if (!feelGround(data, changesHp)) return false;
+    if (data->getAreaAttributeFlag() && GameManager::getInstance()->getLastPass()) {
+        mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, data->getAreaAttribute());
+    }
+    return true;
+}
+
+void Object::feelTouchedGround(const WallStep& step) {
+    const int groups = passesTiles() ? 0 : mObjectData->getCollideWithTileGroupBit();
+    const bool isFirstTouch = !mGimmickTouched; // of this frame, in which each tile counts an object once
+    for (auto hit = step.tileHits.begin(); hit != step.tileHits.end(); ++hit) {
+        Tile* tile = hit->tile;
+        if (!tile->getTileData() || !(groups & tile->getGroupBit())) continue;
+        const auto isSame = [tile](const HitTileWall& other) { return other.tile == tile; };
+        if (std::any_of(step.tileHits.begin(), hit, isSame)) continue; // on another side
+        if (setsOff(tile)) {
+            tile->setTouchTrigger(true);
+            if (isFirstTouch) tile->setTouchCount(tile->getTouchCount() + 1);
+            mGimmickTouched = true;
+        }
+        if (!feelTile(tile, 0)) break;
+    }
+    for (const Slope* slope : mSlopeTouchedList) {
+        const data::OthersSlopeData* data = slope->getSlopeData();
+        if (!data || !(data->getObjectGroupBit() & mObjectData->getGroupBit())) continue;
+        const bool changesHp = data->getHpChanged() && isHpChangeTrigger(nullptr, nullptr, slope, data);
+        if (!feelGround(data, changesHp)) break;
+    }
+}
+
+bool Object::setsOff(const Tile* tile) const {
+    return tile->getTileData() && tile->getTilesetType() == gimmickTiles &&
+           tile->getTileData()->getGimmickTargetObjectGroupBit() & mObjectData->getGroupBit();
+}
+
+// The tiles over or under its middle, on all layers that are seen.
+void Object::updateTileGimmickHitCenterPos() {
+    const bool isInMenu = mSceneLayer->getType() == SceneLayer::menu;
+    const bool isLastPass = GameManager::getInstance()->getLastPass();
+    const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
+    bool feels = true;
+    for (const SceneLayer* layer :
+         walk<SceneLayer>(isInMenu ? getScene()->getMenuLayerList() : getScene()->getSceneLayerList())) {
+        if (!layer->getIsVisible()) continue;
+        if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
+            setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
+        }
+        Tile* tile = layer->getTileAt(center);
+        if (!tile || !tile->getTileData()) continue;
+        if (layer->getActiveFlg() && setsOff(tile)) tile->setObjectOverlapped(true, this);
+        feels = feels && feelTile(tile, 1);
+    }
+}
+
+// Whether a layer in front has a tile where the object, or what it shows round itself, is seen.
+bool Object::isHiddenBy(const SceneLayer* layer, Vec2 center) const {
+    Size size = getContentSize();
+    const data::ObjectAroundCharacterViewSettingData* view = mObjectData->getAroundCharacterViewSetting();
+    if (view && view->getViewType() != data::ObjectAroundCharacterViewSettingData::Silhouette) {
+        size = {static_cast<float>(view->getWidth()), static_cast<float>(view->getHeight())};
+    }
+    const Vec2 half(size.width / 2, size.height / 2);
+    static std::vector<Tile*> tiles;
+    tiles.clear();
+    layer->getCollisionTileOverlapList(center - half, center + half, tiles);
+    return !tiles.empty();
+}
+
+} // namespace norv

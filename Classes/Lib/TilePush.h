@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Lib/Box.h"
+#include "Lib/ObjectCollision.h"
+
+#include <vector>
+
+namespace norv {
+
+struct NearWalls;
+
+// Puts an area that has just gone a small step back out of the tiles that it ran into, one axis at a time.
+//
+// A wall stops only who comes from its outer side; solid tiles stop everybody. An object that catches a corner by a few
+// units only may slide round it.
+struct TilePush {
+    const NearWalls& walls;
+    Box area;                 // where the step has led; where the area belongs afterwards
+    cocos2d::Vec2 step;       // what it has just gone
+    Box before;               // where the area was at the end of the last frame
+    cocos2d::Vec2 move = {};  // of the whole frame: no slide is longer
+    float slidingDepth = 0;   // of the deepest corner that it slides round; 0: none
+    bool slidesAside = false; // also round corners above and below it
+    std::vector<HitTileWall>* hits = nullptr;
+
+    bool pushedX = false;
+    bool pushedY = false;
+    void run();
+
+    // Whether a tile has a wall against who comes from there; both boxes as seen in the heading. A wall on one side
+    // lets everybody through who was not before it, or in it by no more than the reach.
+    static bool isWall(const Tile* tile, Heading heading, const Box& wall, const Box& before, float reach);
+
+private:
+    struct Candidate {
+        Tile* tile;
+        Box box;
+        float distance;
+    };
+    void collect();
+    bool stopAt(const Candidate& candidate, Box from);
+    bool stopOnAxis(const Candidate& candidate, Box& place, bool vertical);
+    bool continuesSlope(const Tile* tile, const Box& place) const;
+    bool keepX(const Candidate& limit, Box& place);
+    void slideRound(const Candidate& corner, Heading heading, Box& place, float push);
+    bool hasNeighbour(const Tile* tile, cocos2d::Vec2 way) const;
+    bool isFree(const Box& place) const;
+    void shift(cocos2d::Vec2 way, Box& place);
+    void note(int side, Tile* tile);
+
+    static std::vector<Candidate> candidates; // one push at a time
+};
+
+} // namespace norv

@@ -1,0 +1,307 @@
+#include "Lib/WallStep.h"
+
+#include "collision/CollisionNode.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/ProjectData.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/Slope.h"
+#include "Lib/SlopePass.h"
+#include "Lib/Tile.h"
+#include "Lib/TilePush.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float never = 2;
+
+// At which share of its way a box begins to meet another one; 0 when it does already.
+float findContact(const Box& box, Vec2 way, const Box& other) {
+    float begin = 0, end = 1;
+    const auto narrow = [&](float toNear, float toFar,
+                            float along) { // until it has come that far it is before, then behind
+        if (along == 0) return toNear <= 0 && toFar >= 0;
+        begin = std::max(begin, (along > 0 ? toNear : toFar) / along);
+        end = std::min(end, (along > 0 ? toFar : toNear) / along);
+        return begin <= end;
+    };
+    const bool meets = narrow(other.left - box.right, other.right - box.left, way.x) &&
+                       narrow(other.bottom - box.top, other.top - box.bottom, way.y);
+    return meets ? begin : never;
+}
+
+} // namespace
+
+void WallStep::run(Object* object, bool isLastPass) {
+    mObject = object;
+    mIsLastPass = isLastPass;
+    mKeepsSpeed = false;
+    push = {};
+    tileSides = slopeSides = 0;
+    tileHits.clear();
+    tilesAhead.clear();
+    if (!findSurroundings()) return;
+
+    const bool wasBuried = object->getBuriedInWallFlag();
+    object->setBuriedInWallFlag(false);
+    for (const Area& area : mAreas) placeArea(area, wasBuried);
+    carryOthers();
+    noteTouches();
+}
+
+// False for an object that nothing can stop.
+bool WallStep::findSurroundings() {
+    const Vec2 moved = mObject->getPosition() - mObject->getOldPosition();
+    mMove = {moved.x, -moved.y};
+    mIsOnCourse = mObject->isOnCourse();
+    findAreas();
+    if (mAreas.empty()) return false;
+
+    Box bounds = mAreas[0].moved;
+    for (const Area& area : mAreas) bounds = bounds.merged(area.moved);
+    findOthers(bounds.merged(bounds + -mMove));
+    const data::ObjectData* definition = mObject->getObjectData();
+    const int groups = definition->getCollideWithTileGroupBit();
+    if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
+    mWalls.find(mObject, bounds.grown(1, 1), mMove);
+    mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
+    return true;
+}
+
+void WallStep::findAreas() {
+    mObject->getWallTimelineList(mQuads);
+    const std::vector<WallHitInfo>& before = mObject->getObjectCollision()->getWallHitInfoGroup().getWallHitInfoList();
+    mAreas.clear();
+    for (size_t i = 0; i < mQuads.size(); ++i) {
+        const Box moved(mQuads[i].getRect());
+        mAreas.push_back({moved, i < before.size() ? Box(before[i].getRect()) : moved + -mMove});
+    }
+}
+
+// --- one area ---
+
+// It starts from where the areas before it have left the object.
+void WallStep::placeArea(const Area& area, bool wasBuried) {
+    mStart = area.moved + -mMove;
+    mEnd = area.moved + push;
+    if (mMeetsTiles && !leaveTiles()) {
+        mObject->setBuriedInWallFlag(true);
+        mEnd = mStart + Vec2(0, wasBuried ? 0 : getWayOutOfBurial());
+    } else {
+        if (&area == &mAreas.front() && !mIsOnCourse) goAlongSlopes();
+        walk(area);
+        if (mMeetsTiles) {
+            snapToTiles(area);
+        } else if (slopeSides & 8) {
+            snapToSlope();
+        }
+    }
+    push = mEnd.origin() - area.moved.origin();
+}
+
+// An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
+bool WallStep::leaveTiles() {
+    const Vec2 middle = mStart.center();
+    const Box quarters[] = {{mStart.left, middle.y, middle.x, mStart.top},
+                            {middle.x, middle.y, mStart.right, mStart.top},
+                            {mStart.left, mStart.bottom, middle.x, middle.y},
+                            {middle.x, mStart.bottom, mStart.right, middle.y}};
+    bool covered[4] = {};
+    const float margin = wallDetectionOverlapMargin;
+    float lowest = mStart.top;
+    for (const Tile* tile : mWalls.tiles) {
+        const Box box = Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin);
+        if (!box.meets(mStart) || tile->getWallBit() != 15) continue;
+        for (int i = 0; i < 4; ++i) covered[i] |= box.meets(quarters[i]);
+        lowest = std::min(lowest, box.bottom);
+    }
+    if (!covered[0] && !covered[1] && !covered[2] && !covered[3]) return true;
+
+    // As if it had just come from the free side.
+    const int x = covered[1] + covered[3] - covered[0] - covered[2];
+    const int y = covered[0] + covered[1] - covered[2] - covered[3];
+    if (x == 0 && y == 0) return false;
+    const auto sign = [](int value) { return static_cast<float>((value > 0) - (value < 0)); };
+    if (x == 0 && y > 0) { // under a ceiling there has to be room for it
+        const Box below = mStart + Vec2(0, lowest - mStart.top - 0.1f);
+        for (const Tile* tile : mWalls.tiles) {
+            if (Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin).meets(below)) return false;
+        }
+    }
+    TilePush way{mWalls, mStart, {sign(x) * mStart.width(), sign(y) * mStart.height()}, mStart};
+    way.run();
+    const Vec2 out = way.area.origin() - mStart.origin();
+    mStart = mStart + out;
+    mEnd = mEnd + out;
+    return true;
+}
+
+// Who gets buried on his way down or up is put on the lowest floor, or under the highest ceiling, nearby.
+float WallStep::getWayOutOfBurial() const {
+    if (mMove.y == 0) return 0;
+    const Heading heading = Heading::alongY(mMove.y);
+    const Box start = heading.see(mStart);
+    float face = start.left - 10000;
+    for (const Tile* tile : mWalls.tiles) face = std::max(face, heading.see(Box(tile->convertToLayerSpaceRect())).left);
+    return heading.see(Vec2(std::min(face - start.right, 0.0f), 0)).y;
+}
+
+// --- its way ---
+
+// A slope says where the way leads along it, before any tile has a word.
+void WallStep::goAlongSlopes() {
+    SlopePass pass{mObject, mWalls, mQuads, mEnd.origin() - mStart.origin()};
+    pass.run();
+    if (!pass.isCorrected) return;
+    mEnd = mEnd + pass.correction;
+    if (pass.landed) slopeSides |= 8;
+    if (pass.hitFromBelow) slopeSides |= 1;
+    mKeepsSpeed = slopeSides != 0;
+    if (!mKeepsSpeed) mObject->getObjectMovement()->resetX();
+}
+
+// In steps so small that nothing is passed over. Those that meet nothing are left out.
+void WallStep::walk(const Area& area) {
+    const int steps = countSteps();
+    Box here = mStart;
+    for (int i = 0; i < steps;) {
+        const float contact = findNextContact(area, here, i == 0);
+        if (contact > 1) return;
+        i += std::max(1, static_cast<int>(std::ceil(static_cast<float>(steps - i) * contact)));
+        const auto placeAt = [&](int step) {
+            const Vec2 way = mEnd.origin() - mStart.origin();
+            return step == steps ? mEnd : mStart + way * (static_cast<float>(step) / static_cast<float>(steps));
+        };
+        here = placeAt(i);
+        const Vec2 step = here.origin() - placeAt(i - 1).origin();
+        meetOthers(here);
+        if (mMeetsTiles) pushOutOfTiles(area, here, step);
+        if (!mIsOnCourse) pushOutOfSlopes(area, here, step);
+    }
+}
+
+// The smaller an area is and the farther it goes, the more.
+int WallStep::countSteps() const {
+    constexpr int least = 2;
+    const auto squared = [](const Box& box) { return Vec2(box.width(), box.height()).lengthSquared(); };
+    const float size = squared(mEnd), way = squared(mEnd.merged(mStart));
+    if (mMove == Vec2::ZERO || !(size > 0.001f) || !std::isfinite(way)) return least;
+    const Size scene = mObject->getSceneLayer()->getContentSize();
+    const float most = std::min(Vec2(scene.width, scene.height).length(), std::sqrt(way));
+    return std::max(least, static_cast<int>(std::min(std::round(way / size), most)));
+}
+
+// The share of the rest of the way after which something may be in it. The first step also looks at what is there from
+// the start, since others and limits may have moved, and the area may have grown.
+float WallStep::findNextContact(const Area& area, const Box& here, bool isFirst) const {
+    const Vec2 way = mEnd.origin() - here.origin();
+    if (way == Vec2::ZERO && !isFirst) return never;
+    const float margin = wallDetectionOverlapMargin;
+    float contact = never;
+    for (const Other& other : mOthers) contact = std::min(contact, findContact(here, way, other.walls));
+    if (mIsOnCourse) return contact;
+    for (const Slope* slope : mWalls.slopes) {
+        contact = std::min(contact, findContact(here, way, Box(slope->getWorldSpaceRect()).grown(1, 1)));
+    }
+    if (!mMeetsTiles) return contact;
+    const bool mayMeetSides = way.x != 0 || (isFirst && area.before.left != here.left);
+    for (const Tile* tile : mWalls.tiles) {
+        const Box box(tile->convertToLayerSpaceRect());
+        const bool isLimit = tile->getType() == Tile::limit;
+        if (mayMeetSides || isLimit) contact = std::min(contact, findContact(here, way, box.grown(0, -margin)));
+        if (way.y != 0 || isLimit) contact = std::min(contact, findContact(here, way, box.grown(-margin, 0)));
+    }
+    return contact;
+}
+
+void WallStep::pushOutOfTiles(const Area& area, Box& here, Vec2 step) {
+    const data::ObjectData* definition = mObject->getObjectData();
+    TilePush way{mWalls, here, step, area.before};
+    way.move = mEnd.origin() - area.before.origin();
+    if (definition->getMoveAroundWithinDots() && !mKeepsSpeed) {
+        way.slidingDepth = static_cast<float>(definition->getDotsToMoveAround());
+    }
+    way.slidesAside = !mObject->getFalling();
+    way.hits = &tileHits;
+    way.run();
+    here = way.area;
+    stopMovement(way.pushedX, way.pushedY, here);
+}
+
+void WallStep::pushOutOfSlopes(const Area& area, Box& here, Vec2 step) {
+    const std::vector<Slope*>& passing = mObject->getPassableSlopeTouchedList();
+    for (const Slope* slope : mWalls.slopes) {
+        if (std::find(passing.begin(), passing.end(), slope) != passing.end()) continue;
+        constexpr float margin = 0.1f;
+        float way = 0;
+        if (slope->checkPushBackX(mObject->getObjectData()->isGroupPlayer(), here.rect(), area.before.rect(),
+                                  mWalls.tiles, step.x, &way, margin, mObject)) {
+            here = here + Vec2(way, 0);
+            stopMovement(true, false, here);
+        }
+        if (slope->checkPushBackY(here.rect(), area.before.rect(), mWalls.tiles, step.y, &way, margin)) {
+            here = here + Vec2(0, way);
+            stopMovement(false, true, here);
+        }
+    }
+}
+
+// On these axes the area goes no farther in this frame.
+void WallStep::stay(bool x, bool y, const Box& here) {
+    const Vec2 toStart = here.origin() - mStart.origin(), toEnd = here.origin() - mEnd.origin();
+    mStart = mStart + Vec2(x ? toStart.x : 0, y ? toStart.y : 0);
+    mEnd = mEnd + Vec2(x ? toEnd.x : 0, y ? toEnd.y : 0);
+}
+
+void WallStep::stopMovement(bool x, bool y, const Box& here) {
+    stay(x, y, here);
+    if (x && !mKeepsSpeed) mObject->getObjectMovement()->resetX();
+    if (y && !mKeepsSpeed) mObject->getObjectMovement()->resetY();
+}
+
+// --- the last hair ---
+
+// Closes a small gap to the floor, and leaves walls that the area is only just in.
+void WallStep::snapToTiles(const Area& area) {
+    const data::ObjectCommandTemplateMoveData* command = mObject->getObjectTemplateMove()->getObjCommand();
+    const bool rises = mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1 ||
+                       (command && command->getMoveType() == data::ObjectCommandTemplateMoveData::Vertical);
+    const bool hasFloor = !rises && GameManager::getInstance()->getProjectData()->getGameType() == data::SideView;
+    const float margin = wallDetectionOverlapMargin;
+    Vec2 back;
+    for (const Tile* tile : mWalls.tiles) {
+        const Box box(tile->convertToLayerSpaceRect());
+        for (const Heading heading : {Heading{8}, Heading{2}, Heading{4}}) {
+            const bool isFloor = heading.side == 8;
+            const Box here = heading.see(mEnd), wall = heading.see(box).grown(0, -margin);
+            const float depth = here.right - wall.left;
+            if (std::abs(depth) >= margin || (isFloor ? !hasFloor : depth <= 0)) continue;
+            if (here.top < wall.bottom || here.bottom > wall.top) continue;
+            if (!TilePush::isWall(tile, heading, wall, heading.see(area.before), margin + 1)) continue;
+            const Vec2 way = heading.see(Vec2(-depth, 0));
+            if (std::abs(way.x) > std::abs(back.x)) back.x = way.x;
+            if (std::abs(way.y) > std::abs(back.y)) back.y = way.y;
+        }
+    }
+    mEnd = mEnd + back;
+}
+
+void WallStep::snapToSlope() {
+    float distance = 0;
+    for (const Slope* slope : mWalls.slopes) {
+        if (!slope->isPassable(true)) slope->calcDistToUpper(&distance, mEnd.rect());
+    }
+    mEnd = mEnd + Vec2(0, -distance);
+}
+
+} // namespace norv

@@ -1,0 +1,90 @@
+#pragma once
+
+#include "Lib/NearWalls.h"
+#include "Lib/ObjectCollision.h"
+
+#include <vector>
+
+namespace norv {
+
+// How the walls answer the way that an object has gone in this frame: takes its wall areas out of tiles, slopes and the
+// wall areas of others, one after the other, and finds out what they touch then.
+//
+// The object stands where its movement has put it; whoever runs the step moves it by the result. Others may be pushed
+// and carried along at once.
+//
+// One step runs at a time, so one of these serves all objects: its lists keep their room, and no step takes memory.
+class WallStep {
+public:
+    void run(Object* object, bool isLastPass);
+
+    // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+    cocos2d::Vec2 push;                // engine axes
+    int tileSides = 0;                 // where tiles stop the object
+    int slopeSides = 0;                // 8 on a slope, 1 under one
+    std::vector<HitTileWall> tileHits; // of all tiles with walls, also of those that let this object through
+    std::vector<HitTileWall> tilesAhead;
+
+private:
+    struct Area {
+        Box moved;  // where the movement has put it
+        Box before; // at the end of the last frame
+    };
+    struct Other {
+        Object* object;
+        Box walls; // round all its areas
+    };
+
+    bool findSurroundings();
+    void findAreas();
+    void findOthers(const Box& way);
+
+    // --- one area (WallStep.cpp) ---
+    void placeArea(const Area& area, bool wasBuried);
+    bool leaveTiles();
+    float getWayOutOfBurial() const;
+    void goAlongSlopes();
+    void walk(const Area& area);
+    int countSteps() const;
+    float findNextContact(const Area& area, const Box& here, bool isFirst) const;
+    void pushOutOfTiles(const Area& area, Box& here, cocos2d::Vec2 step);
+    void pushOutOfSlopes(const Area& area, Box& here, cocos2d::Vec2 step);
+    void stopMovement(bool x, bool y, const Box& here);
+    void stay(bool x, bool y, const Box& here);
+    void snapToTiles(const Area& area);
+    void snapToSlope();
+
+    // --- other objects (WallStep_others.cpp) ---
+    void meetOthers(Box& here);
+    void stopAtOther(const Box& wall, Box& here);
+    void carryOthers();
+    bool carries(const Other& other) const;
+    void carry(const Other& other, cocos2d::Vec2 way);
+
+    // --- touches (WallStep_touches.cpp) ---
+    void noteTouches();
+    void noteTiles(const Box& area, const Box& before, const std::vector<Tile*>& tiles, bool stopsObject);
+    bool touches(const Tile* tile, Heading heading, const Box& area, const Box& before) const;
+    void noteOthers(const Box& area);
+    void noteTilesAhead(const Box& area);
+    void noteTilesAt(const Box& place, cocos2d::Vec2 direction, const Box& area);
+
+    Object* mObject = nullptr;
+    bool mIsLastPass = true;
+    bool mIsOnCourse = false;
+    bool mMeetsTiles = false;
+    bool mKeepsSpeed = false; // on and under slopes
+    cocos2d::Vec2 mMove;      // of this frame, engine axes
+    std::vector<Vertex4> mQuads;
+    std::vector<Area> mAreas;
+    std::vector<Other> mOthers;
+    std::vector<Vertex4> mOtherQuads;
+    NearWalls mWalls;
+    std::vector<Tile*> mTilesNearPlace;
+
+    // The area at work: where it comes from, and where it may still get to.
+    Box mStart;
+    Box mEnd;
+};
+
+} // namespace norv

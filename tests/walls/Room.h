@@ -1,0 +1,74 @@
+#pragma once
+
+#include "Lib/ObjectCollision.h"
+#include "Lib/ObjectMovement.h"
+#include "objects/World.h"
+
+#include <algorithm>
+#include <sstream>
+
+// A scene drawn with letters, one for each cell of 32 × 32: "#" is solid, "-" has only a top, "|" only a left wall and
+// "!" only a right one, "." and what is not drawn is empty. The drawing stands in the scene's lower left corner. Its
+// mirror image changes left and right.
+//
+// Objects are walked by hand, so that nothing but the walls decides where they get to. Engine coordinates.
+class Room : public ObjectWorld {
+public:
+    Room(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored = false,
+         const std::string& slopes = "")
+        : ObjectWorld(objects, {}, "'layer1': {'tile': {" + tiles(rows, mirrored) + "}}, 'scenePartList': [" + slopes + "]",
+                      "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}], 'tilesetList': [{'id': 1,"
+                      "'imageId': 1, 'horzTileCount': 4, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4]}]"),
+          mirrored(mirrored) {}
+
+    cocos2d::Vec2 see(cocos2d::Vec2 point) const { return mirrored ? cocos2d::Vec2(640 - point.x, point.y) : point; }
+    int see(int sides) const { return mirrored ? (sides & 9) | (sides & 2) << 1 | (sides & 4) >> 1 : sides; }
+
+    norv::Object* put(int definition, cocos2d::Vec2 feet) const {
+        norv::Object* object = create(definition, object_(see(feet)));
+        object->getObjectMovement()->setGravity({0, -0.35f});
+        return object;
+    }
+    cocos2d::Vec2 feetOf(const norv::Object* object) const { return see(object_(object->getPosition())); }
+
+    // One frame of an object, in one wall pass or in two.
+    void go(norv::Object* object, cocos2d::Vec2 way, int passes = 1) const {
+        if (mirrored) way.x = -way.x;
+        object->enterFrame();
+        object->addPosition(way);
+        for (int pass = 0; pass < passes; ++pass) {
+            GameManager* game = GameManager::getInstance();
+            game->setPassIndex(pass);
+            game->setPassCount(passes);
+            game->setLastPass(pass == passes - 1);
+            if (passes > 1) object->placeForWallPass(pass, passes);
+            layer()->refreshWallCollisionDetections();
+            object->objectUpdateWallCollision(1 / 60.0f);
+        }
+        object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+    }
+
+    const bool mirrored;
+
+private:
+    static cocos2d::Vec2 object_(cocos2d::Vec2 point) { return {point.x, 480 - point.y}; } // to the scene and back
+
+    static std::string tiles(const std::vector<std::string>& rows, bool mirrored) {
+        std::ostringstream text;
+        for (size_t row = 0; row < rows.size(); ++row) {
+            for (size_t column = 0; column < rows[row].size(); ++column) {
+                const std::string kinds = mirrored ? "#-!|" : "#-|!";
+                const size_t cell = kinds.find(rows[row][column]);
+                if (cell == std::string::npos) continue;
+                text << (text.tellp() ? ", '" : "'") << (mirrored ? 19 - column : column) << ","
+                     << 15 - rows.size() + row << "': {'tilesetId': 1, 'x': " << cell << ", 'y': 0}";
+            }
+        }
+        return text.str();
+    }
+};
+
+// An object that walls stop; 32 wide and 48 high.
+inline std::string solid(const std::string& members = "") {
+    return object(with(members, "'collideWithTileGroupBit': 1, 'collideWithObjectGroupBit': 7"));
+}
