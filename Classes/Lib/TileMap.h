@@ -34,7 +34,7 @@ public:
     // A tile that the area only touches counts, on every side alike.
     void findWalls(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
-    Tile* getTileAt(cocos2d::Vec2 point) const; // any; null outside
+    Tile* getTileAt(cocos2d::Vec2 point) const;                                 // any; null outside
     void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
 

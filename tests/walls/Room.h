@@ -16,7 +16,8 @@ class Room : public ObjectWorld {
 public:
     Room(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored = false,
          const std::string& slopes = "")
-        : ObjectWorld(objects, {}, "'layer1': {'tile': {" + tiles(rows, mirrored) + "}}, 'scenePartList': [" + slopes + "]",
+        : ObjectWorld(objects, {},
+                      "'layer1': {'tile': {" + tiles(rows, mirrored) + "}}, 'scenePartList': [" + slopes + "]",
                       "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}], 'tilesetList': [{'id': 1,"
                       "'imageId': 1, 'horzTileCount': 4, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4]}]"),
           mirrored(mirrored) {}

@@ -47,8 +47,8 @@ TEST(TileWalls, holdObjectsWhereTheyBelong) {
                 const Room room(test.room, {solid()}, mirrored);
                 Object* object = room.put(1, test.from);
                 room.go(object, test.way, passes);
-                const std::string label = std::string(test.name) + (mirrored ? ", mirrored" : "") +
-                                          (passes > 1 ? ", in two passes" : "");
+                const std::string label =
+                    std::string(test.name) + (mirrored ? ", mirrored" : "") + (passes > 1 ? ", in two passes" : "");
                 EXPECT_NEAR(room.feetOf(object).x, test.to.x, 0.01) << label;
                 EXPECT_NEAR(room.feetOf(object).y, test.to.y, 0.01) << label;
                 EXPECT_EQ(room.see(object->getTileWallBit()), test.sides) << label;
