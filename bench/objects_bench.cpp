@@ -1,4 +1,3 @@
-#define FIXTURES ""
 #include "objects/World.h"
 
 #include "Lib/ObjectMovement.h"

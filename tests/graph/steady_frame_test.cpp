@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
 #include "HeadlessGame.h"
@@ -7,25 +8,7 @@
 
 #include <gtest/gtest.h>
 
-#include <cstdlib>
-#include <new>
-
 using namespace cocos2d;
-
-static size_t allocations = 0;
-
-// Not inlined: the compiler would see malloc's memory given to delete, and free's taken from new, and warn.
-[[gnu::noinline]] void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size ? size : 1)) return memory;
-    throw std::bad_alloc();
-}
-[[gnu::noinline]] void* operator new(size_t size, const std::nothrow_t&) noexcept {
-    ++allocations;
-    return std::malloc(size ? size : 1);
-}
-[[gnu::noinline]] void operator delete(void* memory) noexcept { std::free(memory); }
-[[gnu::noinline]] void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 TEST(Frame, inWhichNothingIsMadeAllocatesNothingAndDrawsOneTextureAtOnce) {
     HeadlessGame game;

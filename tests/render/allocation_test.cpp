@@ -1,6 +1,7 @@
 // The address check brings an allocator of its own.
 #ifndef __SANITIZE_ADDRESS__
 
+#include "Allocations.h"
 #include "animation/Animations.h"
 #include "HeadlessGame.h"
 #include "render/DrawNode.h"
@@ -11,23 +12,9 @@
 #include "render/SpriteBatchNode.h"
 #include "render/Texture2D.h"
 
-#include <cstdlib>
 #include <gtest/gtest.h>
-#include <new>
 
 using namespace cocos2d;
-
-namespace {
-int allocations = 0;
-}
-
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 TEST(Allocation, aFrameInWhichNothingIsCreatedTakesNoMemory) {
     HeadlessGame game;
