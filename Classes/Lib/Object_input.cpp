@@ -6,6 +6,7 @@
 #include "Lib/ObjectAction.h"
 #include "Lib/ObjectMovement.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 
 using namespace cocos2d;

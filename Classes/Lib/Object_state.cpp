@@ -19,6 +19,7 @@
 #include "Lib/Slope.h"
 #include "Lib/Tile.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 
 #include <algorithm>

@@ -13,6 +13,7 @@
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "Lib/Timer.h"
+#include "manager/InputManager.h"
 #include "manager/PluginManager.h"
 #include "manager/Soon.h"
 #include "physics/PhysicsWorld.h"

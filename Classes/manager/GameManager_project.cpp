@@ -10,6 +10,7 @@
 #include "graph/Layer.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 #include "platform/Platform.h"
 #include "render/Renderer.h"

@@ -4,6 +4,7 @@
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 
 #include <limits>

@@ -10,4 +10,7 @@ class Node;
 class InputEventListener {
 protected:
     void registerInputListener(cocos2d::EventDispatcher* dispatcher, cocos2d::Node* node);
+    void registerGamepadListener(cocos2d::EventDispatcher* dispatcher, cocos2d::Node* node);
+    void registerMouseListener(cocos2d::EventDispatcher* dispatcher, cocos2d::Node* node);
+    void registerKeyboardListener(cocos2d::EventDispatcher* dispatcher, cocos2d::Node* node);
 };

@@ -7,7 +7,6 @@
 // What start-up can't do without, until the real functions are there. Those win over these without any change here.
 #define UNTIL_WRITTEN __attribute__((weak))
 
-UNTIL_WRITTEN void InputEventListener::registerInputListener(cocos2d::EventDispatcher*, cocos2d::Node*) {}
 UNTIL_WRITTEN void GameManager::initPlugins() {}
 UNTIL_WRITTEN void GameManager::finalPlugins() {}
 UNTIL_WRITTEN std::string GameManager::getSaveFilePath(int) const { return ""; }

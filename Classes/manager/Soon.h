@@ -41,35 +41,6 @@ struct DebugExecuteLogWindow {
 } // namespace norv
 #endif
 
-#if __has_include("manager/InputManager.h")
-#include "manager/InputManager.h"
-#else
-class InputManager : public LaterManager<InputManager> {
-public:
-    template<class T>
-    bool init(T*) {
-        return true;
-    }
-    void setInputMappingData(void*) {}
-    void setupController(int variableId) {}
-    void reset(bool all) {}
-    bool isPressed(int key, int controller) { return false; }
-    bool isPressed(int move, cocos2d::Vec2 position, int key, int controller) { return false; }
-    int getTypeInput(int slot) { return 2; }
-    int getPlayControllerId(int controller) { return controller; }
-    bool isTriggered(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
-    bool isReleased(int key, int controller, int type, int instanceId, int acceptFrames) { return false; }
-    bool isReleasing(int key, int controller) { return false; }
-    bool isNoneInput(int controller) { return true; }
-    bool isTriggeredKeyboard(int key) { return false; }
-    cocos2d::__Dictionary* getInputControllerList() { return nullptr; }
-};
-class InputController : public cocos2d::Ref {
-public:
-    bool isPressedOr(bool) { return false; }
-};
-#endif
-
 #if __has_include("Lib/Camera.h")
 #include "Lib/Camera.h"
 #else

@@ -8,6 +8,7 @@
 #include "graph/Scene.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 #include "platform/Configuration.h"
 #include "platform/GLView.h"

@@ -8,6 +8,7 @@
 #include "Lib/Sequence.h"
 #include "Lib/Timer.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 #include "platform/Platform.h"
 #include "render/RenderTexture.h"

@@ -6,6 +6,7 @@
 #include "data/TransitionData.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"

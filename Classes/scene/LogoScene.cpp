@@ -4,7 +4,7 @@
 #include "files/FileUtils.h"
 #include "graph/Actions.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/InputManager.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
 
@@ -48,7 +48,7 @@ void LogoScene::fadeOut(float waitSeconds, float fadeSeconds) {
 
 void LogoScene::update(float dt) {
     if (mIsInput) return;
-    for (auto* controller : walk<InputController>(InputManager::getInstance()->getInputControllerList())) {
+    for (const auto& controller : InputManager::getInstance()->getInputControllerList()) {
         if (!controller->isPressedOr(false)) continue;
         GameManager::actionLog(true, "pressed");
         GameManager::actionLog(true, "isInput");

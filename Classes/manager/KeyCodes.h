@@ -1,0 +1,39 @@
+#pragma once
+
+#include <array>
+
+// The numbers of keys. The engine tells apart keys that are one key to a game, such as the two shift keys or a digit on
+// the keypad; a key code stands for all of them. Input mappings store PC codes: below 32 the reserved ones, which may
+// be inputs of the mouse, from 32 on a key code + 32.
+constexpr int keyCodeCount = 166; // of the engine's codes, too
+constexpr int firstKeyPcCode = 32;
+
+int getKeyCode(int engineCode);        // -1 for keys that games don't hear
+int upperKeyCode(int keyCode);         // of the capital letter for a small one
+const char* getPcCodeName(int pcCode); // in the user's language; empty when there is none
+
+enum MouseCode { mouseLeft = -1, mouseRight = -2, mouseMiddle = -3, mouseMove = -4, wheelUp = -5, wheelDown = -6 };
+
+struct ReservedKeyCode {
+    int pcCode;
+    const char* name;
+    int keyCode; // or a mouse code
+};
+inline constexpr std::array reservedKeyCodes = {
+    ReservedKeyCode{0, "W", 115},
+    ReservedKeyCode{1, "A", 93},
+    ReservedKeyCode{2, "S", 111},
+    ReservedKeyCode{3, "D", 96},
+    ReservedKeyCode{4, "Left click", mouseLeft},
+    ReservedKeyCode{5, "Right click", mouseRight},
+    ReservedKeyCode{10, "Up", 28},
+    ReservedKeyCode{11, "Right", 27},
+    ReservedKeyCode{12, "Down", 29},
+    ReservedKeyCode{13, "Left", 26},
+    ReservedKeyCode{22, "Middle click", mouseMiddle},
+    ReservedKeyCode{24, "Wheel(Up)", wheelUp},
+    ReservedKeyCode{26, "Wheel(Down)", wheelDown},
+    ReservedKeyCode{28, "Mouse", mouseMove},
+};
+
+int resolvePcCode(int pcCode); // a key code above 0, a mouse code, or 0 for no input
