@@ -8,6 +8,7 @@
 #include "Lib/SceneGravity.h"
 #include "Lib/SceneWater.h"
 #include "manager/Later.h"
+#include "manager/InputManager.h"
 #include "manager/Soon.h"
 
 #include <algorithm>
