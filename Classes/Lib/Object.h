@@ -152,6 +152,7 @@ public:
 
     // --- the object-create command (Object_create.cpp) ---
     void execActionObjectCreate(data::ObjectCommandData* command);
+    void takeOverHitStop(const Object* other);
 
     // --- directions and areas (Object_directions.cpp, Object_areas.cpp) ---
     int getMoveDirection() const { return mMoveDirection; }
@@ -586,7 +587,6 @@ private:
     data::AnimationData* getAnimationData() const;
     void createObjectAt(const Object* base, const data::ObjectCommandObjectCreateData* command);
     void passRotation(Object* created) const;
-    void takeOverHitStop(const Object* other);
     // --- areas in pieces ---
     const std::vector<AnimationTimeline>& getTimelines() const;
     const AnimationTimeline* findTimeline(int id) const;

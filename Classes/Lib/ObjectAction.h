@@ -3,11 +3,13 @@
 #include "base/Containers.h"
 #include "Lib/Property.h"
 
+#include <optional>
 #include <vector>
 
 namespace norv {
 
 class Object;
+class ObjectWalk;
 class Scene;
 class SceneLayer;
 
@@ -16,66 +18,175 @@ class ObjectActionData;
 class ObjectActionLinkData;
 class ObjectCommandData;
 class ObjectData;
+class PlayVariableData;
+#define COMMAND(number, Name, Class, ...) class Class;
+#include "data/CommandTypes.def"
 } // namespace data
 
-// One action of one object at run time: which link leads on, and the commands still to run.
+// One action of one object at run time: which link leads on, and the commands still to run. The class lives in one file
+// for each topic; the groups below carry their names.
 class ObjectAction : public cocos2d::Ref {
 public:
-    enum ExecResult { Next = 0, Repeat = 1, Hold = 2, Break = 3 }; // of script and plug-in commands
+    // What becomes of a command that has run. Scripts and plug-ins answer with these numbers.
+    enum ExecResult {
+        Next = 0,   // done
+        Repeat = 1, // runs again in the next frame
+        Hold = 2,   // the same, and nothing else runs until then; no link is followed in between
+        Break = 3,  // done, and nothing else runs in this frame
+    };
 
     static ObjectAction* create(data::ObjectActionData* action, Object* owner, bool isCommon,
                                 int commonActionSettingId);
-    static ObjectAction* createForScript();
+    static ObjectAction* createForScript(); // not in the pool: the caller owns the one reference
     ObjectAction();
     ~ObjectAction() override;
     virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
-
     void setup(bool reset); // with reset: entered anew, all commands are pending again
-    void registActionLink(cocos2d::__Array* commonLinks);
-    int checkActionLinkCondition(); // the next action's id, or -1
-    void update(float dt);
-    void updateOtherExecAction(); // the command dispatcher
-    void logExecAction(data::ObjectCommandData* command);
-    void execActionObjectFilterEffect(data::ObjectCommandData* command) {} // filter effects are still to come
     int getId() const;
     data::ObjectData* getObjectData() const;
     Scene* getScene() const;
     SceneLayer* getSceneLayer() const;
     Object* getOwner() const { return mOwner; }
 
+    // Commands by id: those that a placed object may bring along are its own, the others the definition's.
+    static cocos2d::__Dictionary* getObjCommandListByInstanceConfigurable(cocos2d::__Dictionary* definitionCommands,
+                                                                          cocos2d::__Dictionary* instanceCommands,
+                                                                          Object* owner);
+    bool isFromPlacement(const data::ObjectCommandData* command) const;
+
+    // --- links (ObjectAction_links.cpp) ---
+    void registActionLink(cocos2d::__Array* commonLinks);
+    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new one: priority to links, highest first
+    int checkActionLinkCondition();                       // the next action's id, or -1
+    bool checkInputCondition(data::ObjectActionLinkData* link);
+    int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
+
+    // --- the frame (ObjectAction_commands.cpp) ---
+    void update(float dt);
+    void updateOtherExecAction();                         // runs the pending commands
+    ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
+    void logExecAction(const data::ObjectCommandData* command) const;
+
     // Wait in 1/300 s, fractions of a tick kept between frames: while it is above 0 no command runs.
     double getWait() const { return mWait; }
     void setWait(double ticks) { mWait = ticks; }
 
-    bool checkInputCondition(data::ObjectActionLinkData* link);
-    int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
-
-    // The objects that a command addresses; a negative kind is that of the owner's layer.
+    // --- the objects that a command addresses; a negative kind is that of the owner's layer (ObjectAction_targets.cpp)
     cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
     Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
-    static cocos2d::__Dictionary* getObjCommandListByInstanceConfigurable(cocos2d::__Dictionary* definitionCommands,
-                                                                          cocos2d::__Dictionary* instanceCommands,
-                                                                          Object* owner);
+    // What a command may name in place of an object definition.
+    enum { commonOnes = 0, nobody = -1, ownerItself = -2, lockedByOwner = -5, parentOfOwner = -7 };
+    void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
+    void addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
+    void addSelected(int objectId, int qualifierId, ObjectWalk& targets) const; // for switches and variables
+    data::PlayVariableData* findVariable(int objectId, int qualifierId, int id) const;
+
+    // --- objects (ObjectAction_objects.cpp, ObjectAction_locks.cpp, ObjectAction_change.cpp) ---
+    void execActionObjectLock(data::ObjectCommandObjectLockData* command);
+    void execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command);
+    void execActionObjectCreate(data::ObjectCommandObjectCreateData* command);
+    static int execActionObjectCreateForScript(int objectId, int x, int y, int layerId); // its instance id or -1
+    void execActionObjectChange(data::ObjectCommandObjectChangeData* command);
+    void execActionAttackSetting(data::ObjectCommandAttackSettingData* command);
+    void execActionBulletFire(data::ObjectCommandBulletFireData* command);
+    void execActionDisappear(data::ObjectCommandDisappearData* command);
+    void execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command);
+    void execActionDisable(data::ObjectCommandDisableData* command);
+    void execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command);
+    ExecResult execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner plays it, too
+    void execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command);
+
+    // --- switches, variables and waiting (ObjectAction_switches.cpp) ---
+    void execActionSwitchVariableChange(data::ObjectCommandSwitchVariableChangeData* command);
+    void execActionSwitchVariableReset(data::ObjectCommandSwitchVariableResetData* command);
+    void execActionTimer(data::ObjectCommandTimerData* command);
+    void execActionWait(data::ObjectCommandWaitData* command);
+    void execActionFileLoad(data::ObjectCommandFileLoadData* command);
+
+    // --- databases (ObjectAction_database.cpp) ---
+    void execActionDatabaseReflect(data::ObjectCommandDatabaseReflectData* command);
+
+    // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
+    ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
+    ExecResult execActionCustom(data::ObjectCommandCustomData* command);
+
+    // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
+    void execActionTemplateMove(data::ObjectCommandTemplateMoveData*) {}
+    void execActionObjectMove(data::ObjectCommandObjectMoveData*) {}
+    ExecResult execActionObjectPushPull(data::ObjectCommandObjectPushPullData*) { return Next; } // Repeat: not done yet
+    void execActionLayerMove(data::ObjectCommandLayerMoveData*) {}
+    void execActionDirectionMove(data::ObjectCommandDirectionMoveData*) {}
+    void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData*) {}
+    void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData*) {}
+    void execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData*) {}
+    void execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData*) {}
+    void execActionSceneEffect(data::ObjectCommandSceneEffectData*) {}
+    void execActionSceneEffectRemove(data::ObjectCommandSceneEffectRemoveData*) {}
+    void execActionSceneGravityChange(data::ObjectCommandSceneGravityChangeData*) {}
+    void execActionSceneRotateFlip(data::ObjectCommandSceneRotateFlipData*) {}
+    void execActionCameraAreaChange(data::ObjectCommandCameraAreaChangeData*) {}
+    void execActionGameSpeedChange(data::ObjectCommandGameSpeedChangeData*) {}
+    void execActionSceneTerminate(data::ObjectCommandSceneTerminateData*) {}
+    void execActionSceneShake(data::ObjectCommandSceneShakeData*) {}
+    void execActionLayerHide(data::ObjectCommandLayerHide*) {}
+    void execActionLayerShow(data::ObjectCommandLayerShow*) {}
+    void execActionLayerDisable(data::ObjectCommandLayerDisable*) {}
+    void execActionLayerEnable(data::ObjectCommandLayerEnable*) {}
+    void execActionMenuShow(data::ObjectCommandMenuShowData*) {}
+    void execActionMenuHide(data::ObjectCommandMenuHideData*) {}
+    void execActionSoundPlay(data::ObjectCommandSoundPlayData*) {}
+    void execActionSoundStop(data::ObjectCommandSoundStopData*) {}
+    void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
+    void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
+    void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
+    void execActionEffectShow(data::ObjectCommandEffectShowData*) {}
+    void execActionEffectRemove(data::ObjectCommandEffectRemoveData*) {}
+    void execActionParticleShow(data::ObjectCommandParticleShowData*) {}
+    void execActionParticleRemove(data::ObjectCommandParticleRemoveData*) {}
+    void execActionMovieShow(data::ObjectCommandMovieShowData*) {}
+    void execActionImageShow(data::ObjectCommandImageShowData*) {}
+
+    // --- commands that never have an effect here ---
+    void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}
+    void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}
+    void execActionNXShowControllerApplet(data::ObjectCommandNXShowControllerAppletData*) {}
 
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
-    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)
-    NORV_RETAINED(cocos2d::__Dictionary, NextObjectActionLinkList) // priority to links, highest first
-    NORV_RETAINED(cocos2d::__Array, ObjCommandList)                // pending, front first
-    NORV_PROPERTY(float, Duration, 0)                              // seconds since the action was entered
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last one followed
+    NORV_RETAINED(cocos2d::__Array, ObjCommandList)                 // pending, front first
+    NORV_PROPERTY(float, Duration, 0)                               // seconds since the action was entered
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(int, CommonActionSettingId, -1)
-    NORV_PROPERTY(int, PreActionID, -1)
+    NORV_PROPERTY(int, PreActionID, -1) // where a common action leads back
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
-    NORV_PROPERTY(int, DispDirection, 0)
+    NORV_PROPERTY(int, DispDirection, 0) // when the action was entered
     NORV_RETAINED(data::ObjectCommandData, ObjectFilterEffectCommandData)
 
 private:
+    const cocos2d::__Dictionary* getInstanceCommands() const;
+    // --- links in pieces ---
+    const std::vector<data::ObjectActionLinkData*>& getLinks();
+    void collectLinks();
+    bool isTaken(data::ObjectActionLinkData* link);
+    int follow(data::ObjectActionLinkData* link);
+    // --- commands in pieces ---
+    int kindOrOwn(int kind) const;
+    bool isOwnerGone() const;
+    static bool happens(double percent);
+    std::vector<Object*> findLockCandidates(const data::ObjectCommandObjectLockData* command) const;
+    void changeSwitches(const data::ObjectCommandSwitchVariableChangeData* command);
+    void changeVariables(data::ObjectCommandSwitchVariableChangeData* command);
+    std::optional<double> getNewValue(data::ObjectCommandSwitchVariableChangeData* command, double value) const;
+    std::optional<double> runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const;
+
     Object* mOwner = nullptr;
     double mWait = 0;
+    cocos2d::RefPtr<cocos2d::__Array> mCommonLinks;  // of the owner's definition, until the links are needed
+    std::vector<data::ObjectActionLinkData*> mLinks; // by priority, highest first; the definition holds them
 };
 
 } // namespace norv

@@ -162,7 +162,7 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
     setPosition(getPosition());
     setScale(getScaleByVariables());
     if (data::ObjectCommandData* filter = next->getObjectFilterEffectCommandData()) {
-        next->execActionObjectFilterEffect(filter);
+        next->execute(filter);
     }
     return mCurrentObjectAction;
 }

@@ -147,15 +147,18 @@ data::ObjectConnectSettingData* Object::getConnectSetting(int id) const {
     return settings ? static_cast<data::ObjectConnectSettingData*>(settings->objectForKey(id)) : nullptr;
 }
 
+// Some may come from another definition, whose object this one has replaced.
 ConnectObject* Object::findConnected(unsigned int settingId) const {
+    const data::ObjectConnectSettingData* setting = getConnectSetting(static_cast<int>(settingId));
     for (ConnectObject* connected : walk<ConnectObject>(mConnectObjectList)) {
-        if (connected->getObjectConnectSettingData()->getId() == settingId) return connected;
+        if (connected->getObjectConnectSettingData() == setting) return connected;
     }
     return nullptr;
 }
 
 // Before a command changes switches: only a connection whose switch changes comes or goes by it.
 void Object::getSwitchInfoCreateConnectObject() {
+    if (!mObjectData->getConnectSettingFlag()) return;
     for (const auto* setting : walk<data::ObjectConnectSettingData>(mObjectData->getConnectSettingList())) {
         const data::PlaySwitchData* data = hasSwitch(setting) ? findSwitch(setting) : nullptr;
         if (data) mConnectSwitches.push_back({data, data->getValue()});

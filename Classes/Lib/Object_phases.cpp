@@ -135,11 +135,13 @@ bool Object::runPhase1(float dt) {
     if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !scene->getIgnoredUpdateActionFlag()) {
         followLinks(moveDirection, dispDirection);
     }
+    const bool isEntered = mChangeActionFlag;
     takePlayResults();
 
     const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may change it
-    action->update(mDt);
+    action->update(isEntered ? 0 : mDt);
     updateExecActionObjectCreate();
+    if (!getParent()) return false; // and even remove the object
     if (mDisappearFlag && action->getObjCommandList()->count() == 0) {
         removeSelf(false, false, 0);
         return false;

@@ -11,6 +11,7 @@
 #include "Lib/SceneGravity.h"
 #include "Lib/SceneLayer.h"
 #include "Lib/SceneWater.h"
+#include "Lib/VariableTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 #include "manager/Soon.h"

@@ -124,6 +124,7 @@ public:
     void checkRequestVariableAndSwitch();
     void updateFileExistSwitch();
     void updateObjectVariableAndSwitch();
+    void updateObjectVariableAndSwitch(norv::Object* object); // only its own switches have changed
     void updateSystemVariableAndSwitch();
     void updateByChangingVariableAndSwitch();
     void getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, cocos2d::__Array* out);

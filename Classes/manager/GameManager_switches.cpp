@@ -1,4 +1,4 @@
-#include "base/Numbers.h"
+#include "data/Assignment.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
@@ -10,7 +10,6 @@
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
-#include "platform/Platform.h"
 #include "script/ScriptingCore.h"
 
 #include <cmath>
@@ -30,9 +29,6 @@ namespace {
 enum Qualifier { singleInstance = -1, allInstances = -2 }; // above 0: an instance id
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
-
-// What no int can hold becomes the smallest one.
-int toInt(double value) { return truncateToInt(value, std::numeric_limits<int>::min()); }
 
 // The instance that a qualifier names for a definition; -1 for none.
 int instanceOf(const PlayData* play, int objectId, int qualifierId) {
@@ -235,38 +231,10 @@ void GameManager::assignSwitchData(int value, PlaySwitchData* data) {
 
 void GameManager::assignVariableData(int assignOperator, PlayVariableData* data, double operand) {
     if (!data) return;
-    const double value = data->getValue();
-    const auto remainder = [](int64_t dividend, int64_t divisor) {
-        return divisor ? static_cast<double>(dividend % divisor) : notANumber;
-    };
-    switch (assignOperator) {
-    case SwitchVariableAssignData::Assign:
-        data->setValue(operand);
-        break;
-    case SwitchVariableAssignData::Add:
-        data->setValue(value + operand);
-        break;
-    case SwitchVariableAssignData::Subtract:
-        data->setValue(value - operand);
-        break;
-    case SwitchVariableAssignData::Multiply:
-        data->setValue(value * operand);
-        break;
-    case SwitchVariableAssignData::Divide:
-        data->setValue(operand == 0 ? notANumber : value / operand);
-        break;
-    case SwitchVariableAssignData::Remainder:
-        data->setValue(remainder(toInt(value), toInt(operand)));
-        break;
-    }
+    if (const auto value = assignedValue(assignOperator, data->getValue(), operand)) data->setValue(*value);
 }
 
 namespace {
-
-double randomBetween(int64_t least, int64_t most) {
-    const int64_t count = most - least + 1;
-    return static_cast<double>(count ? platform::random15() % count + least : least);
-}
 
 // The functions that the compiled expressions stand behind. Their arguments name the entry.
 double runAssignScript(GameManager::EnumPlaceType place, int a, int b, int c, int index, const char* script) {

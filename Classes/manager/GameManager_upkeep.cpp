@@ -31,16 +31,19 @@ void GameManager::updateFileExistSwitch() {
 
 void GameManager::updateObjectVariableAndSwitch() {
     if (!mCurrentScene) return;
-    mCurrentScene->forEachObject(norv::Scene::allLayers, [](norv::Object* object) {
-        object->checkCreateConnectObject(false, true);
-        const bool shown = !object->getDisabled();
-        if (shown != object->isVisible()) {
-            object->setVisible(shown);
-            if (!shown) object->removeParticles(-2); // all of them
-        }
-        const PlaySwitchData* invincible = object->getPlayObjectData()->getSwitchData(ObjectSwitchInvincible);
-        if (invincible && invincible->getValue()) object->getObjectVisible()->getObjectDamageInvincible()->start(true);
-    });
+    mCurrentScene->forEachObject(norv::Scene::allLayers,
+                                 [this](norv::Object* object) { updateObjectVariableAndSwitch(object); });
+}
+
+void GameManager::updateObjectVariableAndSwitch(norv::Object* object) {
+    object->checkCreateConnectObject(false, true);
+    const bool shown = !object->getDisabled();
+    if (shown != object->isVisible()) {
+        object->setVisible(shown);
+        if (!shown) object->removeParticles(-2); // all of them
+    }
+    const PlaySwitchData* invincible = object->getPlayObjectData()->getSwitchData(ObjectSwitchInvincible);
+    if (invincible && invincible->getValue()) object->getObjectVisible()->getObjectDamageInvincible()->start(true);
 }
 
 void GameManager::updateSystemVariableAndSwitch() {

@@ -26,7 +26,6 @@ namespace data {
 class AnimationData;
 class ObjectCommandSceneShakeData;
 class ObjectCommandTemplateMoveData;
-class PlayVariableData;
 class ScenePartOthersData;
 class SceneData;
 } // namespace data
@@ -171,6 +170,7 @@ public:
     float getMoveSpeed(const norv::Object* bullet) const { return 1; }    // a factor, from its way of flying
     float getGravityShare(const norv::Object* bullet) const { return 1; } // that its fire setting leaves
     void setBulletIgnored(norv::Object* bullet) {}                        // its way is its own now
+    void createBullet(norv::Object* shooter, int settingId, int connectionId) {} // unknown settings fire nothing
     void update(float dt) {}
     void removeAllBullet() {}
 };
@@ -200,15 +200,6 @@ public:
     cocos2d::Vec2 getMoveXY() const { return {}; } // engine axes
 };
 
-// Variables that count seconds
-class VariableTimers {
-public:
-    void start(data::PlayVariableData* variable, bool countUp, double seconds, Object* object) {}
-    void update(float dt) {}
-    void end(data::PlayVariableData* variable) {}
-    void remove(Object* object) {}
-};
-
 // The light of a scene's layers
 class ViewportLight : public cocos2d::Ref {
 public:
@@ -219,6 +210,7 @@ public:
     void createViewportLight() {}
     cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
     void removeObject(Object* object) {}
+    bool isLitBy(const Object* owner, const Object* other) const { return false; } // by a light that is on
 };
 
 // Paths that objects and cameras follow, and loopings on layers

@@ -2,6 +2,7 @@
 
 #include "base/Director.h"
 #include "graph/Layer.h"
+#include "manager/DebugExecuteLogWindow.h"
 #include "manager/Later.h"
 #include "manager/ThreadManager.h"
 #include "platform/GLView.h"
@@ -30,12 +31,6 @@ public:
     void setMenuBar(bool shown) {}
     void setSoundVolumes(int bgm, int se, int voice) {}
     bool getDisableSkipFrame() const { return false; }
-};
-
-// The console of script errors and executed actions
-struct DebugExecuteLogWindow {
-    static void addLog(const char* format, ...) {}
-    static void clear() {}
 };
 
 } // namespace norv

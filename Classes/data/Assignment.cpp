@@ -1,0 +1,56 @@
+#include "data/Assignment.h"
+
+#include "base/Numbers.h"
+#include "data/SwitchVariableAssignData.h"
+#include "platform/Platform.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <limits>
+
+namespace norv::data {
+
+namespace {
+
+constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
+
+// Of the whole parts. What no int can hold counts as the smallest one.
+double remainderOf(double value, double divisor) {
+    const auto toInt = [](double number) -> int64_t {
+        return cocos2d::truncateToInt(number, std::numeric_limits<int>::min());
+    };
+    return toInt(divisor) ? static_cast<double>(toInt(value) % toInt(divisor)) : notANumber;
+}
+
+} // namespace
+
+std::optional<double> assignedValue(int assignOperator, double value, double operand) {
+    switch (assignOperator) {
+    case SwitchVariableAssignData::Assign:
+        return operand;
+    case SwitchVariableAssignData::Add:
+        return value + operand;
+    case SwitchVariableAssignData::Subtract:
+        return value - operand;
+    case SwitchVariableAssignData::Multiply:
+        return value * operand;
+    case SwitchVariableAssignData::Divide:
+        return operand == 0 ? notANumber : value / operand;
+    case SwitchVariableAssignData::Remainder:
+        return remainderOf(value, operand);
+    }
+    return std::nullopt;
+}
+
+double randomBetween(int a, int b) {
+    const auto [least, most] = std::minmax({static_cast<int64_t>(a), static_cast<int64_t>(b)});
+    const int64_t width = most - least + 1;
+    int64_t number = 0, range = 1; // one draw gives 15 bits
+    do {
+        number = number << 15 | cocos2d::platform::random15();
+        range <<= 15;
+    } while (range < width);
+    return static_cast<double>(least + number % width);
+}
+
+} // namespace norv::data
