@@ -167,9 +167,9 @@ class BulletManager : public LaterManager<BulletManager> {
 public:
     void removeParentObject(norv::Object* object, bool onlyOfItsAction) {} // bullets forget who fired them
     void removeBullet(norv::Object* bullet) {}
-    float getMoveSpeed(const norv::Object* bullet) const { return 1; }    // a factor, from its way of flying
-    float getGravityShare(const norv::Object* bullet) const { return 1; } // that its fire setting leaves
-    void setBulletIgnored(norv::Object* bullet) {}                        // its way is its own now
+    float getMoveSpeed(const norv::Object* bullet) const { return 1; }           // a factor, from its way of flying
+    float getGravityShare(const norv::Object* bullet) const { return 1; }        // that its fire setting leaves
+    void setBulletIgnored(norv::Object* bullet) {}                               // its way is its own now
     void createBullet(norv::Object* shooter, int settingId, int connectionId) {} // unknown settings fire nothing
     void update(float dt) {}
     void removeAllBullet() {}
