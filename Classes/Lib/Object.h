@@ -414,8 +414,6 @@ public:
     NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
     NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move, as walls see it
     NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
-    NORV_PROPERTY(cocos2d::Vec2, OldScale, {})
-    NORV_PROPERTY(cocos2d::Size, OldSize, {})
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_PROPERTY(float, Dt, 0)
