@@ -15,10 +15,9 @@ using namespace cocos2d;
 namespace norv {
 
 int getFloorSide(Vec2 gravity) {
-    const bool isSteep = std::abs(gravity.y) >= std::abs(gravity.x);
-    if (gravity.y < 0) return isSteep || gravity.x >= 0 ? 8 : 2;
-    if (gravity.y > 0 && isSteep) return 1;
-    return gravity.x > 0 ? 4 : gravity.x < 0 ? 2 : 0;
+    if (gravity == Vec2()) return 0;
+    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
+    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
 }
 
 ObjectMovement* ObjectMovement::create(Object* object) {

@@ -162,9 +162,9 @@ TEST(Blinking, easesInAndOut) {
     hero.look(121);
     EXPECT_NEAR(changes(60), 10, 1);
 
-    Hero other("");
-    other.visible->takeOverBlink(hero.visible);
-    EXPECT_TRUE(other.visible->isBlinking());
+    const cocos2d::RefPtr<ObjectVisible> other = ObjectVisible::create(true, hero.hero);
+    other->takeOverBlink(hero.visible);
+    EXPECT_TRUE(other->isBlinking());
 
     hero.visible->startBlink(0, 1);
     hero.look(60);

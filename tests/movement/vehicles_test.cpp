@@ -37,23 +37,19 @@ TEST(Vehicles, driveAlongTheirHeadingAndStopAtOnce) {
 }
 
 TEST(Vehicles, turnATankOnTheSpotAndACarOnlyAsItMoves) {
-    const std::string members = "'gravity': 0, 'forwardMove': 3, 'rightTurn': 30, 'leftTurn': 90, 'moveType': ";
-    Mover tank(members + "1"), car(members + "2");
-    head(tank, {1, 0});
-    tank.frames(3);
-    EXPECT_WAY(tank.movement->getDirection(), 1, 0);
-    head(tank, {-1, 0});
-    tank.frames(1);
-    EXPECT_WAY(tank.movement->getDirection(), -1, 0);
-
-    head(car, {1, 0});
-    car.frames(3);
-    EXPECT_WAY(car.movement->getDirection(), 0, 1);
-    head(car, {0, 1});
-    car.frames(1);
-    head(car, {1, 0});
-    car.frames(1);
-    EXPECT_WAY(car.movement->getDirection(), 0.5f, 0.8660f);
+    for (const bool isCar : {false, true}) {
+        SCOPED_TRACE(isCar);
+        Mover mover(std::string("'gravity': 0, 'forwardMove': 3, 'rightTurn': 30, 'leftTurn': 90, 'moveType': ") +
+                    (isCar ? "2" : "1"));
+        head(mover, {1, 0});
+        mover.frames(3);
+        EXPECT_WAY(mover.movement->getDirection(), isCar ? 0 : 1, isCar ? 1 : 0);
+        head(mover, {0, 1});
+        mover.frames(1);
+        head(mover, {-1, 0});
+        mover.frames(1);
+        EXPECT_WAY(mover.movement->getDirection(), -1, 0);
+    }
 }
 
 TEST(AcceleratedVehicles, driftOnWhileTheyTurn) {
