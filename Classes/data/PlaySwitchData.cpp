@@ -14,7 +14,7 @@ PlaySwitchData* PlaySwitchData::create(const json::Value& entry) { return create
 bool PlaySwitchData::init(data::SwitchData* definition) {
     mId = definition->getId();
     mSwitchData = definition;
-    initValue(definition->getInitialValue());
+    startWith(definition->getInitialValue());
     return true;
 }
 
@@ -22,30 +22,24 @@ bool PlaySwitchData::init(const json::Value& entry) {
     mId = json::getInt(entry, "id");
     mType = static_cast<EnumType>(json::getInt(entry, "type"));
     mReadOnly = json::getBool(entry, "readOnly");
-    initValue(json::getBool(entry, "value"));
+    startWith(json::getBool(entry, "value"));
     return true;
 }
 
 json::Value PlaySwitchData::json(json::Allocator& allocator) const {
+    const bool saved = !mSwitchData || mSwitchData->getToBeSaved();
     json::Value entry(rapidjson::kObjectType);
     entry.AddMember("id", mId, allocator);
-    entry.AddMember("value", mSwitchData && !mSwitchData->getToBeSaved() ? mSwitchData->getInitialValue() : mValue,
-                    allocator);
+    entry.AddMember("value", saved ? getValue() : mSwitchData->getInitialValue(), allocator);
     if (mSwitchData && mType == ExternallyDriven) entry.AddMember("type", static_cast<int>(mType), allocator);
     if (mSwitchData && mReadOnly) entry.AddMember("readOnly", true, allocator);
     return entry;
 }
 
 bool PlaySwitchData::setValue(bool value) {
-    if (mReadOnly) return mValue;
-    if (mNotes) ++mNotes->writes;
-    const bool before = mValue;
-    mOldValue = before;
-    mValue = value;
-    if (mType == ExternallyDriven) {
-        mExternalValue = value;
-        mExternalValueSet = true;
-    }
+    const bool before = getValue();
+    if (mReadOnly) return before;
+    store(value);
     if (value != before && !mCallbacks.empty()) notify(value);
     return before;
 }
@@ -59,60 +53,11 @@ void PlaySwitchData::notify(bool value) {
     }
 }
 
-bool PlaySwitchData::forceValue(bool value) {
-    const bool readOnly = std::exchange(mReadOnly, false);
-    const bool before = setValue(value);
-    mReadOnly = readOnly;
-    return before;
-}
-
-bool PlaySwitchData::setExternalValue(bool value) {
-    mOldValue = mValue;
-    const bool waiting = mType == ExternallyDriven && mExternalValueSet;
-    mValue = waiting ? mExternalValue : value;
-    if (waiting) resetExternalValue();
-    return mOldValue;
-}
-
-void PlaySwitchData::resetExternalValue() {
-    if (mType != ExternallyDriven) return;
-    mExternalValue = false;
-    mExternalValueSet = false;
-}
-
-void PlaySwitchData::initValue(bool value) {
-    mValue = mOldValue = value;
-    mExternalValue = mExternalValueSet = false;
-}
-
-void PlaySwitchData::reset() {
-    if (mNotes) ++mNotes->writes;
-    initValue(mSwitchData && mSwitchData->getInitialValue());
-    mRequestPending = mRequestedValue = false;
-    mRequestDelay = mRequestElapsed = 0;
-}
+void PlaySwitchData::reset() { resetTo(mSwitchData && mSwitchData->getInitialValue()); }
 
 PlaySwitchData::EnumState PlaySwitchData::isState() const {
-    if (mValue == mOldValue) return Unchanged;
-    return mValue ? TurnedOn : TurnedOff;
-}
-
-void PlaySwitchData::requestValue(bool value, float delay) {
-    mRequestPending = true;
-    if (mNotes) mNotes->hasRequests = true;
-    mRequestedValue = value;
-    mRequestDelay = delay;
-    mRequestElapsed = 0;
-}
-
-void PlaySwitchData::update(float dt) {
-    if (!mRequestPending) return;
-    if (mRequestElapsed < mRequestDelay) { // tested before adding: a delay of 0 ends in the next update
-        mRequestElapsed += dt;
-        return;
-    }
-    mRequestPending = false; // first, as a callback may ask for another write
-    setValue(mRequestedValue);
+    if (!checkChangeValue()) return Unchanged;
+    return getValue() ? TurnedOn : TurnedOff;
 }
 
 int PlaySwitchData::registerChangeCallback(ChangeCallback callback, void* userData) {

@@ -1,0 +1,124 @@
+#pragma once
+
+#include "data/PlayNotes.h"
+#include "data/RecordFields.h"
+
+#include <utility>
+
+namespace norv::data {
+
+// What live switches and variables have in common; Data is the one of the two classes.
+//
+// The old value is the one before the last write, whenever that was. A value that its owner drives (ExternallyDriven),
+// such as an object's position, is written by the owner with setExternalValue. What others gave it with setValue in
+// between wins once over the owner.
+template<class T, class Data>
+class PlayValueData : public cocos2d::Ref {
+public:
+    enum EnumType : int { Ordinary = 0, ExternallyDriven = 1 };
+
+    // All writes give the value before.
+    T forceValue(T value); // setValue that read-only ones take too
+    T setExternalValue(T value);
+    void resetExternalValue();
+    void requestValue(T value, float delay); // seconds; a second request replaces the first
+    void update(float dt);
+
+    T getValue() const { return mValue; }
+    T getOldValue() const { return mOldValue; }
+    T getExternalValue() const { return mExternalValue; }
+    bool checkChangeValue() const { return !(mValue == mOldValue); } // not-a-number always counts as a change
+    bool isExternalValue() const { return mExternalValueSet; }
+    bool isRequestPending() const { return mRequestPending; }
+    void setNotes(PlayNotes* notes) { mNotes = notes; } // of its record; not retained, may be null
+
+protected:
+    void store(T value); // the part of setValue that both do alike
+    void startWith(T value);
+    void resetTo(T value) { // drops a delayed write as well
+        startWith(value);
+        mRequestPending = false;
+    }
+
+private:
+    // What objects use every frame stands together.
+    bool mExternalValueSet = false; // waits for the owner's next write
+    bool mRequestPending = false;
+    T mValue{};
+    T mOldValue{};
+
+    NORV_FIELD(EnumType, Type, Ordinary)
+    NORV_FIELD(unsigned int, Id, 0)
+    NORV_FIELD(bool, ReadOnly, false)
+
+private:
+    PlayNotes* mNotes = nullptr;
+    T mExternalValue{};
+    T mRequestedValue{};
+    float mRequestDelay = 0;
+    float mRequestElapsed = 0;
+};
+
+template<class T, class Data>
+T PlayValueData<T, Data>::forceValue(T value) {
+    const bool readOnly = std::exchange(mReadOnly, false);
+    const T before = static_cast<Data*>(this)->setValue(value);
+    mReadOnly = readOnly;
+    return before;
+}
+
+template<class T, class Data>
+T PlayValueData<T, Data>::setExternalValue(T value) {
+    mOldValue = mValue;
+    const bool waiting = mType == ExternallyDriven && mExternalValueSet;
+    mValue = waiting ? mExternalValue : value;
+    if (waiting) resetExternalValue();
+    return mOldValue;
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::resetExternalValue() {
+    if (mType != ExternallyDriven) return;
+    mExternalValue = T();
+    mExternalValueSet = false;
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::requestValue(T value, float delay) {
+    mRequestPending = true;
+    if (mNotes) mNotes->hasRequests = true;
+    mRequestedValue = value;
+    mRequestDelay = delay;
+    mRequestElapsed = 0;
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::update(float dt) {
+    if (!mRequestPending) return;
+    if (mRequestElapsed < mRequestDelay) { // tested before adding: a delay of 0 ends in the next update
+        mRequestElapsed += dt;
+        return;
+    }
+    mRequestPending = false; // first, as a callback may ask for another write
+    static_cast<Data*>(this)->setValue(mRequestedValue);
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::store(T value) {
+    if (mNotes) ++mNotes->writes;
+    mOldValue = mValue;
+    mValue = value;
+    if (mType != ExternallyDriven) return;
+    mExternalValue = value;
+    mExternalValueSet = true;
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::startWith(T value) {
+    if (mNotes) ++mNotes->writes;
+    mValue = mOldValue = value;
+    mExternalValue = T();
+    mExternalValueSet = false;
+}
+
+} // namespace norv::data
