@@ -26,12 +26,6 @@ void addOnce(std::vector<Value>& list, const Value& value) {
     if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
 }
 
-// Down and to the right counts as down, however flat it is: games are made with it.
-int sideOfGravity(Vec2 gravity) {
-    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
-    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
-}
-
 // The nearest of the eight directions, diagonals not shortened.
 Vec2 directionOf(Vec2 way) {
     const auto part = [](float part, float other) {
@@ -120,7 +114,7 @@ void WallStep::noteTilesAhead(const Box& area) {
     const Vec2 ownGravity = movement->getGravity();
     const Vec2 gravity = ownGravity != Vec2::ZERO ? ownGravity : mObject->getScene()->getGravity()->getGravity();
     const bool stands = ownGravity != Vec2::ZERO ? mObject->getFloor() || mObject->getPrevFloor()
-                                                 : (tileSides & sideOfGravity(gravity)) != 0;
+                                                 : (tileSides & getFloorSide(gravity)) != 0;
     if (gravity != Vec2::ZERO && stands) {
         noteTilesAt(place + gravity.getNormalized(), directionOf(gravity), area);
     }
