@@ -9,6 +9,7 @@
 
 #include <functional>
 #include <string>
+#include <utility>
 #include <vector>
 
 class GameScene;
@@ -242,16 +243,25 @@ public:
     bool getMovingAuto() const { return false; }
 };
 
-// A way that a command forces on an object
+// A way that a command forces on an object. So far only the steps of children that follow with a delay.
 class ObjectForceMove : public cocos2d::Ref {
 public:
     static ObjectForceMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectForceMove); }
-    void update(float dt) {}
-    bool isMoving() const { return false; }
-    cocos2d::Vec2 getMove() const { return {}; }
+    void update(float dt) { mIsMoving = std::exchange(mHasStarted, false); }
+    bool isMoving() const { return mIsMoving; }
+    cocos2d::Vec2 getMove() const { return mMove; }
     bool takeHasJumped() { return false; } // it has just been set down somewhere else
     // Engine coordinates.
-    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool gridMagnet) {}
+    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool gridMagnet) {
+        const float way = from.distance(to);
+        mMove = way > wayPerFrame ? (to - from) * (wayPerFrame / way) : to - from;
+        mHasStarted = true;
+    }
+
+private:
+    cocos2d::Vec2 mMove;
+    bool mHasStarted = false;
+    bool mIsMoving = false;
 };
 
 // To and fro, round about, towards others: moves by template

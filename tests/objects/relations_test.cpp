@@ -44,6 +44,18 @@ TEST(ObjectChildren, followTheirParentAtOnce) {
     EXPECT_FALSE(child->getPushedbackByObject());
 }
 
+TEST(ObjectChildren, followWithADelay) {
+    ObjectWorld world({object("'horizontalMove': 2"), object("'followType': 3, 'followIntervalByLocusLength': 20")},
+                      {placed(1, 100, 200), placed(2, 0, 0)});
+    Object *parent = world.at(1), *child = world.at(2);
+    child->setPosition(parent->getCenterPosition());
+    parent->addChildObject(child, {}, -1);
+    parent->getObjectMovement()->setDirection({1, 0});
+    world.frames(30);
+    EXPECT_FLOAT_EQ(child->getPosition().x, parent->getPosition().x - 20 - 2) << "it arrives in the next frame";
+    EXPECT_EQ(child->getPosition().y, parent->getCenterPosition().y);
+}
+
 TEST(ObjectChildren, areNeverTheirOwnAncestors) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
     world.at(1)->addChildObject(world.at(2), {}, -1);
