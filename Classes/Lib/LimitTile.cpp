@@ -5,6 +5,7 @@
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
+#include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"

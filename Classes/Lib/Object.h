@@ -367,13 +367,17 @@ public:
     PortalArrival getPortalArrival() override;
     void endPortalArrival() override;
 
-    // --- physics body, still to come: until then no object has a physics node ---
+    // --- physics body and see-through view, still to come: until then no object has either ---
     void setupPhysicsBody(bool create) {}
     void setPhysicsBitMask(int layerId, int sceneId) {}
     void backupPhysicsGeometry() {}
     void restorePhysicsGeometry() {}
     void removeAllPhysicsParts() {}
     void setUpArroundCharacterView() {}
+    // Whether tiles (1) or objects (2) hide it and it shines through them; and what does that in a picture of them.
+    virtual bool isTransparentMaskSilhouette(int kind) const { return false; }
+    virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
+    virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
     bool isPhysicsDriven() const;             // the physics world moves it
     bool isFollowingConnectedPhysics() const; // it goes with the physics parts that it is joined to
 

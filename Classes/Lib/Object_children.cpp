@@ -3,6 +3,7 @@
 #include "data/PlayData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/BasePlayer.h"
+#include "Lib/Camera.h"
 #include "Lib/ConnectObject.h"
 #include "Lib/CourseMoveLoadData.h"
 #include "Lib/Direction.h"

@@ -5,6 +5,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/AnimationMotion.h"
 #include "Lib/BasePlayer.h"
+#include "Lib/Camera.h"
 #include "Lib/Direction.h"
 #include "Lib/EventTimer.h"
 #include "Lib/MiddleFrameStock.h"

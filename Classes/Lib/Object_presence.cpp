@@ -3,6 +3,7 @@
 #include "data/PlayData.h"
 #include "data/ScenePartData.h"
 #include "Lib/BasePlayer.h"
+#include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
 #include "Lib/ObjectDamaged.h"

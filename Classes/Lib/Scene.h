@@ -19,6 +19,7 @@ namespace norv {
 class Camera;
 class Object;
 class OthersCourse;
+class RenderTextureCtrl;
 class SceneBackground;
 class SceneGameSpeed;
 class SceneGravity;
@@ -26,10 +27,12 @@ class SceneLayer;
 class SceneShake;
 class SceneTopMost;
 class SceneWater;
+class ScreenEffectTarget;
 class VariableTimers;
 class ViewportLight;
 
 namespace data {
+class FilterEffect;
 class PlayVariableData;
 class SceneData;
 } // namespace data
@@ -112,9 +115,20 @@ public:
     static cocos2d::Rect getRectCocos2dFromScene(cocos2d::Rect rect, const Scene* scene = nullptr);
 
     // --- screen effects (Scene_effects.cpp) ---
-    void setShader(int target, int kind, float value, float seconds); // 0 background, 999998, 999999, else a layer
+    // A target is one of these or the id of a scene layer; nothing happens for one that doesn't exist.
+    static constexpr int backgroundTarget = 0;
+    static constexpr int wholeSceneTarget = 999998;   // background and scene layers
+    static constexpr int wholePictureTarget = 999999; // the same and the menus
+    ScreenEffectTarget* getEffectTarget(int target) const;
+    RenderTextureCtrl* createEffectChain(int target) const; // makes it when missing
+    void setShader(int target, int kind, float value, float seconds);
+    // The owner is whom an image may stand round; null: there is none.
+    void setFilterEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
+    void createFilterEffects(int target); // those of the scene's record
+    // The pictures of everything that has effects: anew every frame, before the scene is drawn. Without redrawOnly the
+    // effects go on. Of the layers only the one of that id is drawn, unless it is negative.
     void updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId);
-    void updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly);
+    void updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, int layerId = -1);
 
     // --- variable timers ---
     void startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object);
@@ -165,6 +179,8 @@ private:
     void keepTopMostLayerLast();
     void takeRequests();
     void drawLoadingScene();
+    void findHiddenCharacters();
+    void setImageEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
 
     void forEachLayer(const std::function<void(SceneLayer*)>& function) const; // scene layers, then menu layers
     void addAllObjects(ObjectWalk& objects) const;                             // those of hidden menu layers too

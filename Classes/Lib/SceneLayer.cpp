@@ -45,7 +45,7 @@ SceneLayer* SceneLayer::createMenu(data::LayerData* record, data::SceneData* men
     return layer;
 }
 
-SceneLayer::SceneLayer() = default;
+SceneLayer::SceneLayer() : ScreenEffectTarget(this) {}
 SceneLayer::~SceneLayer() = default;
 
 bool SceneLayer::init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, Size size, Scene* scene) {
@@ -197,6 +197,8 @@ void SceneLayer::updateAlpha(float dt) {
 void SceneLayer::addPhysicsNode() {
     if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addBodies(this);
 }
+
+void SceneLayer::createShader(Layer*) { mScene->createFilterEffects(mLayerId); }
 
 // --- collision detection ---
 

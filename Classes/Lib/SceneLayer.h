@@ -4,6 +4,7 @@
 #include "collision/LayerDetectors.h"
 #include "graph/Layer.h"
 #include "Lib/Property.h"
+#include "Lib/ScreenEffectTarget.h"
 
 #include <functional>
 #include <vector>
@@ -12,7 +13,6 @@ namespace norv {
 
 class Object;
 class ObjectSetNode;
-class RenderTextureCtrl;
 class Scene;
 class Slope;
 class Tile;
@@ -30,7 +30,7 @@ class ScenePartObjectData;
 
 // One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
 // Menu layers are layers too. Layer id 1 is the front-most layer. The name is the node's.
-class SceneLayer : public cocos2d::Layer, public LayerDetectors {
+class SceneLayer : public cocos2d::Layer, public LayerDetectors, public ScreenEffectTarget {
 public:
     enum EnumType { scene = 0, menu = 1 };
 
@@ -120,7 +120,6 @@ public:
     NORV_RETAINED(cocos2d::__Array, LoopCourseList)
     NORV_RETAINED(cocos2d::__Array, PortalList)
     NORV_RETAINED(cocos2d::__Array, PhysicsObjectList)
-    NORV_RETAINED(RenderTextureCtrl, RenderTexture)
     NORV_PROPERTY(bool, WallCollisionInit, false)
     NORV_RETAINED(TimerFloat, AlphaValue)   // 0 to 255
     NORV_RETAINED(TimerVec2, PositionValue) // slide offset of a menu layer

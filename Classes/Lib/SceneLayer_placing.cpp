@@ -4,6 +4,7 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
+#include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"

@@ -1,6 +1,11 @@
 #include "Lib/TextureFile.h"
 
+#include "base/Director.h"
+#include "data/ImageData.h"
+#include "data/ProjectData.h"
+#include "manager/GameManager.h"
 #include "render/Image.h"
+#include "render/TextureCache.h"
 
 #include <algorithm>
 #include <bit>
@@ -33,5 +38,14 @@ RefPtr<Texture2D> createTextureFromFile(const char* path, bool pad, std::vector<
         return nullptr;
     }
     if (buffer) *buffer = std::move(pixels);
+    return texture;
+}
+
+// Under the name by which the scene's images were loaded beforehand.
+Texture2D* getImageTexture(int imageId) {
+    norv::data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(imageId);
+    const char* file = image ? image->getFilename() : nullptr;
+    Texture2D* texture = file ? Director::getInstance()->getTextureCache()->addImage(file) : nullptr;
+    if (texture) texture->setAliasTexParameters();
     return texture;
 }

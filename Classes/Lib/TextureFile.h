@@ -11,3 +11,6 @@
 cocos2d::RefPtr<cocos2d::Texture2D> createTextureFromFile(const char* path, bool pad,
                                                           std::vector<uint8_t>* buffer = nullptr,
                                                           float* width = nullptr, float* height = nullptr);
+
+// The project's image of that id, from the cache and shown texel by texel; null when there is none.
+cocos2d::Texture2D* getImageTexture(int imageId);

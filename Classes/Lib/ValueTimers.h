@@ -25,7 +25,6 @@ protected:
     void onProcessing() override;
     void onEnd() override;
 
-private:
     T mInitial{};
     T mValue{};
     T mNext{};

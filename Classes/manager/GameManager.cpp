@@ -12,6 +12,7 @@
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
+#include "Lib/Shader.h"
 #include "Lib/Timer.h"
 #include "manager/InputManager.h"
 #include "manager/PluginManager.h"
@@ -89,6 +90,7 @@ void GameManager::purge() {
     FontManager::purge();
     DllPluginManagerWin32::purge();
     ThreadManager::purge();
+    norv::Shader::purgePrograms();
 
     if (ScriptingCore* scripts = ScriptEngineManager::getInstance()->getScriptEngine()) {
         scripts->cleanup();

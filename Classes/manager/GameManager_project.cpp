@@ -8,6 +8,7 @@
 #include "data/SceneData.h"
 #include "files/FileUtils.h"
 #include "graph/Layer.h"
+#include "Lib/Camera.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"

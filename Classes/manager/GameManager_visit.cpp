@@ -1,6 +1,10 @@
 #include "graph/Layer.h"
+#include "Lib/Camera.h"
+#include "Lib/RenderTextureCtrl.h"
 #include "Lib/Scene.h"
+#include "Lib/SceneBackground.h"
 #include "Lib/SceneLayer.h"
+#include "Lib/SceneTopMost.h"
 #include "manager/GameManager.h"
 #include "manager/Soon.h"
 #include "render/Camera.h"
@@ -18,12 +22,11 @@ namespace {
 
 const Mat4& getView(const norv::Scene* scene) { return scene->getCamera()->getCamera()->getViewMatrix(); }
 
-void visitPicture(Renderer* renderer, const RenderTextureCtrl* chain, const Mat4& view) {
+// False when there is no picture, because nothing has an effect: the parts are then drawn themselves.
+bool visitPicture(Renderer* renderer, RenderTextureCtrl* chain, const Mat4& view) {
+    if (!chain || !chain->hasEffect()) return false;
     chain->getLastRenderTexture()->getSprite()->visit(renderer, view, 0);
-}
-
-bool drawsLayer(const RenderTextureCtrl* chain) {
-    return chain && (chain->getShaderList()->count() > 0 || chain->getIsRenderTile() || chain->getIsRenderObject());
+    return true;
 }
 
 void visitMenus(Renderer* renderer, const norv::Scene* scene) {
@@ -38,9 +41,7 @@ void visitMenus(Renderer* renderer, const norv::Scene* scene) {
 
 void GameManager::visitScene(Renderer* renderer, norv::Scene* scene, RenderTexture* target) {
     target->beginWithClear(0, 0, 0, 0);
-    if (const RenderTextureCtrl* chain = scene->getSceneTopMost()->getWithMenuRenderTexture()) {
-        visitPicture(renderer, chain, getView(scene));
-    } else {
+    if (!visitPicture(renderer, scene->getSceneTopMost()->getWithMenuRenderTexture(), getView(scene))) {
         visitSceneWithMenu(renderer, scene);
     }
     target->end();
@@ -58,9 +59,7 @@ void GameManager::visitSceneWithMenu(Renderer* renderer, norv::Scene* scene) {
 }
 
 void GameManager::visitSceneWithoutMenu(Renderer* renderer, norv::Scene* scene, const LayerDrawn& drawn) {
-    if (const RenderTextureCtrl* chain = scene->getSceneTopMost()->getRenderTexture()) {
-        visitPicture(renderer, chain, getView(scene));
-    } else {
+    if (!visitPicture(renderer, scene->getSceneTopMost()->getRenderTexture(), getView(scene))) {
         visitSceneLayers(renderer, scene, drawn);
     }
     // What scripts put on the canvas stands in the scene, too. On its own the canvas is seen only during scene changes,
@@ -75,17 +74,12 @@ void GameManager::visitSceneWithoutMenu(Renderer* renderer, norv::Scene* scene, 
 
 void GameManager::visitSceneLayers(Renderer* renderer, norv::Scene* scene, const LayerDrawn& drawn) {
     const Mat4& view = getView(scene);
-    if (const RenderTextureCtrl* chain = scene->getSceneBackground()->getRenderTexture()) {
-        visitPicture(renderer, chain, view);
-    } else {
+    if (!visitPicture(renderer, scene->getSceneBackground()->getRenderTexture(), view)) {
         scene->getSceneBackground()->visit(renderer, view, 1);
     }
     for (SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
-        if (drawsLayer(layer->getRenderTexture())) {
-            visitPicture(renderer, layer->getRenderTexture(), view);
-        } else {
-            layer->visit(renderer, view, 1);
-        }
+        if (!visitPicture(renderer, layer->getRenderTexture(), view)) layer->visit(renderer, view, 1);
         if (drawn) drawn(layer);
     }
+    scene->getSceneTopMost()->visitSceneSprites(renderer);
 }

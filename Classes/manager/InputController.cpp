@@ -2,6 +2,7 @@
 
 #include "base/Director.h"
 #include "data/InputMappingData.h"
+#include "Lib/Camera.h"
 #include "Lib/Direction.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"

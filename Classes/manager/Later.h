@@ -16,6 +16,7 @@ class GameScene;
 
 namespace norv {
 class BasePlayer;
+class CameraObject;
 class CourseMoveLoadData;
 class Object;
 class Player;
@@ -209,6 +210,10 @@ public:
     void addObject(Object* object) {} // with the lights of its definition
     void setBaseLayer(cocos2d::Layer* canvas) {}
     void createViewportLight() {}
+    // The lights of a layer on black, as the view shows them; null without any.
+    cocos2d::Texture2D* drawLights(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, int layerId) {
+        return nullptr;
+    }
     cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
     void removeObject(Object* object) {}
     bool isLitBy(const Object* owner, const Object* other) const { return false; } // by a light that is on
@@ -227,6 +232,10 @@ public:
     static ObjectCourseMove* create(Object* object, int coursePartId, int startPointId, Scene* scene) {
         return nullptr;
     }
+    static ObjectCourseMove* create(CameraObject* camera, int coursePartId, int startPointId, Scene* scene) {
+        return nullptr;
+    }
+    cocos2d::Vec2 getCurrentPos() const { return {}; }    // engine coordinates
     cocos2d::Vec2 getStartPointPos() const { return {}; } // engine coordinates
     void setup(Object* object, const CourseMoveLoadData* saved) {}
     void update(float dt) {}

@@ -12,8 +12,6 @@ UNTIL_WRITTEN void GameManager::finalPlugins() {}
 UNTIL_WRITTEN std::string GameManager::getSaveFilePath(int) const { return ""; }
 UNTIL_WRITTEN void GameManager::loadConfig() {}
 
-UNTIL_WRITTEN void norv::Scene::updateSceneRenderTextureList(float, bool, int) {}
-UNTIL_WRITTEN void norv::SceneLayer::createShader(cocos2d::Layer*) {}
 UNTIL_WRITTEN void GameManager::checkRequestSave() {}
 UNTIL_WRITTEN void GameManager::checkRequestDelete() {}
 UNTIL_WRITTEN void GameManager::checkRequestCopy() {}

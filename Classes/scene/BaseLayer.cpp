@@ -1,8 +1,12 @@
 #include "scene/BaseLayer.h"
 
+#include "Lib/Camera.h"
+#include "Lib/RenderTextureCtrl.h"
 #include "Lib/Scene.h"
+#include "Lib/SceneBackground.h"
 #include "Lib/SceneGravity.h"
 #include "Lib/SceneLayer.h"
+#include "Lib/SceneTopMost.h"
 #include "Lib/ValueTimers.h"
 #include "manager/Soon.h"
 #include "render/Camera.h"

@@ -3,6 +3,7 @@
 #include "data/SceneData.h"
 #include "data/TransitionData.h"
 #include "graph/Actions.h"
+#include "Lib/Camera.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "Lib/Sequence.h"

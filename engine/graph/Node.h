@@ -44,6 +44,7 @@ public:
     Node* getChildByName(const std::string& name) const;
     Node* getChildByTag(int tag) const;
     const std::vector<RefPtr<Node>>& getChildren() const { return mChildren; }
+    void sortAllChildren(); // by z, as the next visit would
     int getChildrenCount() const { return static_cast<int>(mChildren.size()); }
     Node* getParent() const { return mParent; }
     void reorderChild(Node* child, int localZOrder);
@@ -152,7 +153,6 @@ protected:
     // A layer's anchor is only the pivot of rotation and scale; it moves nothing.
     void setIgnoreAnchorPointForPosition(bool ignore);
     virtual void updateDisplayedOpacity(); // own × the parent's, when that one cascades; called on every change
-    void sortAllChildren();
 
     // Called after every change of position, scale, rotation, anchor or size, and after a child was added, removed or
     // got another z. A sprite batch keeps its sprites on the graphics card and has to know.

@@ -2,6 +2,7 @@
 #include "data/PlayData.h"
 #include "data/SceneData.h"
 #include "data/SystemIds.h"
+#include "Lib/Camera.h"
 #include "Lib/LimitTile.h"
 #include "Lib/Object.h"
 #include "manager/Soon.h"
