@@ -2,6 +2,7 @@
 
 #include "base/Director.h"
 #include "graph/Layer.h"
+#include "Lib/Camera.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/Later.h"
 #include "manager/ThreadManager.h"
