@@ -49,9 +49,11 @@ void InputController::setGamepad(int number) {
 }
 
 void InputController::update(float) {
-    if (!mInputGamepadData) return;
-    mController =
-        mInputGamepadData->getConnected() ? EnumController(mInputGamepadData->getGamepadType()) : noController;
+    if (mInputGamepadData) {
+        mController =
+            mInputGamepadData->getConnected() ? EnumController(mInputGamepadData->getGamepadType()) : noController;
+    }
+    mNonePressed = isIdle();
 }
 
 // --- bindings ---
@@ -74,25 +76,25 @@ int InputController::getBoundInput(const InputMapping* row, EnumController type)
 
 // The rows themselves are read at each query, for the game changes them in place. A new list comes with the
 // configuration.
-const InputController::Rows& InputController::getRows() const {
+const std::vector<InputController::Binding>& InputController::getBindings() const {
     __Dictionary* list = mInputMappingData ? mInputMappingData->mInputMappingList.get() : nullptr;
-    if (list == mRowsSource) return mRows;
-    mRowsSource = list;
-    mRows.clear();
-    for (const InputMapping* row : walk<InputMapping>(list)) mRows.push_back(row);
-    std::stable_sort(mRows.begin(), mRows.end(),
-                     [](const InputMapping* a, const InputMapping* b) { return a->mKeyId < b->mKeyId; });
-    return mRows;
+    if (list == mBoundList) return mBindings;
+    mBoundList = list;
+    mBindings.clear();
+    for (const InputMapping* row : walk<InputMapping>(list)) mBindings.push_back({row->mKeyId, row});
+    std::stable_sort(mBindings.begin(), mBindings.end(),
+                     [](const Binding& a, const Binding& b) { return a.key < b.key; });
+    return mBindings;
 }
 
 template<class Test>
 bool InputController::isAnyInput(int key, bool withSystemKeys, Test test) const {
     if (mController == noController || (!withSystemKeys && isSystemKey(key))) return false;
-    const Rows& rows = getRows();
-    auto row = std::lower_bound(rows.begin(), rows.end(), key,
-                                [](const InputMapping* row, int key) { return row->mKeyId < key; });
-    for (; row != rows.end() && (*row)->mKeyId == key; ++row) {
-        if (test(getBoundInput(*row, mController))) return true;
+    const std::vector<Binding>& bindings = getBindings();
+    auto binding = std::lower_bound(bindings.begin(), bindings.end(), key,
+                                    [](const Binding& binding, int key) { return binding.key < key; });
+    for (; binding != bindings.end() && binding->key == key; ++binding) {
+        if (test(getBoundInput(binding->row, mController))) return true;
     }
     return false;
 }
@@ -115,11 +117,12 @@ bool InputController::isReleasing(int key) const {
     return !isAnyInput(key, mContainSystemKey, [this](int input) { return read(input).active; });
 }
 
-bool InputController::isNonePressedAll() const {
+bool InputController::isIdle() const {
     if (mController == noController) return true;
-    const Rows& rows = getRows();
-    return std::none_of(rows.begin(), rows.end(),
-                        [this](const InputMapping* row) { return read(getBoundInput(row, mController)).active; });
+    const std::vector<Binding>& bindings = getBindings();
+    return std::none_of(bindings.begin(), bindings.end(), [this](const Binding& binding) {
+        return read(getBoundInput(binding.row, mController)).active;
+    });
 }
 
 bool InputController::isPressed(EnumMove move, Vec2 position, int key) const {

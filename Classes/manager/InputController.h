@@ -37,8 +37,8 @@ public:
     bool isPressed(int key) const;
     bool isTriggered(int key) const;
     bool isReleased(int key) const;
-    bool isReleasing(int key) const; // nothing goes on with it
-    bool isNonePressedAll() const;   // nothing goes on with any key
+    bool isReleasing(int key) const;                       // nothing goes on with it
+    bool isNonePressedAll() const { return mNonePressed; } // nothing went on with any key at the last update
     // With the mouse, only when it points that way from the position (scene coordinates).
     bool isPressed(EnumMove move, cocos2d::Vec2 position, int key) const;
     bool isPressedOr(bool ignoreCancel) const; // any key; not the system's
@@ -69,18 +69,22 @@ private:
         bool pressed = false, triggered = false, released = false;
         bool active = false; // any of them, but for the mouse, which may rest anywhere
     };
-    using Rows = std::vector<const norv::data::InputMapping*>;
+    struct Binding {
+        int key;
+        const norv::data::InputMapping* row;
+    };
 
+    bool isIdle() const;
     Reading read(int input) const;
-    Reading readPc(int pcCode) const;
     bool pointsTo(EnumMove move, cocos2d::Vec2 position) const;
     float getInputValue(int input) const;
-    const Rows& getRows() const;
+    const std::vector<Binding>& getBindings() const;
     template<class Test>
     bool isAnyInput(int key, bool withSystemKeys, Test test) const;
     template<class Test>
     bool isAnyKey(bool ignoreCancel, Test test) const;
 
-    mutable Rows mRows; // by operation key
-    mutable cocos2d::RefPtr<cocos2d::__Dictionary> mRowsSource;
+    bool mNonePressed = true;
+    mutable std::vector<Binding> mBindings; // by operation key
+    mutable cocos2d::RefPtr<cocos2d::__Dictionary> mBoundList;
 };

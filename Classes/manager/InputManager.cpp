@@ -39,6 +39,7 @@ InputManager::InputManager() : mInputDataRaw(InputDataRaw::create()) {
         mInputControllerList.emplace_back(InputController::create(id, nullptr, mInputDataRaw));
         mInputControllerList.back()->setGamepad(id - 1);
     }
+    updateControllers(0);
 }
 
 InputManager::~InputManager() = default;
@@ -68,7 +69,7 @@ void InputManager::update(float dt) {
         mInputDataRaw->applyRegisteredData();
     }
     mInputDataRaw->update();
-    for (const auto& controller : mInputControllerList) controller->update(dt);
+    updateControllers(dt);
     updatePlayers();
     updateMouseVariables();
     setPrecedeInputJudgeData();
@@ -86,6 +87,14 @@ void InputManager::findControllers() {
         }
     }
     mLastControllerCount = static_cast<unsigned int>(Controller::s_allController.size());
+}
+
+void InputManager::updateControllers(float dt) {
+    mPresentControllers.clear();
+    for (const auto& controller : mInputControllerList) {
+        controller->update(dt);
+        if (controller->getController() != InputController::noController) mPresentControllers.push_back(controller);
+    }
 }
 
 void InputManager::updateMouseVariables() {
@@ -107,8 +116,8 @@ bool InputManager::isAnyController(int player, Test test) const {
         const InputController* controller = getSelectController(player);
         return controller && test(*controller);
     }
-    return std::any_of(mInputControllerList.begin(), mInputControllerList.end(),
-                       [&](const auto& controller) { return test(*controller); });
+    return std::any_of(mPresentControllers.begin(), mPresentControllers.end(),
+                       [&](const InputController* controller) { return test(*controller); });
 }
 
 bool InputManager::isPressed(int key, int player) const {

@@ -78,6 +78,7 @@ private:
     bool isEvent(int triggerType, int key, int player) const;
     bool isRecentEvent(bool isNow, const PrecedeInputData& asked, int instanceId, int acceptFrames);
     void findControllers();
+    void updateControllers(float dt);
     void setPrecedeInputJudgeData();
     void updateMouseVariables();
     void updatePlayers();
@@ -89,6 +90,7 @@ private:
     static InputManager* _inputManager;
     cocos2d::RefPtr<norv::data::InputMappingData> mInputMappingData;
     std::vector<cocos2d::RefPtr<InputController>> mInputControllerList;
+    std::vector<const InputController*> mPresentControllers; // the others have nothing to say
     std::array<cocos2d::RefPtr<InputController>, maxPlayers> mSelectInputControllerList;
     std::unordered_map<int, std::vector<PrecedeInputData>> mPrecedeInputList; // by instance id
 };

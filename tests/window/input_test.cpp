@@ -1,0 +1,51 @@
+#include "data/InputMappingData.h"
+#include "input/Controls.h"
+#include "platform/GLView.h"
+#include "platform/Platform.h"
+#include "window/Window.h"
+
+#include <cstdlib>
+#include <GLFW/glfw3.h>
+
+using namespace cocos2d;
+
+// Real keys of the display's keyboard. What happens between two polls of the window counts for one frame.
+TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
+    Director* director = openWindow();
+    glfwFocusWindow(static_cast<IMGUIGLViewImpl*>(director->getOpenGLView())->getWindow());
+    InputManager* input = InputManager::getInstance();
+    input->init(norv::data::InputMappingData::create(Parsed(mappingOf({bound(1, 13)}))));
+    Scene* scene = Scene::create();
+    scene->addChild(Ear::create());
+    director->replaceScene(scene);
+    director->mainLoop();
+
+    // Nothing, or the arguments for xdotool, before each frame; the frame after it sees them.
+    const struct {
+        const char* keys;
+        bool triggered, pressed, released;
+    } frames[] = {
+        {"keydown Left", false, false, false},
+        {"", true, true, false},
+        {"keyup Left", false, true, false},
+        {"", false, false, true},
+        {"keydown Left keyup Left", false, false, false},
+        {"", true, false, true},
+        {"", false, false, false},
+    };
+    int number = 0;
+    for (const auto& [keys, triggered, pressed, released] : frames) {
+        if (*keys) {
+            ASSERT_EQ(std::system((std::string("xdotool ") + keys).c_str()), 0);
+            platform::sleepSeconds(0.05); // until the display has handed them out
+        }
+        director->mainLoop();
+        EXPECT_EQ(input->isTriggered(1, 0, 1, -1, 1), triggered) << "frame " << number;
+        EXPECT_EQ(input->isPressed(1, 0), pressed) << "frame " << number;
+        EXPECT_EQ(input->isReleased(1, 0, 2, -1, 1), released) << "frame " << number;
+        ++number;
+    }
+    GameManager::purge();
+    director->replaceScene(Scene::create());
+    director->mainLoop();
+}
