@@ -7,7 +7,7 @@
 #include "Lib/ObjectMovement.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 
 using namespace cocos2d;
 

@@ -20,7 +20,7 @@
 #include "Lib/Tile.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 
 #include <algorithm>
 #include <array>

@@ -7,7 +7,6 @@
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"
 
