@@ -44,19 +44,7 @@ struct Crowd {
     }
 };
 
-// Both: everything moves, the tree is rebuilt, then asked for every single node.
-void QuadtreeNearAreas(benchmark::State& state) {
-    Crowd crowd(static_cast<int>(state.range(0)));
-    for (auto _ : state) {
-        crowd.move();
-        crowd.detector->rebuild();
-        for (size_t i = 0; i < crowd.movers.size(); ++i) {
-            crowd.detector->checkRect(crowd.movers[i]->rect, {0.7f, 0.7f}, &crowd.nodes[i]);
-        }
-    }
-    state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
-}
-
+// Everything moves, the tree is rebuilt, then asked for every single node.
 void QuadtreeAllCandidates(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)));
     for (auto _ : state) {
@@ -108,7 +96,6 @@ void LayerWalls(benchmark::State& state) {
 
 BENCHMARK(LayerTouches)->Arg(2000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LayerWalls)->Arg(2000)->Unit(benchmark::kMillisecond);
-BENCHMARK(QuadtreeNearAreas)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 BENCHMARK(QuadtreeAllCandidates)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -148,7 +148,6 @@ private:
     void updateObjects(float dt);
     void sortObjectList();
     void moveObjects(float dt);
-    void fileWalls(Object* object);
     void findHits();
     void updateSlide(float dt);
     void finishMenuFrame();

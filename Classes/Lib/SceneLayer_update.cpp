@@ -117,7 +117,7 @@ void SceneLayer::moveObjects(float dt) {
         if (!object) continue;
         object->enterFrame();
         object->update(dt);
-        fileWalls(object); // where the next ones meet them
+        refreshWalls(object); // where the next ones meet them
     }
 
     setWallPass(0, 1);
@@ -137,11 +137,6 @@ void SceneLayer::moveObjects(float dt) {
         }
     }
     for (auto object = objects.from(leaders); object != objects.end(); ++object) (*object)->objectUpdateAfter(dt);
-}
-
-void SceneLayer::fileWalls(Object* object) {
-    CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
-    if (node) getGroupWallCollisionDetection(object->getCollisionGroup())->updateNodeCell(node);
 }
 
 // --- hits ---

@@ -24,12 +24,6 @@ unsigned int interleave(unsigned int column, unsigned int row) {
 
 } // namespace
 
-// The area of a node without any: nothing overlaps it.
-constexpr CollisionDetaction::Bounds CollisionDetaction::nowhere = [] {
-    constexpr float far = std::numeric_limits<float>::infinity();
-    return Bounds{{far, far, far, far}};
-}();
-
 // --- life ---
 
 CollisionDetaction::~CollisionDetaction() {
@@ -109,79 +103,50 @@ void CollisionDetaction::registerNode(CollisionNode* node) {
     const std::lock_guard lock(mMutex);
     if (mCells.empty()) return;
     unfile(node);
-    file(node, locate(node));
+    file(node, calcCellIndex(node));
 }
 
-Rect CollisionDetaction::updateNodeCell(CollisionNode* node) {
-    if (mCells.empty()) return {};
-    const Place place = locate(node);
+void CollisionDetaction::updateNodeCell(CollisionNode* node) {
+    if (mCells.empty()) return;
+    const int cell = calcCellIndex(node);
+    if (cell == node->mCellIndex && isFiled(node)) return;
     const std::lock_guard lock(mMutex);
-    if (place.cell == node->mCellIndex && isFiled(node)) {
-        mCells[place.cell].setArea(node->mFiledSlot, boundsOf(place));
-    } else {
-        unfile(node);
-        file(node, place);
-    }
-    return place.rect;
+    unfile(node);
+    file(node, cell);
 }
 
 void CollisionDetaction::emptyCells() {
-    for (Cell& cell : mCells) {
-        cell.nodes.clear();
-        cell.allAreas = nowhere;
-    }
+    for (Cell& cell : mCells) cell.clear();
 }
 
 void CollisionDetaction::fileAll() {
     if (mCells.empty()) return;
     for (CollisionNode* node : mNodes) {
-        if (!isFiled(node)) file(node, locate(node)); // it may be listed twice
+        if (!isFiled(node)) file(node, calcCellIndex(node)); // it may be listed twice
     }
 }
 
-void CollisionDetaction::file(CollisionNode* node, const Place& place) {
-    Cell& cell = mCells[place.cell];
-    node->mCellIndex = node->mFiledCell = place.cell;
-    node->mFiledSlot = cell.nodes.add(node);
-    cell.setArea(node->mFiledSlot, boundsOf(place));
-}
-
-void CollisionDetaction::Cell::setArea(int slot, const Bounds& area) {
-    if (slot >= static_cast<int>(areas.size())) areas.resize(slot + 1);
-    areas[slot] = area;
-    allAreas.sides = area.sides < allAreas.sides ? area.sides : allAreas.sides;
-}
-
-int CollisionDetaction::Cell::findArea(int from, const Bounds& reach) const {
-    const int count = nodes.count();
-    while (from < count && !areas[from].overlaps(reach)) ++from;
-    return from;
+void CollisionDetaction::file(CollisionNode* node, int cell) {
+    node->mCellIndex = node->mFiledCell = cell;
+    node->mFiledSlot = mCells[cell].add(node);
 }
 
 void CollisionDetaction::unfile(CollisionNode* node) {
-    if (isFiled(node)) mCells[node->mFiledCell].nodes.removeAt(node->mFiledSlot);
+    if (isFiled(node)) mCells[node->mFiledCell].removeAt(node->mFiledSlot);
 }
 
 // The node's own note may be older than the cells.
 bool CollisionDetaction::isFiled(const CollisionNode* node) const {
     if (node->mFiledCell < 0 || node->mFiledCell >= cellCount()) return false;
-    const auto& nodes = mCells[node->mFiledCell].nodes;
+    const Cell& nodes = mCells[node->mFiledCell];
     return node->mFiledSlot < nodes.count() && nodes.get(node->mFiledSlot) == node;
 }
 
 // --- places ---
 
-int CollisionDetaction::calcCellIndex(const CollisionNode* node) const { return locate(node).cell; }
-
-CollisionDetaction::Place CollisionDetaction::locate(const CollisionNode* node) const {
+int CollisionDetaction::calcCellIndex(const CollisionNode* node) const {
     Rect rect;
-    if (findRect(node, &rect)) return {calcCellIndex(rect), rect, true};
-    return {cellCount() - 1, {}, false}; // stays in the tree, in its last cell
-}
-
-CollisionDetaction::Bounds CollisionDetaction::boundsOf(const Place& place) {
-    const Rect& rect = place.rect;
-    return place.hasRect ? Bounds{{rect.getMinX(), rect.getMinY(), -rect.getMaxX(), -rect.getMaxY()}} : nowhere;
+    return findRect(node, &rect) ? cellOf(rect) : cellCount() - 1; // stays in the tree, in its last cell
 }
 
 bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
@@ -213,7 +178,7 @@ bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
 
 // The smallest cell that holds the rectangle and half as much again on each side. What comes out at the layer's border
 // belongs to the whole layer.
-int CollisionDetaction::calcCellIndex(const Rect& rect) const {
+int CollisionDetaction::cellOf(const Rect& rect) const {
     const Vec2 center = rect.origin + Vec2(rect.size.width, rect.size.height) * 0.5f;
     const float left = center.x - rect.size.width, right = center.x + rect.size.width;
     const float bottom = center.y - rect.size.height, top = center.y + rect.size.height;
@@ -254,20 +219,8 @@ void CollisionDetaction::visitRelatedCells(int cell, Visit visit) {
 
 void CollisionDetaction::checkNode(CollisionNode* node) {
     visitRelatedCells(node->mCellIndex, [this, node](const Cell& cell) {
-        for (int i = 0; i < cell.nodes.count(); ++i) {
-            CollisionNode* other = cell.nodes.get(i);
-            if (other && other != node) hit(other, node);
-        }
-    });
-}
-
-void CollisionDetaction::checkRect(int cell, const Rect& rect, Size margin, CollisionNode* node) {
-    const Bounds reach = {{rect.getMaxX() + margin.width, rect.getMaxY() + margin.height, margin.width - rect.getMinX(),
-                           margin.height - rect.getMinY()}};
-    visitRelatedCells(cell, [this, node, &reach](const Cell& cell) {
-        if (!cell.allAreas.overlaps(reach)) return;
-        for (int i = cell.findArea(0, reach); i < cell.nodes.count(); i = cell.findArea(i + 1, reach)) {
-            CollisionNode* other = cell.nodes.get(i);
+        for (int i = 0; i < cell.count(); ++i) {
+            CollisionNode* other = cell.get(i);
             if (other && other != node) hit(other, node);
         }
     });
@@ -281,7 +234,7 @@ void CollisionDetaction::update() {
 
 // The pairs within a cell and between it and the cells above it, then the same below.
 void CollisionDetaction::checkCell(int cell, std::vector<CollisionNode*>& above) {
-    const auto& nodes = mCells[cell].nodes;
+    const Cell& nodes = mCells[cell];
     const size_t aboveCount = above.size();
     for (int i = 0; i < nodes.count(); ++i) {
         for (int j = i + 1; j < nodes.count(); ++j) hit(nodes.get(i), nodes.get(j));

@@ -41,65 +41,32 @@ public:
     void removeNode(CollisionNode* node);
     void removeNodeByOwner(cocos2d::Node* owner);
 
-    void rebuild();                         // files all nodes anew
-    void rebuildForPairs();                 // the same, but leaves a lone node out
-    void registerNode(CollisionNode* node); // files one
-    // Files it anew when it has left its cell. Gives the rectangle that it takes up in this frame.
-    cocos2d::Rect updateNodeCell(CollisionNode* node);
+    void rebuild();                           // files all nodes anew
+    void rebuildForPairs();                   // the same, but leaves a lone node out
+    void registerNode(CollisionNode* node);   // files one
+    void updateNodeCell(CollisionNode* node); // files it anew when it has left its cell
+    const norv::MtVector<CollisionNode*>& getNodes() const { return mNodes; }
 
     int calcCellIndex(const CollisionNode* node) const;
-    int calcCellIndex(const cocos2d::Rect& rect) const;
+    static bool findRect(const CollisionNode* node, cocos2d::Rect* rect); // that it is filed by; false without any
 
     // Reports (other, node) for all candidates of the cell that the node names.
     void checkNode(CollisionNode* node);
 
-    // Reports (other, node) for the candidates of a rectangle, except those whose own, as they were last looked at, lie
-    // farther away than the margin. Where the callback would refuse these anyway it is many times faster. Main thread
-    // only. Who asks several detectors of a layer may calculate the rectangle's cell once for all.
-    void checkRect(int cell, const cocos2d::Rect& rect, cocos2d::Size margin, CollisionNode* node);
-    void checkRect(const cocos2d::Rect& rect, cocos2d::Size margin, CollisionNode* node) {
-        checkRect(calcCellIndex(rect), rect, margin, node);
-    }
-
     void update(); // files all nodes anew and reports every pair once
 
 private:
-    // (left, bottom, -right, -top). Two rectangles overlap when no side of one exceeds that of the other mirrored. The
-    // four are compared at once: this is the innermost loop of the search.
-    struct Bounds {
-        using Sides = float __attribute__((vector_size(16)));
-        using Halves = int64_t __attribute__((vector_size(16)));
-        Sides sides;
-        bool overlaps(const Bounds& mirrored) const {
-            const auto within = reinterpret_cast<Halves>(sides <= mirrored.sides);
-            return (within[0] & within[1]) == -1;
-        }
-    };
-    static const Bounds nowhere;
-    struct Cell {
-        norv::SlotArray<CollisionNode*> nodes;
-        std::vector<Bounds> areas; // of the node in the same slot
-        Bounds allAreas;           // together
-        void setArea(int slot, const Bounds& area);
-        int findArea(int from, const Bounds& reach) const; // the next slot that may hold one, else the count
-    };
-    struct Place {
-        int cell;
-        cocos2d::Rect rect;
-        bool hasRect;
-    };
+    using Cell = norv::SlotArray<CollisionNode*>;
 
     // For callers that hold the lock.
     void clearLocked();
     void emptyCells();
     void fileAll();
-    void file(CollisionNode* node, const Place& place);
+    void file(CollisionNode* node, int cell);
     void unfile(CollisionNode* node);
     bool isFiled(const CollisionNode* node) const;
 
-    Place locate(const CollisionNode* node) const;
-    static bool findRect(const CollisionNode* node, cocos2d::Rect* rect);
-    static Bounds boundsOf(const Place& place);
+    int cellOf(const cocos2d::Rect& rect) const;
     int cellCount() const { return static_cast<int>(mCells.size()); }
 
     template<class Visit>

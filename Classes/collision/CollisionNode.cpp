@@ -18,6 +18,7 @@ void CollisionNode::enter(cocos2d::Node* owner, int type) {
 }
 
 void CollisionNode::leave() {
+    ++departures;
     if (mObject) {
         for (CollisionNode*& node : mObject->mNodes) {
             if (node == this) node = nullptr;

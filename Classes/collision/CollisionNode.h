@@ -73,6 +73,8 @@ public:
     // What it stands for decides by which rectangle it is filed.
     enum Type { wallSweep, wallAreas, hitAreas, attackAreas, portal, position };
 
+    static inline unsigned int departures = 0; // who remembers nodes checks whether any has left since
+
     CollisionNode() = default;
     CollisionNode(const CollisionNode&) = delete;
     CollisionNode& operator=(const CollisionNode&) = delete;

@@ -4,7 +4,7 @@
 #include "collision/CollisionComponent.h"
 #include "graph/Node.h"
 
-#include <bit>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -74,19 +74,8 @@ CollisionDetaction* detectorAt(const __Array* detectors, int group) {
     return detectors ? static_cast<CollisionDetaction*>(detectors->getObjectAtIndex(group)) : nullptr;
 }
 
-// Asks the detectors of a set of groups for what lies near a rectangle. Those of the outdated groups are rebuilt first.
-void checkGroups(const __Array* detectors, unsigned int& outdated, unsigned int groups, const Rect& rect, Size margin,
-                 CollisionNode* node) {
-    int cell = -1;
-    for (; groups; groups &= groups - 1) {
-        const int group = std::countr_zero(groups);
-        CollisionDetaction* detector = detectorAt(detectors, group);
-        if (!detector) continue;
-        if (holds(outdated, group)) detector->rebuild();
-        outdated &= ~(1u << group);
-        if (cell < 0) cell = detector->calcCellIndex(rect);
-        detector->checkRect(cell, rect, margin, node);
-    }
+Rect grown(const Rect& rect, float x, float y) {
+    return {rect.origin.x - x, rect.origin.y - y, rect.size.width + 2 * x, rect.size.height + 2 * y};
 }
 
 } // namespace
@@ -169,8 +158,30 @@ void LayerDetectors::addPortalDetaction(Node* portal) {
 
 // --- searching ---
 
+const AreaGrid& LayerDetectors::Areas::get(const __Array* detectors, Size layer) {
+    if (!mOutdated && mDepartures == CollisionNode::departures) return mGrid;
+    mOutdated = false;
+    mDepartures = CollisionNode::departures;
+    mGrid.clear(layer);
+    int group = 0;
+    for (const CollisionDetaction* detector : walk<CollisionDetaction>(detectors)) {
+        for (CollisionNode* node : detector->getNodes()) {
+            Rect area;
+            if (CollisionDetaction::findRect(node, &area)) mGrid.add(area, group, node);
+        }
+        ++group;
+    }
+    mGrid.sort();
+    return mGrid;
+}
+
+void LayerDetectors::Areas::addLate(const Rect& area, int group, CollisionNode* node) {
+    if (!mOutdated && mDepartures == CollisionNode::departures) mGrid.addLate(area, group, node);
+}
+
 void LayerDetectors::rebuildCollisionDetections() {
-    mOutdatedGroups = mOutdatedRoughWalls = ~0u;
+    mHitAreas.setOutdated();
+    mWallAreas.setOutdated();
     if (mCommon && mHasPortals) mCommon->rebuild();
 }
 
@@ -179,13 +190,20 @@ void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
     if (!node) return;
     findPortals(node);
 
-    // The callbacks have the last word on what lies at the margin.
-    const Size margin(wallDetectionOverlapMargin + 0.1f, wallDetectionOverlapMargin + 0.1f);
+    const float margin = wallDetectionOverlapMargin + 0.1f; // the callbacks have the last word on what lies there
+    const Size layer = getDetectionLayer()->getContentSize();
     Rect rect;
-    if (object->getCollisionRect(CollisionNode::attackAreas, &rect))
-        checkGroups(mGroups, mOutdatedGroups, object->getHitObjectGroupBits(), rect, margin, node);
-    if (withWalls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
-        checkGroups(mRoughWalls, mOutdatedRoughWalls, object->getCollideWithObjectGroupBits(), rect, margin, node);
+    const unsigned int targets = object->getHitObjectGroupBits();
+    if (targets && object->getCollisionRect(CollisionNode::attackAreas, &rect)) {
+        mHitAreas.get(mGroups, layer).find(grown(rect, margin, margin), targets, [node](CollisionNode* other) {
+            onGroupPair(other, node);
+        });
+    }
+    const unsigned int walls = withWalls ? object->getCollideWithObjectGroupBits() : 0;
+    if (walls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
+        mWallAreas.get(mRoughWalls, layer).find(grown(rect, margin, margin), walls, [node](CollisionNode* other) {
+            onRoughWallPair(other, node);
+        });
     }
 }
 
@@ -202,12 +220,19 @@ void LayerDetectors::findPortals(CollisionNode* node) {
 void LayerDetectors::findWalls(CollidingObject* object) {
     CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
     const unsigned int groups = object->getCollideWithObjectGroupBits();
-    if (!node || !groups) return;
-    const Rect way = getGroupWallCollisionDetection(object->getCollisionGroup())->updateNodeCell(node);
-    // The wall step looks as far round the way as it is long. Others may have been pushed since the last refresh.
-    constexpr float longestPush = 64;
-    checkGroups(mWalls, mOutdatedWalls, groups, way, {way.size.width + longestPush, way.size.height + longestPush},
-                node);
+    Rect way;
+    if (!node || !groups || !CollisionDetaction::findRect(node, &way)) return;
+    constexpr float longestPush = 32; // of others since the last refresh
+    const Rect near = grown(way, longestPush, longestPush);
+    mWays.get(mWalls, getDetectionLayer()->getContentSize()).find(near, groups, [this, node](CollisionNode* other) {
+        if (other != node) callbackDetectionWallCollision(other, node);
+    });
+}
+
+void LayerDetectors::refreshWalls(CollidingObject* object) {
+    CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
+    Rect way;
+    if (node && CollisionDetaction::findRect(node, &way)) mWays.addLate(way, object->getCollisionGroup(), node);
 }
 
 void LayerDetectors::clearCollisionDetections(bool withWalls) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "collision/AreaGrid.h"
 #include "collision/CollisionDetaction.h"
 
 // The part of a scene layer that finds out what may touch what. norv::SceneLayer derives from it.
@@ -24,17 +25,15 @@ public:
     void addCollisionDetaction(cocos2d::Node* object);
     void addPortalDetaction(cocos2d::Node* portal);
 
-    // The detectors of a group are only rebuilt when somebody asks for that group.
-    //
     // Every frame, when all objects stand where they stay: first the rebuild, then for each object the search, which
     // fills its lists of portals, of objects to hit and, when asked, of objects whose walls are near.
     void rebuildCollisionDetections();
     void findTouches(CollidingObject* object, bool withWalls);
 
-    // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object, after
-    // filing it where it is now. All walls must have been filed anew since the objects moved; pushes after that are
-    // allowed for.
-    void refreshWallCollisionDetections() { mOutdatedWalls = ~0u; }
+    // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. They
+    // must have been refreshed, all or one by one, since the objects moved; pushes after that are allowed for.
+    void refreshWallCollisionDetections() { mWays.setOutdated(); }
+    void refreshWalls(CollidingObject* object);
     void findWalls(CollidingObject* object);
 
     void clearCollisionDetections(bool withWalls);
@@ -68,8 +67,22 @@ private:
     cocos2d::RefPtr<cocos2d::__Array> mGroups;
     cocos2d::RefPtr<cocos2d::__Array> mRoughWalls;
     cocos2d::RefPtr<cocos2d::__Array> mWalls;
-    unsigned int mOutdatedGroups = 0; // sets of groups
-    unsigned int mOutdatedRoughWalls = 0;
-    unsigned int mOutdatedWalls = 0;
     bool mHasPortals = false;
+
+    // The areas of all nodes of a set of detectors, for searches. Taken in when the first search of a frame asks for
+    // them, and again when a node has gone.
+    class Areas {
+    public:
+        void setOutdated() { mOutdated = true; }
+        const AreaGrid& get(const cocos2d::__Array* detectors, cocos2d::Size layer);
+        void addLate(const cocos2d::Rect& area, int group, CollisionNode* node);
+
+    private:
+        AreaGrid mGrid;
+        bool mOutdated = true;
+        unsigned int mDepartures = 0;
+    };
+    Areas mHitAreas;
+    Areas mWallAreas;
+    Areas mWays; // of the walls in this frame
 };

@@ -103,23 +103,6 @@ TEST_F(QuadtreeTest, reportsEveryRelatedPairOnceAndOnlyThose) {
     EXPECT_TRUE(reported == expected);
 }
 
-TEST_F(QuadtreeTest, findsExactlyTheAreasNearARectangle) {
-    addCrowd(400, CollisionNode::hitAreas);
-    objects[3]->hasAreas = false;
-    detector->rebuild();
-    Pairs expected;
-    for (size_t i = 0; i < nodes.size(); ++i) {
-        detector->checkRect(objects[i]->rect, {0, 0}, nodes[i].get());
-        for (const auto& other : objects) {
-            if (other != objects[i] && other->hasAreas && objects[i]->rect.intersectsRect(other->rect)) {
-                expected.emplace(other.get(), objects[i].get());
-            }
-        }
-    }
-    EXPECT_GT(expected.size(), 400u);
-    EXPECT_TRUE(reported == expected);
-}
-
 TEST_F(QuadtreeTest, nodesThatMoveAreFoundWhereTheyAreAndRemovedOnesNowhere) {
     CollisionNode* still = add({10, 10, 20, 20}, CollisionNode::wallSweep);
     CollisionNode* moving = add({700, 10, 20, 20}, CollisionNode::wallSweep);
@@ -128,7 +111,7 @@ TEST_F(QuadtreeTest, nodesThatMoveAreFoundWhereTheyAreAndRemovedOnesNowhere) {
     EXPECT_TRUE(reported.empty());
 
     objects[1]->rect.origin.x = 30;
-    EXPECT_EQ(detector->updateNodeCell(moving), objects[1]->rect);
+    detector->updateNodeCell(moving);
     detector->checkNode(still);
     EXPECT_EQ(reported, (Pairs{{objects[1], objects[0]}}));
 
@@ -162,10 +145,11 @@ TEST_F(QuadtreeTest, threadsMayMoveAndAskForDifferentNodes) {
 TEST_F(QuadtreeTest, componentsRegisterWhileTheirOwnerRuns) {
     const RefPtr<ObjectStandIn> object = ObjectStandIn::create({10, 10, 20, 20});
     CollisionNode asking;
+    asking.setCellIndex(0); // the whole layer
     const auto countFound = [&] {
         reported.clear();
         detector->rebuild();
-        detector->checkRect({10, 10, 20, 20}, {0, 0}, &asking);
+        detector->checkNode(&asking);
         return reported.size();
     };
     object->addComponent(CollisionComponent::create(detector, CollisionNode::hitAreas));

@@ -1,0 +1,44 @@
+#include "collision/AreaGrid.h"
+#include "collision/CollisionNode.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+using namespace cocos2d;
+
+// Areas inside, outside and across the border of a layer, small ones and some larger than a cell.
+TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
+    constexpr int count = 400;
+    const Size layer(3000, 1700);
+    std::mt19937 random(5);
+    const auto upTo = [&](float limit) { return std::uniform_real_distribution<float>(0, limit)(random); };
+    const auto scattered = [&](float size) {
+        return Rect(upTo(layer.width + 400) - 200, upTo(layer.height + 400) - 200, upTo(size), upTo(size));
+    };
+    std::vector<Rect> areas;
+    CollisionNode nodes[count];
+    AreaGrid grid;
+    for (int round = 0; round < 2; ++round) { // the second one leaves nothing of the first
+        areas.clear();
+        grid.clear(layer);
+        for (int i = 0; i < count; ++i) {
+            areas.push_back(scattered(i % 10 ? 100 : 700));
+            grid.add(areas[i], i % 3, &nodes[i]);
+        }
+        grid.sort();
+        size_t found = 0;
+        for (int i = 0; i < 200; ++i) {
+            const Rect rect = scattered(i % 2 ? 20 : 600);
+            std::multiset<CollisionNode*> expected, reported;
+            for (int k = 0; k < count; ++k) {
+                if (k % 3 != 1 && rect.intersectsRect(areas[k])) expected.insert(&nodes[k]);
+            }
+            grid.find(rect, 1 << 0 | 1 << 2, [&](CollisionNode* node) { reported.insert(node); });
+            EXPECT_TRUE(reported == expected) << i;
+            found += reported.size();
+        }
+        EXPECT_GT(found, 400u);
+    }
+}
