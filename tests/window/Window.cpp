@@ -61,6 +61,11 @@ Picture readWindow() {
     return picture;
 }
 
+Picture readTarget(RenderTexture* target) {
+    const auto image = RefPtr<Image>::adopt(target->newImage(false));
+    return {image->getWidth(), image->getHeight(), {image->getData(), image->getData() + image->getDataLen()}};
+}
+
 Picture drawn(const std::function<void(Renderer*)>& visits) {
     Renderer* renderer = openWindow()->getRenderer();
     renderer->clearWindow();

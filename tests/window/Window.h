@@ -4,6 +4,7 @@
 #include "base/Director.h"
 #include "graph/Scene.h"
 #include "render/Renderer.h"
+#include "render/RenderTexture.h"
 #include "render/Texture2D.h"
 
 #include <functional>
@@ -29,6 +30,7 @@ constexpr int windowHeight = 48;
 // The window, opened once for all tests of the program.
 cocos2d::Director* openWindow();
 Picture readWindow();
+Picture readTarget(cocos2d::RenderTexture* target);
 
 // Clears the window to black, lets the function visit nodes and draws them.
 Picture drawn(const std::function<void(cocos2d::Renderer*)>& visits);

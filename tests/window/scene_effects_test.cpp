@@ -1,0 +1,275 @@
+#include "data/Parsed.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "Lib/Camera.h"
+#include "Lib/Object.h"
+#include "Lib/RenderTextureCtrl.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneBackground.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/SceneTopMost.h"
+#include "Lib/ValueTimers.h"
+#include "manager/GameManager.h"
+#include "render/DrawNode.h"
+#include "render/Image.h"
+#include "render/Sprite.h"
+#include "render/TextureCache.h"
+#include "window/Window.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+using norv::SceneLayer;
+using norv::Shader;
+
+namespace {
+
+constexpr Color4B red(255, 0, 0, 255), green(0, 255, 0, 255), blue(0, 0, 255, 255);
+
+// A running scene on a screen of 64 × 48. Image 1 is as large, red on its left and green on its right half; image 2
+// measures 16 × 16 and is red above blue. Its colour is white.
+class DrawnScene {
+public:
+    explicit DrawnScene(const std::string& sceneMembers, const std::string& projectMembers = "") {
+        openWindow();
+        addImage("halves.png", 64, 48, [](int x, int) { return x < 32 ? red : green; });
+        addImage("small.png", 16, 16, [](int, int y) { return y < 8 ? red : blue; });
+        auto* project = norv::data::ProjectData::create(
+            Parsed("{" + projectMembers + R"('tileWidth': 16, 'tileHeight': 16, 'screenWidth': 64, 'screenHeight': 48,
+                'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': [],
+                'imageList': [{'id': 1, 'name': '', 'filename': 'halves.png'}, {'id': 2, 'name': '', 'filename': 'small.png'}],
+                'tilesetList': [{'id': 1, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1}],
+                'sceneList': [{)" +
+                   sceneMembers + R"('id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
+                    'bgColorR': 255, 'bgColorG': 255, 'bgColorB': 255, 'setBgImageFlag': true,
+                    'layer1': {'name': ''}, 'layer2': {'name': ''}}]})"),
+            "");
+        GameManager* game = GameManager::getInstance();
+        game->setProjectData(project);
+        game->setPlayData(norv::data::PlayData::create(project));
+        scene = norv::Scene::create(project->getSceneData(1), 0, norv::Scene::createStarted);
+        scene->start(nullptr, true);
+        target = RenderTexture::create(64, 48);
+    }
+    ~DrawnScene() {
+        scene->end(false);
+        scene = nullptr;
+        GameManager::purge();
+    }
+
+    SceneLayer* layer(int id) const { return scene->getSceneLayer(id); }
+    Picture seen(float dt = 0) const {
+        Renderer* renderer = Director::getInstance()->getRenderer();
+        scene->update(dt);
+        GameManager::visitScene(renderer, scene, target);
+        renderer->render();
+        return readTarget(target);
+    }
+
+    RefPtr<norv::Scene> scene;
+    RefPtr<RenderTexture> target;
+
+private:
+    template<class Function>
+    static void addImage(const char* name, int width, int height, Function color) {
+        std::vector<Color4B> texels;
+        for (int y = 0; y < height; ++y) {
+            for (int x = 0; x < width; ++x) texels.push_back(color(x, y));
+        }
+        const auto image = RefPtr<Image>::adopt(new Image);
+        image->initWithRawData(&texels[0].r, width, height);
+        Director::getInstance()->getTextureCache()->addImage(image, name);
+    }
+};
+
+char letterFor(const Color4B& color) {
+    if (color == Color4B::WHITE) return 'w';
+    return color == red ? 'r' : color == green ? 'g' : color == blue ? 'b' : color == Color4B::BLACK ? '-' : '?';
+}
+
+// A letter for the colour of each place.
+std::string letters(const Picture& picture, std::initializer_list<std::pair<int, int>> places) {
+    std::string text;
+    for (const auto& [x, y] : places) text += letterFor(picture.at(x, y));
+    return text;
+}
+
+} // namespace
+
+// At 8, 24, 40 and 56 along the middle, and at 32 of the lowest and the uppermost row.
+TEST(Background, placesAndScrollsItsImage) {
+    const std::string large = "'bgImageId': 1, ", small = "'bgImageId': 2, ", twoScreens = "'horzScreenCount': 2, ";
+    const struct {
+        const char* name;
+        std::string members;
+        float cameraX;
+        const char* colors;
+    } cases[] = {
+        {"in the middle", small + "'bgImagePlacement': 0, ", 32, "wbwwww"},
+        {"stretched", small + "'bgImagePlacement': 1, ", 32, "bbbbbr"},
+        {"repeated", small + "'bgImagePlacement': 2, ", 32, "bbbbbr"},
+        {"fixed on the screen", large + twoScreens, 96, "rrgggg"},
+        {"half as fast", large + twoScreens + "'bgMoveSpeed': 50, ", 96, "ggrrrr"},
+        {"with the scene", large + twoScreens + "'bgMoveSpeed': 100, ", 80, "grrgrr"},
+    };
+    for (const auto& [name, members, cameraX, colors] : cases) {
+        DrawnScene drawn(members);
+        drawn.scene->getCamera()->setPosition({cameraX, 24}, 0);
+        EXPECT_EQ(letters(drawn.seen(), {{8, 23}, {24, 23}, {40, 23}, {56, 23}, {32, 0}, {32, 47}}), colors) << name;
+    }
+}
+
+TEST(Background, movesByItselfAndNeverShowsAGap) {
+    DrawnScene drawn("'bgImageId': 1, 'bgImageMoveSpeed': 16, 'bgImageMoveDirection': 90, ");
+    const auto row = {std::pair(8, 24), {24, 24}, {40, 24}, {56, 24}};
+    EXPECT_EQ(letters(drawn.seen(), row), "rrgg");
+    EXPECT_EQ(letters(drawn.seen(1 / 60.0f), row), "grrg");
+    EXPECT_EQ(letters(drawn.seen(1 / 60.0f), row), "ggrr");
+    drawn.seen(1 / 60.0f);
+    EXPECT_EQ(letters(drawn.seen(1 / 60.0f), row), "rrgg");
+}
+
+// One tile, red above blue, in the lower left quarter.
+TEST(SceneEffects, withoutStrengthMoveNoPixel) {
+    const std::string tile = "'layer1': {'name': '', 'tile': {'1,1': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ";
+    const std::function<void(norv::Camera*)> views[] = {
+        [](norv::Camera*) {},
+        [](norv::Camera* camera) {
+            camera->setPosition({40, 20}, 0);
+        },
+        [](norv::Camera* camera) { camera->getCameraRotationZ()->setValue(-30, 0); },
+        [](norv::Camera* camera) {
+            camera->getCommandScale()->setValue({0.6f, 1.7f}, 0);
+        },
+    };
+    for (const auto& change : views) {
+        DrawnScene drawn(tile + "'disableLimitCamera': true, ");
+        drawn.scene->getCamera()->setIgnoreCorrectionPos(true);
+        change(drawn.scene->getCamera());
+        const Picture plain = drawn.seen();
+        EXPECT_NE(plain.pixels, std::vector<uint8_t>(plain.pixels.size(), 255)) << "the tile is seen";
+        for (const int target :
+             {norv::Scene::backgroundTarget, 1, norv::Scene::wholeSceneTarget, norv::Scene::wholePictureTarget}) {
+            drawn.scene->setShader(target, Shader::ColorGray, 0, 0);
+            drawn.scene->getCamera()->setPosition(drawn.scene->getCamera()->getPosition(), 0);
+            EXPECT_EQ(drawn.seen().pixels, plain.pixels) << target;
+        }
+    }
+}
+
+// Grey and then brown is brown.
+TEST(SceneEffects, workInTheOrderInWhichTheyCame) {
+    for (const bool greyFirst : {true, false}) {
+        DrawnScene drawn("'bgImageId': 1, ");
+        for (const auto kind :
+             {greyFirst ? Shader::ColorGray : Shader::ColorSepia, greyFirst ? Shader::ColorSepia : Shader::ColorGray}) {
+            drawn.scene->setShader(norv::Scene::wholeSceneTarget, kind, 1, 0);
+        }
+        const Color4B color = drawn.seen().at(8, 8);
+        EXPECT_EQ(color.r > color.b + 10, greyFirst) << int(color.r) << " " << int(color.g) << " " << int(color.b);
+    }
+}
+
+// A layer of a red box, one of a green box, and a menu with a blue one.
+TEST(SceneEffects, changeOnlyTheirTarget) {
+    DrawnScene drawn("");
+    const auto addBox = [](Node* parent, float x, const Color4B& color) {
+        DrawNode* box = DrawNode::create();
+        box->drawSolidRect({x, 0}, {x + 16, 48}, Color4F(color));
+        parent->addChild(box);
+    };
+    addBox(drawn.layer(2), 0, red);
+    addBox(drawn.layer(1), 16, green);
+    addBox(drawn.scene->getMenuLayer(norv::Scene::hudLayerId), 32, blue);
+    const auto row = {std::pair(8, 24), {24, 24}, {40, 24}, {56, 24}};
+    EXPECT_EQ(letters(drawn.seen(), row), "rgbw");
+    const struct {
+        int target;
+        const char* dark;
+    } cases[] = {{2, "-gbw"},
+                 {1, "r-bw"},
+                 {norv::Scene::backgroundTarget, "rgb-"},
+                 {norv::Scene::wholeSceneTarget, "--b-"},
+                 {norv::Scene::wholePictureTarget, "----"}};
+    for (const auto& [target, dark] : cases) {
+        drawn.scene->setShader(target, Shader::ColorDark, 1, 0);
+        EXPECT_EQ(letters(drawn.seen(), row), dark) << target;
+        drawn.scene->createEffectChain(target)->removeShader(Shader::ColorDark, 0);
+        EXPECT_EQ(letters(drawn.seen(), row), "rgbw") << target;
+    }
+}
+
+TEST(SceneEffects, layImagesOverTheMiddleOfTheScreen) {
+    const auto places = {std::pair(32, 28), {32, 20}, {32, 8}, {8, 24}};
+    for (const int target : {norv::Scene::backgroundTarget, 1, norv::Scene::wholeSceneTarget}) {
+        DrawnScene drawn("'horzScreenCount': 2, ");
+        drawn.scene->getCamera()->setPosition({80, 24}, 0);
+        norv::ScreenEffectTarget* node = drawn.scene->getEffectTarget(target);
+        node->createSceneSprite(2, 255, 0);
+        EXPECT_EQ(letters(drawn.seen(), places), "rbww") << target;
+        node->createSceneSprite(2, 0, 1);
+        EXPECT_EQ(letters(drawn.seen(0.5f), places), "??ww") << target;
+        node->createSceneSprite(2, 255, 0);
+        node->removeSceneSprite(0);
+        EXPECT_EQ(letters(drawn.seen(), places), "wwww") << target;
+    }
+}
+
+// --- characters that are seen through what hides them ---
+
+namespace {
+
+// A box of one colour on the layer. A hidden one makes what covers it transparent.
+class Box : public norv::Object {
+public:
+    static Box* add(SceneLayer* layer, Rect area, const Color4B& color, int hiddenBy = 0) {
+        auto* box = new Box;
+        autoreleaseIf(box->init(layer, 1, -1, {}, {1, 1}, 0, -1, -1, -1, -1), box);
+        box->mHiddenBy = hiddenBy;
+        box->mPicture = DrawNode::create();
+        box->mPicture->drawSolidRect(area.origin, {area.getMaxX(), area.getMaxY()}, Color4F(color));
+        box->addChild(box->mPicture);
+        box->mHole = DrawNode::create();
+        box->mHole->drawSolidRect(area.origin, {area.getMaxX(), area.getMaxY()}, {0, 0, 0, 0});
+        box->mHole->setBlendFunc({0, 0x0302}); // ZERO, SRC_ALPHA
+        layer->addNewObject(box);
+        return box;
+    }
+    bool isTransparentMaskSilhouette(int kind) const override { return mHiddenBy & kind; }
+    void drawTransparentMaskNode(Renderer* renderer, const Mat4& transform, int kind) override {
+        if (mHiddenBy & kind) mHole->visit(renderer, transform, 0);
+    }
+
+private:
+    int mHiddenBy = 0;
+    RefPtr<DrawNode> mPicture, mHole;
+};
+
+} // namespace
+
+TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
+    const std::string objects = "'objectList': [{'id': 1, 'group': 0}], ";
+    constexpr Rect low(0, 0, 32, 24), left(0, 0, 16, 48), all(0, 0, 64, 48);
+    enum { byTiles = 1, byObjects = 2 };
+    // Lower left corner; beside it, outside the character; above it.
+    const auto places = {std::pair(8, 8), {40, 8}, {8, 40}};
+    {
+        DrawnScene drawn("'layer1': {'name': '', 'tile': {'0,2': {'tilesetId': 1, 'x': 0, 'y': 0},"
+                         "'2,2': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ",
+                         objects);
+        Box::add(drawn.layer(2), low, green);
+        EXPECT_EQ(letters(drawn.seen(), {{8, 4}, {40, 4}}), "bb") << "tiles hide it";
+        Box::add(drawn.layer(2), low, green, byTiles);
+        EXPECT_EQ(letters(drawn.seen(), {{8, 4}, {40, 4}}), "gb");
+    }
+    // The earlier an object is made, the farther in front it stands.
+    DrawnScene drawn("", objects);
+    Box::add(drawn.layer(1), all, Color4B::BLACK);
+    Box* second = Box::add(drawn.layer(1), left, blue, byObjects);
+    Box::add(drawn.layer(1), all, red);
+    EXPECT_EQ(letters(drawn.seen(), places), "b-b") << "it shines only through what comes after it";
+    Box::add(drawn.layer(2), low, green, byObjects);
+    EXPECT_EQ(letters(drawn.seen(), places), "g-b") << "this one also through those on a layer before its own";
+    second->removeSelf(false, true, 0);
+    EXPECT_EQ(letters(drawn.seen(), places), "g--");
+}
