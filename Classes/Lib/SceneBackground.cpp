@@ -1,5 +1,6 @@
 #include "Lib/SceneBackground.h"
 
+#include "data/ImageData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/Camera.h"
@@ -39,8 +40,12 @@ SceneBackground* SceneBackground::create(Scene* scene) { return autoreleaseIf(tr
 
 SceneBackground::SceneBackground(Scene* scene) : ScreenEffectTarget(this), mScene(scene) {
     const data::SceneData* record = scene->getSceneData();
-    if (record->getSetBgImageFlag()) mImage = getImageTexture(record->getBgImageId());
-    if (mImage && isRepeated()) mImage->setTexParameters(nearest, nearest, repeat, repeat);
+    if (!record->getSetBgImageFlag()) return;
+    data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(record->getBgImageId());
+    if (!image || !image->getFilename()) return;
+    // A texture of its own: those in the cache are shown by others, too, who don't want them repeated.
+    mImage = createTextureFromFile(image->getFilename(), false);
+    if (mImage) mImage->setTexParameters(nearest, nearest, repeat, repeat);
 }
 
 SceneBackground::~SceneBackground() = default;

@@ -39,8 +39,7 @@ constexpr struct {
 };
 
 constexpr int placedAsSprite = 4; // of images; the others are laid over the picture by a shader
-constexpr int placedRoundOwner = 3, placedRepeated = 2;
-constexpr unsigned int nearest = 0x2600, repeat = 0x2901; // texture parameters of OpenGL
+constexpr int placedRoundOwner = 3;
 
 // How records name targets: by the layer's index from 0, or by one of these.
 bool isMeant(int layerIndex, int target) {
@@ -115,7 +114,6 @@ void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds
     Texture2D* image = getImageTexture(effect->getImageId());
     RenderTextureCtrl* chain = image ? createEffectChain(target) : nullptr;
     if (!chain) return;
-    if (placement == placedRepeated) image->setTexParameters(nearest, nearest, repeat, repeat);
     if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
     const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
     const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();

@@ -10,13 +10,13 @@
 #include "Lib/SceneTopMost.h"
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
+#include "PlayedGame.h"
 #include "render/DrawNode.h"
-#include "render/Image.h"
 #include "render/Sprite.h"
-#include "render/TextureCache.h"
 #include "window/Window.h"
 
 #include <gtest/gtest.h>
+#include <stb/stb_image_write.h>
 
 using namespace cocos2d;
 using norv::SceneLayer;
@@ -43,7 +43,7 @@ public:
                    sceneMembers + R"('id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
                     'bgColorR': 255, 'bgColorG': 255, 'bgColorB': 255, 'setBgImageFlag': true,
                     'layer1': {'name': ''}, 'layer2': {'name': ''}}]})"),
-            "");
+            mFolder.path.string() + "/");
         GameManager* game = GameManager::getInstance();
         game->setProjectData(project);
         game->setPlayData(norv::data::PlayData::create(project));
@@ -71,15 +71,15 @@ public:
 
 private:
     template<class Function>
-    static void addImage(const char* name, int width, int height, Function color) {
+    void addImage(const char* name, int width, int height, Function color) const {
         std::vector<Color4B> texels;
         for (int y = 0; y < height; ++y) {
             for (int x = 0; x < width; ++x) texels.push_back(color(x, y));
         }
-        const auto image = RefPtr<Image>::adopt(new Image);
-        image->initWithRawData(&texels[0].r, width, height);
-        Director::getInstance()->getTextureCache()->addImage(image, name);
+        stbi_write_png(mFolder.write(name, "").c_str(), width, height, 4, texels.data(), width * 4);
     }
+
+    TestFolder mFolder;
 };
 
 char letterFor(const Color4B& color) {

@@ -1,0 +1,22 @@
+#include "Lib/Camera.h"
+#include "objects/World.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// What the camera and the search for screen effects cost in a crowded scene without any, with somebody to follow or
+// with nobody.
+void CameraStep(benchmark::State& state) {
+    const bool followed = state.range(0);
+    ObjectWorld world({object(followed ? "'operatable': true" : "")}, {}, "'horzScreenCount': 20");
+    for (int i = 0; i < 2000; ++i) world.create(1, {static_cast<float>(i * 37 % 12700), 240});
+    world.frames(3);
+    for (auto _ : state) {
+        world.scene->getCamera()->update(1 / 60.0f);
+        world.scene->updateSceneRenderTextureList(1 / 60.0f, false, -1);
+    }
+}
+BENCHMARK(CameraStep)->ArgName("followed")->Arg(1)->Arg(0)->Unit(benchmark::kMicrosecond);
+
+} // namespace
