@@ -102,9 +102,9 @@ ObjectAction::ExecResult ObjectAction::execute(Command* command) {
 void ObjectAction::logExecAction(const Command* command) const {
     data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
     const ObjectAction* action = mOwner->getCurrentObjectAction() ? mOwner->getCurrentObjectAction() : this;
-    DebugExecuteLogWindow::addLog("[%s->%s]:%s", placement ? placement->getName() : getObjectData()->getName(),
-                                  action->getObjectActionData()->getName(),
-                                  GameManager::tr(Command::getCommandTypeName(command->getCommandType()), ""));
+    DebugExecuteLogWindow::addLine({"[", placement ? placement->getName() : getObjectData()->getName(), "->",
+                                    action->getObjectActionData()->getName(),
+                                    "]:", GameManager::tr(Command::getCommandTypeName(command->getCommandType()), "")});
 }
 
 } // namespace norv

@@ -1,7 +1,5 @@
 #include "manager/DebugExecuteLogWindow.h"
 
-#include "base/Values.h"
-
 #include <cstdarg>
 #include <cstdio>
 
@@ -12,20 +10,22 @@ size_t DebugExecuteLogWindow::mOldest = 0;
 int DebugExecuteLogWindow::mLastNumber = 0;
 
 void DebugExecuteLogWindow::addLog(const char* format, ...) {
-    char message[1024]; // what is longer is cut
+    char message[longestLine + 1];
     va_list values;
     va_start(values, format);
     if (std::vsnprintf(message, sizeof message, format, values) < 0) message[0] = '\0';
     va_end(values);
-    char number[16];
-    std::snprintf(number, sizeof number, "%04d ", ++mLastNumber);
+    addLine({message});
+}
 
-    if (mLines.size() < mostLines) {
-        mLines.emplace_back(number).append(message);
-        return;
-    }
-    mLines[mOldest].assign(number).append(message);
-    mOldest = (mOldest + 1) % mostLines;
+void DebugExecuteLogWindow::addLine(std::initializer_list<std::string_view> parts) {
+    ++mLastNumber;
+    const bool isFull = mLines.size() == mostLines;
+    std::string& line = isFull ? mLines[mOldest] : mLines.emplace_back();
+    if (isFull) mOldest = (mOldest + 1) % mostLines;
+    line.clear(); // keeps its room
+    for (const std::string_view part : parts) line += part;
+    if (line.size() > longestLine) line.resize(longestLine);
 }
 
 void DebugExecuteLogWindow::clear() {
@@ -33,12 +33,10 @@ void DebugExecuteLogWindow::clear() {
     mOldest = 0;
 }
 
-const std::string& DebugExecuteLogWindow::getLine(int place) { return mLines[(mOldest + place) % mLines.size()]; }
-
-cocos2d::__Array* DebugExecuteLogWindow::getLogList() {
-    cocos2d::__Array* lines = cocos2d::__Array::create();
-    for (int i = 0; i < getLineCount(); ++i) lines->addObject(cocos2d::__String::create(getLine(i)));
-    return lines;
+std::string DebugExecuteLogWindow::getLine(int place) {
+    char number[16];
+    std::snprintf(number, sizeof number, "%04d ", mLastNumber - getLineCount() + 1 + place);
+    return number + mLines[(mOldest + place) % mLines.size()];
 }
 
 } // namespace norv

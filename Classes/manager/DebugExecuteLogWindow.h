@@ -2,22 +2,25 @@
 
 #include "base/Containers.h"
 
+#include <initializer_list>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace norv {
 
 // The console of executed commands and script errors. Its lines are numbered for the whole run, and only the last ones
-// are kept. Every command of every object writes one: it costs no memory once the console is full.
+// are kept. Every command of every object writes one, so that costs next to nothing.
 class DebugExecuteLogWindow {
 public:
     static constexpr int mostLines = 1001;
+    static constexpr int longestLine = 1023; // bytes without the number; the rest is cut
 
     static void addLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
-    static void clear(); // the numbers go on
+    static void addLine(std::initializer_list<std::string_view> parts); // the same without a format
+    static void clear();                                                // the numbers go on
     static int getLineCount() { return static_cast<int>(mLines.size()); }
-    static const std::string& getLine(int place); // 0 is the oldest one
-    static cocos2d::__Array* getLogList();        // a new one with all lines, oldest first
+    static std::string getLine(int place); // with its number; 0 is the oldest one
 
 private:
     static std::vector<std::string> mLines; // a ring when it is full

@@ -15,7 +15,7 @@ std::string twoActions(std::initializer_list<std::string> list, const std::strin
 
 // A line of the action log, counted from the last one, without its number.
 std::string lastLine(int before = 0) {
-    const std::string& line = DebugExecuteLogWindow::getLine(DebugExecuteLogWindow::getLineCount() - 1 - before);
+    const std::string line = DebugExecuteLogWindow::getLine(DebugExecuteLogWindow::getLineCount() - 1 - before);
     return line.substr(line.find(' ') + 1);
 }
 

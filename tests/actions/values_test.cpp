@@ -121,7 +121,7 @@ TEST_F(Values, comeFromScripts) {
     run(world.at(1), byScript);
     EXPECT_TRUE(std::isnan(valueOf(world, 1)));
     ASSERT_EQ(DebugExecuteLogWindow::getLineCount(), 1);
-    const std::string& line = DebugExecuteLogWindow::getLine(0);
+    const std::string line = DebugExecuteLogWindow::getLine(0);
     EXPECT_EQ(line.substr(line.find(' ') + 1), "Runtime error in switchVariableChange(objectId: 1, instanceId: 1, "
                                                "actionId: 1, commandId: 1, script: x%s).");
 }
