@@ -98,10 +98,11 @@ void copyIntoVariable(const ObjectAction* action, const Reflect* command, const 
     if (command->getReflectObjectId() == ObjectAction::commonOnes) {
         GameManager* manager = GameManager::getInstance();
         const data::PlayData* play = manager->getPlayData();
-        assign(command->getFromRow() ? play->getCommonVariableDataByName(column.c_str())
-                                     : play->getCommonVariableData(id),
-               nullptr);
-        return manager->updateFileExistSwitch(); // the slot may have changed
+        data::PlayVariableData* variable =
+            command->getFromRow() ? play->getCommonVariableDataByName(column.c_str()) : play->getCommonVariableData(id);
+        assign(variable, nullptr);
+        if (variable) manager->commonVariableChanged(static_cast<int>(variable->getId()));
+        return;
     }
     ObjectWalk targets;
     action->addSelected(command->getReflectObjectId(), command->getReflectQualifierId(), targets);

@@ -37,7 +37,7 @@ void ObjectAction::changeSwitches(const Change* command) {
     ObjectWalk targets;
     addSelected(command->getSwitchObjectId(), command->getSwitchQualifierId(), targets);
     for (Object* object : targets) {
-        const RefPtr<data::PlaySwitchData> data = object->getPlayObjectData()->getSwitchData(id);
+        data::PlaySwitchData* data = object->getPlayObjectData()->getSwitchData(id);
         if (!data) return; // games rely on it: the others keep theirs
         object->getSwitchInfoCreateConnectObject();
         manager->assignSwitchData(command->getSwitchValue(), data);
@@ -49,7 +49,6 @@ void ObjectAction::changeVariables(Change* command) {
     GameManager* manager = GameManager::getInstance();
     const int id = command->getVariableId();
     const auto assign = [&](data::PlayVariableData* variable) {
-        const RefPtr<data::PlayVariableData> alive = variable; // scripts may load a game
         const std::optional<double> value = variable ? getNewValue(command, variable->getValue()) : std::nullopt;
         if (value) variable->setValue(*value);
         return value.has_value();
@@ -59,8 +58,7 @@ void ObjectAction::changeVariables(Change* command) {
         data::PlayVariableData* variable = play->getCommonVariableData(id);
         if (!assign(variable)) return;
         play->adjustCommonVariableData(variable);
-        if (id == data::ProjectVariableFileSlot) manager->updateFileExistSwitch();
-        return;
+        return manager->commonVariableChanged(id);
     }
     ObjectWalk targets;
     addSelected(command->getVariableObjectId(), command->getVariableQualifierId(), targets);

@@ -126,6 +126,7 @@ public:
     void updateObjectVariableAndSwitch();
     void updateObjectVariableAndSwitch(norv::Object* object); // only its own switches have changed
     void updateSystemVariableAndSwitch();
+    void commonVariableChanged(int id); // what a command's new value brings about
     void updateByChangingVariableAndSwitch();
     void getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, cocos2d::__Array* out);
     bool checkSwitchCondition(int type, bool value, int state) const;

@@ -55,6 +55,11 @@ void GameManager::updateSystemVariableAndSwitch() {
     }
 }
 
+void GameManager::commonVariableChanged(int id) {
+    if (id == ProjectVariableFileSlot) updateFileExistSwitch();
+    if (id >= ProjectVariableController1 && id <= ProjectVariableController4) updateSystemVariableAndSwitch();
+}
+
 void GameManager::updateByChangingVariableAndSwitch() {
     updateObjectVariableAndSwitch();
     updateFileExistSwitch();

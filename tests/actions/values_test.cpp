@@ -133,7 +133,7 @@ TEST_F(Values, goToPlugIns) {
     EXPECT_EQ(scripts.takeSeen(), "2,3,[7],1,2,1,1");
 }
 
-TEST_F(Values, ofSwitchesStopAtTheFirstObjectWithoutTheSwitch) {
+TEST(SwitchCommand, stopsAtTheFirstObjectWithoutTheSwitch) {
     ObjectWorld mixed({object("'switchList': [{'id': 2000}]"), object()},
                       {placed(1, 0, 0), placed(2, 0, 0), placed(1, 0, 0)});
     for (const int place : {1, 2, 3}) mixed.at(place)->getPlayObjectData()->addLocking(1);
