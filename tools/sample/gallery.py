@@ -1,0 +1,96 @@
+"""Turns pictures into image files and the records that show them."""
+
+from picture import sheet
+from records import numbered
+
+WALL, HIT, ATTACK = 0, 1, 2  # what an area of a picture is for
+FACING_RIGHT, FACING_LEFT, EVERY_WAY = 1 << 6 | 1 << 9 | 1 << 3 | 1 << 8 | 1 << 2, 1 << 4 | 1 << 7 | 1 << 1, 990
+
+
+class Gallery:
+    def __init__(self, folder):
+        self.folder, self.images, self.animations, self.tilesets = folder, [], [], []
+
+    def add_image(self, name, picture, columns=1, rows=1):
+        picture.save(self.folder / "img" / f"{name}.png")
+        number = len(self.images) + 1
+        file = f"img/{name}.png"
+        self.images.append(
+            {"id": number, "name": name, "filename": file, "srcFilename": file, "horzDivCount": columns, "vertDivCount": rows}
+        )
+        return number
+
+    def add_tileset(self, name, tileset):
+        """To be called once all tiles are in it."""
+        columns = tileset.COLUMNS
+        rows = -(-len(tileset.pictures) // columns)
+        image = self.add_image(name, sheet(tileset.pictures, columns), columns, rows)
+        plain = dict(changeTileType=1, conditionType=0, a=255, r=255, g=255, b=255, memo="", playerMoveType=0)
+        plain |= dict(gimmickDescription="", gimmickMemo="")
+        self.tilesets.append(
+            {"id": tileset.number, "name": name, "tilesetType": 0, "imageId": image, "memo": "", "horzTileCount": columns}
+            | {"vertTileCount": rows, "wallSetting": tileset.walls}
+            | {"tileData": {str(place): plain | data for place, data in sorted(tileset.data.items())}}
+        )
+
+    def add_animation(self, name, motions, origin, areas=(), both_ways=False):
+        """Motions by name: (pictures, seconds for each) or with False at the end when they don't start again. Areas are
+        (use, x, y, width, height), of all motions or by the motion's name. Those that look both ways are drawn facing
+        right."""
+        pictures = [picture for motion in motions.values() for picture in motion[0]]
+        width = pictures[0].width
+        image = self.add_image(name, sheet(pictures), len(pictures))
+        records, first = [], 0
+        for motion_name, (frames, seconds, *loops) in motions.items():
+            own = areas.get(motion_name, areas[""]) if isinstance(areas, dict) else areas
+            ways = ((FACING_RIGHT, False), (FACING_LEFT, True)) if both_ways else ((EVERY_WAY, False),)
+            records.append(
+                {
+                    "name": motion_name,
+                    "dispFrameCount300": round(seconds * 300) * len(frames),
+                    "infiniteLoop": not loops,
+                    "loopCount": 1,
+                    "directionList": numbered(
+                        {
+                            "name": "",
+                            "directionBit": bits,
+                            "resourceInfoId": 1,
+                            "animationName": "",
+                            "imageWidth": width,
+                            "imageHeight": pictures[0].height,
+                            "frameList": numbered(show(first + i, seconds, flip) for i in range(len(frames))),
+                            "timelineInfoList": numbered(area(*record, width if flip else 0) for record in own),
+                        }
+                        for bits, flip in ways
+                    ),
+                }
+            )
+            first += len(frames)
+        number = len(self.animations) + 1
+        self.animations.append(
+            {
+                "id": number,
+                "name": name,
+                "type": 0,
+                "originType": 3,
+                "originX": origin[0],
+                "originY": origin[1],
+                "resourceInfoList": [{"id": 1, "image": True, "imageId": image, "hdivCount": len(pictures), "vdivCount": 1}],
+                "motionList": numbered(records),
+                "memo": "",
+            }
+        )
+        return {"id": number, "motions": {motion: i for i, motion in enumerate(motions, 1)}}
+
+
+def show(place, seconds, flip):
+    return {
+        "frameCount300": round(seconds * 300), "interpType": 0, "scalingX": 100, "scalingY": 100, "flipX": flip,
+        "alpha": 255, "r": 255, "g": 255, "b": 255, "imageTileX": place, "imageTileY": 0,
+    }
+
+
+def area(use, x, y, width, height, mirrored_in):
+    left = mirrored_in - x - width if mirrored_in else x
+    key = {"frame": 0, "x": left, "y": y, "width": width, "height": height, "valid": True, "interpType": 0}
+    return {"name": "", "timelineType": use, "areaList": [key]}

@@ -1,0 +1,106 @@
+"""Puts the whole project document together."""
+
+from levels import LEVELS
+from scenes import *
+
+TITLE_SECONDS = 100  # until the view has passed the whole landscape
+QUIET_ROUNDS = 6  # of the title, after which the game ends by itself
+
+ROUNDS, LEVEL = 102, 103  # common variables
+
+
+def flow():
+    begin = [key(CONFIRM) | {"condAnd": False}, key(JUMP)]
+    fresh = [assign_switch(number, False) for number in (GOAL_REACHED, LEAVE, LOST)]
+    first = fresh + [assign_variable(SPARKS, 0), assign_variable(ROUNDS, 0), assign_variable(LEVEL, 1)]
+    return [
+        way(START, TITLE_SCENE, seconds=0),
+        way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
+        way(TITLE_SCENE, MEADOW, keys=begin, then=first),
+        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, when=[if_variable(ROUNDS, 3, QUIET_ROUNDS - 1)], then=[assign_switch(QUIT, True)]),
+        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, then=[assign_variable(ROUNDS, 1, 1)]),
+        way(MEADOW, RUINS, when=[if_switch(LEAVE)], then=fresh + [assign_variable(LEVEL, 2)]),
+        way(RUINS, WON, when=[if_switch(LEAVE)], then=fresh),
+        way(MEADOW, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
+        way(RUINS, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
+        way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=fresh),
+        way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=fresh),
+        way(LOST_SCENE, TITLE_SCENE, after=30),
+        way(WON, TITLE_SCENE, keys=begin),
+        way(WON, TITLE_SCENE, after=60),
+    ]
+
+
+# Codes of keys: 32 and the letter's code, or the code of a key without a letter.
+SPECIAL = 32 + 0x1000000
+KEYS = [
+    # operation key, keys of the keyboard, inputs of a gamepad
+    (MOVE_LEFT, (SPECIAL + 0x12,), (27,)),
+    (MOVE_RIGHT, (SPECIAL + 0x14,), (25,)),
+    (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,)),
+    (SAVE_KEY, (32 + ord("S"),), (3,)),
+    (CONFIRM, (SPECIAL + 0x04,), (7,)),
+    (CANCEL, (SPECIAL + 0x00,), (6,)),
+]
+
+
+def input_mapping():
+    rows = []
+    for operation, keyboard, pad in KEYS:
+        for i in range(max(len(keyboard), len(pad))):
+            input_ = pad[i] if i < len(pad) else -1
+            rows.append(
+                {"system": False, "keyId": operation, "custom1Input": input_, "custom2Input": input_, "diInput": input_}
+                | {"pcInput": keyboard[i] if i < len(keyboard) else -1}
+            )
+    return {"inputMappingList": numbered(rows), "operationKeyList": []}
+
+
+def project(folder):
+    gallery = Gallery(folder)
+    things = all_objects(gallery)
+    morning = Landscape(gallery, "morning", MORNING, 1)
+    dusk = Landscape(gallery, "dusk", DUSK, 11, stars=True)
+    scenes = [
+        card(
+            TITLE_SCENE, "Title", morning, [placement(TITLE, 320, 110, 1), placement(PRESS_KEY, 320, 260, 1)],
+        ),
+        level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning),
+        level(gallery, RUINS, "ruins", LEVELS["meadow"], dusk),
+        card(WON, "Won", dusk, [placement(HEADLINE_WON, 320, 110)]),
+        card(LOST_SCENE, "Lost", dusk, [placement(HEADLINE_LOST, 320, 110), placement(PRESS_KEY, 320, 260)]),
+        menu(),
+    ]
+    screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]
+    variables = {SPARKS: "sparks", ROUNDS: "quiet rounds", LEVEL: "level"}
+    switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost"}
+    return {
+        "gameInformation": {"title": "Lantern Hill", "author": "", "genre": "", "description": "", "language": ["en_US"]},
+        "gameIcon": "",
+        "gameType": 0,
+        "playerCount": 1,
+        "tileWidth": TILE,
+        "tileHeight": TILE,
+        "screenWidth": SCREEN[0],
+        "screenHeight": SCREEN[1],
+        "screenSettings": 0,
+        "magnifyWindow": True,
+        "windowMagnification": 2,
+        "displayMenuBar": False,
+        "displayMousePointer": False,
+        "inputMapping": input_mapping(),
+        "objectGroup": GROUPS,
+        "imageList": gallery.images,
+        "tilesetList": gallery.tilesets,
+        "animationList": gallery.animations,
+        "objectList": things,
+        "sceneList": scenes,
+        "variableList": [{"id": i, "name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for i, name in variables.items()],
+        "switchList": [{"id": i, "name": name, "initialValue": False, "toBeSaved": True, "memo": ""} for i, name in switches.items()],
+        "transitionFlow": {
+            "flowScreenList": [{"id": number, "scene": True, "sceneMenuId": number} for number in screens],
+            "flowLinkList": numbered(flow()),
+        },
+        "transitionPortalList": [],
+        "playerCharacter": [[PIP], [], [], []],
+    }

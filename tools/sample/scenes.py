@@ -1,0 +1,155 @@
+"""The scenes with their layers, and the ways that lead from one to another."""
+
+from gallery import Gallery
+from levels import FENCE, LEVELS, PLACED
+from objects import *
+from picture import Picture
+from records import change, condition, key, numbered, ticks
+from scenery import DUSK, MORNING, hills, sky, woods
+from terrain import TILE, Tileset, WALL_ALL, lay, lay_ground, lay_water, slopes
+
+SCREEN = (640, 360)
+START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE, MENU = -1, 1, 2, 3, 4, 5, 99999999
+GRAVITY = 0.32  # pixels per frame and frame
+
+
+def cut(picture, tileset, top, columns):
+    """A picture that repeats from left to right, as tiles of a layer."""
+    tiles, count = {}, picture.width // TILE
+    places = [
+        [tileset.add(picture.cut(column * TILE, row * TILE, TILE, TILE)) for column in range(count)]
+        for row in range(-(-picture.height // TILE))
+    ]
+    for row, line in enumerate(places):
+        for column in range(columns):
+            lay(tiles, tileset.number, column, top + row, line[column % count])
+    return tiles
+
+
+class Landscape:
+    """What lies behind a level. Each layer has a share of the camera's way, in percent."""
+
+    def __init__(self, gallery, name, weather, number, stars=False):
+        self.image = gallery.add_image(f"{name}_sky", sky(weather, stars))
+        self.layers = []
+        pictures = (
+            (60, woods(weather.trees, 1280, 384, 285)),
+            (35, hills(weather.near, 960, 384, 232, ((2, 18, 2), (3, 9, 0), (8, 3, 1)), 40)),
+            (18, hills(weather.far, 960, 384, 190, ((1, 22, 0), (3, 12, 1), (7, 4, 2)))),
+        )
+        for i, (speed, picture) in enumerate(pictures):
+            tileset = Tileset(number + i)
+            screens = 6
+            columns = -(-(SCREEN[0] + SCREEN[0] * (screens - 1) * speed // 100) // TILE)
+            tiles = cut(picture, tileset, SCREEN[1] * speed // 100 // TILE, columns)
+            gallery.add_tileset(f"{name}_{('woods', 'hills', 'ridge')[i]}", tileset)
+            self.layers.append((speed, tiles))
+
+
+def scene(number, name, **members):
+    plain = dict(horzScreenCount=1, vertScreenCount=1, tileset=[], memo="", playBgmType=0, bgmId=-1, loopBgmFlag=False)
+    plain |= dict(bgColorR=93, bgColorG=159, bgColorB=214, setBgImageFlag=False, gravityAccel=GRAVITY, gravityDirection=180)
+    plain |= dict(initialMenuLayerId=-1, scenePartList=[], objectSingleIdHash={}, sceneFilterEffectList=[])
+    return {"id": number, "name": name} | plain | members
+
+
+def behind(landscape):
+    """The members of a scene that show a landscape behind its two front layers."""
+    speeds = [100, 100] + [speed for speed, _ in landscape.layers]
+    members = {f"layer{i}": {"name": f"Landscape {i}", "tile": tiles} for i, (_, tiles) in enumerate(landscape.layers, 3)}
+    members |= dict(setBgImageFlag=True, bgImageId=landscape.image, bgImagePlacement=0, bgImageMoveSpeed=0.12)
+    members |= dict(bgImageMoveDirection=270, bgMoveSpeed=6, bgMoveSpeedY=0, layerMoveSpeed=speeds)
+    return members
+
+
+def placement(thing, x, y, layer=2, **members):
+    plain = dict(partType=0, layerIndex=layer - 1, visible=True, locked=False, priority=0, initialActionId=-1, rotation=0)
+    plain |= dict(scalingX=100, scalingY=100, courseScenePartId=-1, courseStartPointId=-1, name="")
+    return {"objectId": thing, "x": x, "y": y} | plain | members
+
+
+def others(kind, member, **fields):
+    plain = dict(partType=2, layerIndex=1, visible=True, locked=False, priority=0, name="")
+    return plain | {"othersType": kind, member: fields}
+
+
+def camera(**members):
+    plain = dict(initialPlayerPosition=True, x=0, y=0, width=SCREEN[0], height=SCREEN[1], followTargetType=1, objectId=-1)
+    plain |= dict(courseScenePartId=-1, startPointId=-1, scrollToShowAllPlayers=False, scaleToShowAllPlayers=True)
+    return others(0, "camera", **plain | dict(maxScaling=150, switchObjectId=0, switchQualifierId=-1, switchId=10) | members)
+
+
+def slope(x1, y1, x2, y2):
+    return others(4, "slope", startX=x1, startY=y1, endX=x2, endY=y2, passableFromUpper=False, passableFromLower=True, objectGroupBit=1023)
+
+
+def level(gallery, number, name, lines, landscape, **ramps):
+    tileset = Tileset(100 + number)
+    ground, water = lay_ground(lines, tileset, tileset.number, **ramps), lay_water(lines, tileset, tileset.number)
+    parts = [camera()] + [slope(*ends) for ends in slopes(lines)]
+    fence = tileset.add(Picture(TILE, TILE), WALL_ALL)
+    tileset.data[fence[0] + fence[1] * tileset.COLUMNS] = {"tileGroup": 1}
+    for row, line in enumerate(lines):
+        for column, cell in enumerate(line):
+            if cell == FENCE:
+                lay(ground, tileset.number, column, row, fence)
+            if cell in PLACED:
+                thing, x, y, members = PLACED[cell]
+                parts.append(placement(thing, column * TILE + x, row * TILE + y, **members))
+    gallery.add_tileset(f"{name}_ground", tileset)
+    return scene(
+        number, name, horzScreenCount=len(lines[0]) * TILE // SCREEN[0], vertScreenCount=2,
+        **behind(landscape), layer1={"name": "Water", "tile": water}, layer2={"name": "Ground", "tile": ground},
+        limitAreaWidth=len(lines[0]) * TILE, limitAreaHeight=2 * SCREEN[1], initialMenuLayerId=1, scenePartList=numbered(parts),
+    )
+
+
+def card(number, name, landscape, parts, **members):
+    """A scene without ground: the title and the ends of the game."""
+    return scene(number, name, **behind(landscape), layer1={"name": "Front"}, layer2={"name": "Things"}, scenePartList=numbered(parts), **members)
+
+
+def menu():
+    places = [placement(HEART + i, 20 + i * 22, 20, 1) for i in range(HEARTS)]
+    places += [placement(SPARK_SIGN, 584, 20, 1), placement(TENS, 598, 12, 1), placement(ONES, 612, 12, 1), placement(KEEPER, 320, 20, 1)]
+    return scene(MENU, "Menus", layer1={"name": "Play", "tile": {}}, scenePartList=numbered(places), gravityAccel=0)
+
+
+# --- ways ---
+
+
+def assign_switch(number, on):
+    return change(swtch=True, switchId=number, switchValue=0 if on else 1)
+
+
+def assign_variable(number, value, operator=0):
+    return change(variableId=number, assignValue=value, variableAssignOperator=operator)
+
+
+def if_switch(number):
+    return compared_(swtch=True, switchId=number)
+
+
+def if_variable(number, operator, value):
+    return compared_(variableId=number, compareOperator=operator, comparedValue=value)
+
+
+def compared_(**fields):
+    plain = dict(swtch=False, switchObjectId=0, switchQualifierId=-1, switchId=0, switchValue=0, variableObjectId=0)
+    plain |= dict(variableQualifierId=-1, variableId=0, compareOperator=2, compareValueType=0, comparedValue=0)
+    return plain | dict(comparedVariableObjectId=0, comparedVariableQualifierId=-1, comparedVariableId=0) | fields
+
+
+def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seconds=0.4):
+    """Leads from one scene to another once all that is asked for holds; then it changes switches and variables."""
+    settings = {}
+    for half in ("preMove", "postMove"):
+        settings |= {f"{half}Effect": effect, f"{half}Duration300": ticks(seconds), f"{half}BgmChangeType": 3}
+        settings |= {f"{half}BgmFadeout": False, f"{half}BgmId": -1, f"{half}BgmLoop": False, f"{half}BgmChangeTiming": 2}
+        settings |= {f"{half}PlaySe": False, f"{half}SeId": -1}
+    return settings | dict(
+        typeIdPair=[[0, source], [0, target]], priority=0, startPointGroup=0, memo="", changeConditionType=0, noInput=False,
+        useInput=bool(keys), inputConditionList=numbered(keys), sceneTerminated=False, timeElapsed=after is not None,
+        timeElapsed300=ticks(after or 0), switchVariableChanged=bool(when), switchVariableConditionList=list(when),
+        postMoveChangeSwitchVariable=bool(then), postMoveSwitchVariableAssignList=list(then), postMoveExecuteObjectAction=False,
+    )
