@@ -16,11 +16,12 @@
 // A folder for one test, gone with this object. Saves of games go there, too.
 class TestFolder {
 public:
-    TestFolder() : path(std::filesystem::temp_directory_path() / ("player" + std::to_string(getpid()))) {
-        std::filesystem::create_directories(path);
-        setenv("XDG_DATA_HOME", path.c_str(), 1);
+    TestFolder() : TestFolder(std::filesystem::temp_directory_path() / ("player" + std::to_string(getpid())), true) {}
+    explicit TestFolder(const std::string& shared)
+        : TestFolder(shared, false) {} // of another process, which removes it
+    ~TestFolder() {
+        if (mIsOwner) std::filesystem::remove_all(path);
     }
-    ~TestFolder() { std::filesystem::remove_all(path); }
 
     std::string write(const std::string& name, const std::string& content) const {
         const std::filesystem::path file = path / name;
@@ -30,6 +31,14 @@ public:
     }
 
     const std::filesystem::path path;
+
+private:
+    TestFolder(std::filesystem::path place, bool isOwner) : path(std::move(place)), mIsOwner(isOwner) {
+        std::filesystem::create_directories(path);
+        setenv("XDG_DATA_HOME", path.c_str(), 1);
+    }
+
+    const bool mIsOwner;
 };
 
 // The smallest project that can be played: one empty scene. Members given here win over its own; single quotes stand

@@ -24,7 +24,9 @@ public:
     bool init(Object* owner);
     MiddleFrame* getUpdatingMiddleFrame() { return &mFrames[mIndex]; }
     MiddleFrame* getUpdatedMiddleFrame() { return &mFrames[1 - mIndex]; }
-    void updateEnterframe(); // each frame before phase 1
+    const MiddleFrame& getFrame(int place) const { return mFrames[place]; }
+    int getIndex() const { return mIndex; } // the place of the one that is filled
+    void updateEnterframe();                // each frame before phase 1
     void updateAnimation();
     void updatePhysics(); // both after the physics step
     void updateWall();

@@ -3,6 +3,9 @@
 #include "base/Numbers.h"
 #include "base/Values.h"
 
+#include <rapidjson/prettywriter.h>
+#include <rapidjson/stringbuffer.h>
+
 #include <cmath>
 #include <limits>
 
@@ -43,6 +46,13 @@ private:
     int mDepth = 0;
 };
 
+// By itself the library would stop in the middle of the text.
+class FiniteWriter : public rapidjson::PrettyWriter<rapidjson::StringBuffer> {
+public:
+    using PrettyWriter::PrettyWriter;
+    bool Double(double value) { return std::isfinite(value) ? PrettyWriter::Double(value) : Null(); }
+};
+
 } // namespace
 
 bool parse(rapidjson::Document& document, std::string& text) {
@@ -57,6 +67,13 @@ bool parse(rapidjson::Document& document, std::string& text) {
     };
     document.Populate(generate);
     return parsed;
+}
+
+std::string write(const Value& json) {
+    rapidjson::StringBuffer text;
+    FiniteWriter writer(text);
+    json.Accept(writer);
+    return {text.GetString(), text.GetSize()};
 }
 
 const Value* find(const Value& json, std::string_view key) {

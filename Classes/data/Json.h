@@ -11,8 +11,8 @@ namespace cocos2d {
 class __String;
 }
 
-// The one tolerant way to read a document. Games are edited and shared by people, so any member may be missing or of
-// the wrong type: it then reads as the caller's default, and nothing here can fail.
+// The one way to write a document, and the one tolerant way to read it. Games are edited and shared by people, so any
+// member may be missing or of the wrong type: it then reads as the caller's default, and nothing here can fail.
 namespace norv::data::json {
 
 using Value = rapidjson::Value;
@@ -21,6 +21,10 @@ using Allocator = rapidjson::Document::AllocatorType;
 // Parses a whole document in place: the text is changed and must live as long as the document. False when it is no
 // JSON, or nested so deeply that readers of folders within folders would run out of stack.
 bool parse(rapidjson::Document& document, std::string& text);
+
+// The whole text of a document, indented by four spaces. Numbers that JSON has no notation for (a division by zero
+// leaves them in variables) become null.
+std::string write(const Value& json);
 
 // For documents of many megabytes: memory in one block, which goes back to the system as a whole instead of leaving a
 // hole below the records that were made meanwhile.

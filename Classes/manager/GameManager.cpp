@@ -23,6 +23,7 @@
 #include "scene/LoadingScene.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
+#include "script/ScriptPlugins.h"
 
 #include <algorithm>
 #include <ctime>

@@ -5,7 +5,10 @@
 #include "data/RunningGame.h"
 #include "Lib/Property.h"
 
+#include <rapidjson/fwd.h>
+
 #include <functional>
+#include <limits>
 #include <map>
 #include <optional>
 #include <string>
@@ -29,11 +32,13 @@ class Timer;
 
 namespace data {
 class MoveSettingData;
+class ObjectData;
 class PlayData;
 class PlaySwitchData;
 class PlayVariableData;
 class ProjectData;
 class SceneData;
+class ScenePartObjectData;
 class SwitchVariableAssignData;
 } // namespace data
 } // namespace norv
@@ -143,20 +148,31 @@ public:
     bool checkPortalTouched(norv::Object* object);
     void calcObjectActionProgram(cocos2d::__Array* executions);
 
-    // --- saves and configuration (GameManager_save.cpp, GameManager_config.cpp) ---
+    // --- save slots (GameManager_save.cpp) ---
+    enum LoadBit { loadVariables = 1, loadSwitches = 2, loadScene = 4, loadObjects = 8 };
+    static constexpr int noSlot = std::numeric_limits<int>::min(); // has no file
+    int getSlot(int variableId) const;                             // that a common variable names
     void checkRequestSave();
     void checkRequestDelete();
     void checkRequestCopy();
-    bool checkRequestLoad();
-    std::string getSaveFilePath(int slot) const;
+    bool checkRequestLoad();                     // true: a usable slot is to be loaded
+    std::string getSaveFilePath(int slot) const; // the folder for noSlot
     std::string createAndGetSaveDir() const;
-    bool isExistsSaveData() const;
+    // These take the slot that the game has chosen, and answer whether they did it.
     bool saveData();
-    bool loadData();
+    bool loadData(); // variables, switches and the scene to start; the rest follows when that scene stands
     bool copyData();
     bool deleteData();
+    bool isExistsSaveData() const; // one that can be loaded
+    int getSceneIdFromSaveDataFile() const;
+    bool getSaveDataFile(rapidjson::Document& document, std::string& text) const; // the document stands in the text
+    bool save(const rapidjson::Document& document, int slot) const; // false: the slot still holds what it held
+
+    // --- the player's own settings (GameManager_config.cpp) ---
+    std::string getSaveConfigPath() const;
+    bool isExistConfigData() const;
     void loadConfig();
-    void saveConfig();
+    void saveConfig() const;
 
     // --- logs (GameManager_log.cpp) ---
     static int mLogNumber;
@@ -164,10 +180,12 @@ public:
     static void actionLog(bool withTimestamp, const char* format, ...) __attribute__((format(printf, 2, 3)));
     static void debugLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-    // --- scripts (GameManager_scripts.cpp) ---
-    void initPlugins();
+    // --- scripts (GameManager_scripts.cpp, GameManager_expressions.cpp) ---
+    void initPlugins(); // at each start of the project; ends those of the last one
     void finalPlugins();
-    void compileScripts();
+    void compileProjectScripts();
+    void compileObjectScripts(norv::data::ObjectData* definition);
+    void compileSceneObjectScripts(int sceneId, norv::data::ScenePartObjectData* placement);
 
     // --- drawing, music of scene changes, texts (GameManager_visit.cpp, GameManager_bgm.cpp, translations) ---
     static void visitScene(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
@@ -251,6 +269,7 @@ private:
     void enterScene(int sceneId, bool immediate);
     void updateSceneState();
     void updateSystemKeys();
+    bool canLoad(const rapidjson::Document& document) const;
     void updateLoadResources();
     void stopBgm(float seconds, bool fade);
     void playBgm(float seconds, const std::vector<BgmInfo>& list, bool remember);

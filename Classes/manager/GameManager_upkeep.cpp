@@ -1,4 +1,3 @@
-#include "base/Numbers.h"
 #include "data/PlayData.h"
 #include "files/FileUtils.h"
 #include "Lib/Object.h"
@@ -6,8 +5,6 @@
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
 #include "manager/Soon.h"
-
-#include <limits>
 
 // Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
 
@@ -22,10 +19,8 @@ void GameManager::checkRequestVariableAndSwitch() {
 }
 
 void GameManager::updateFileExistSwitch() {
-    const double slot = mPlayData->getCommonVariableData(ProjectVariableFileSlot)->getValue();
-    // What no int can hold is the number that stands for the folder, which is no file.
-    const std::string path = getSaveFilePath(cocos2d::truncateToInt(slot, std::numeric_limits<int>::min()));
-    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(path);
+    const std::string path = getSaveFilePath(getSlot(ProjectVariableFileSlot));
+    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(path); // a folder is no file
     mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(exists);
 }
 

@@ -5,6 +5,8 @@
 #include "base/Vec2.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
+#include "Lib/CourseMoveLoadData.h"
+#include "Lib/ValueTimers.h"
 #include "render/Label.h"
 
 #include <functional>
@@ -17,15 +19,16 @@ class GameScene;
 namespace norv {
 class BasePlayer;
 class CameraObject;
-class CourseMoveLoadData;
 class Object;
 class Player;
+class RenderTextureCtrl;
 class Scene;
 class SceneLayer;
 class Tile;
 class TileMap;
 namespace data {
 class AnimationData;
+class ObjectCommandData;
 class ObjectCommandSceneShakeData;
 class ObjectCommandTemplateMoveData;
 class ScenePartOthersData;
@@ -67,6 +70,27 @@ public:
         for (const int id : playingBgm) ids->addObject(cocos2d::__Integer::create(id));
         return ids;
     }
+    // One playing sound
+    class AudioInfo : public cocos2d::Ref {
+    public:
+        explicit AudioInfo(float volume) : mVolume(norv::ValueTimer<float>::create(volume)) {}
+        norv::ValueTimer<float>* getVolume() const { return mVolume; } // 0 to 1
+        bool getLoop() const { return true; }
+        int getPan() const { return 0; }
+        int getPitch() const { return 0; }
+
+    private:
+        cocos2d::RefPtr<norv::ValueTimer<float>> mVolume;
+    };
+    cocos2d::__Dictionary* getBgmList() const { // by id; each a dictionary of AudioInfo
+        cocos2d::__Dictionary* list = cocos2d::__Dictionary::create();
+        for (const int id : playingBgm) {
+            cocos2d::__Dictionary* instances = cocos2d::__Dictionary::create();
+            instances->setObject(cocos2d::autoreleaseIf(true, new AudioInfo(instanceVolume)), 0);
+            list->setObject(instances, id);
+        }
+        return list;
+    }
     void preloadBgm(int id, const std::function<void(bool)>& callback) { callback(true); }
     void preloadSe(int id) {}
     void playBgm(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {
@@ -82,6 +106,7 @@ public:
     int seCount = 0, voiceCount = 0; // started so far
     std::vector<int> playingBgm;
     float bgmVolume = 1;
+    float instanceVolume = 1; // of each BGM
 };
 
 // What the two managers below show
@@ -122,11 +147,6 @@ public:
     void enableAllLayers() {}
 };
 
-// The project's own script plug-ins
-inline void loadScriptPlugins() {}
-inline void unloadScriptPlugins() {}
-inline void updateScriptPlugins(float dt) {}
-
 // Which physics bodies pass through each other
 inline void addContactListener(cocos2d::Node* canvas) {}
 
@@ -145,11 +165,24 @@ public:
     cocos2d::__Dictionary* getMovieList() const { return nullptr; } // not empty while a movie plays
 };
 
+// Message windows
+namespace norv {
+class ActionCommandMessageTextUi : public cocos2d::Ref {
+public:
+    data::ObjectCommandData* getData() const { return nullptr; }
+    Object* getLockObject() const { return nullptr; } // null: it stands at none
+};
+class ActionCommandScrollMessageTextUi : public ActionCommandMessageTextUi {};
+} // namespace norv
+
 // Message windows, scrolling texts and gauges
 class GuiManager : public LaterManager<GuiManager> {
 public:
     void addObjectParameterGui(norv::Object* object) {}
     void removeGui(norv::Object* object) {}
+    // Empty the list and fill it with the open windows that the object has; false without any.
+    bool getActionCommandMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
+    bool getActionCommandScrollMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
     void update(float dt) {}
     void clearGui(norv::Scene* scene) {}
     bool getGameStop() const { return false; }   // a window stops the game world
@@ -238,6 +271,7 @@ public:
     cocos2d::Vec2 getCurrentPos() const { return {}; }    // engine coordinates
     cocos2d::Vec2 getStartPointPos() const { return {}; } // engine coordinates
     void setup(Object* object, const CourseMoveLoadData* saved) {}
+    CourseMoveLoadData* getSaveData() const { return CourseMoveLoadData::create(); } // what setup() takes
     void update(float dt) {}
     bool isMoving() const { return false; }
     cocos2d::Vec2 getMove() const { return {}; }
@@ -290,6 +324,7 @@ public:
 class PlayerEffects {
 public:
     static void takeOver(Player* player, const Player* from) {}
+    static RenderTextureCtrl* getRenderTexture(Player* player) { return nullptr; } // null until an effect needs it
     static void setShader(Player* player, int kind, float value, float seconds) {
         shownKind = kind, shownValue = value;
     }

@@ -1,5 +1,4 @@
 #include "files/FileUtils.h"
-#include "manager/PluginManager.h"
 #include "PlayedGame.h"
 
 #include <gtest/gtest.h>
@@ -23,8 +22,6 @@ TEST(Plugins, areCalledFromTheStartOfTheProjectToTheEndOfTheGame) {
         const TestFolder folder;
         PlayedGame game(folder.write("game/data/project.json", projectDocument()));
         ASSERT_TRUE(game.start());
-        auto* manager = DllPluginManagerWin32::getInstance();
-        EXPECT_FALSE(manager->loadPlugins());
         game.turns(2);
     }
     fs::remove_all(plugins.parent_path());

@@ -42,6 +42,16 @@ std::vector<FolderEntry> listFolder(const std::string& path) {
     return entries;
 }
 
+namespace {
+// The disk learns of a new name in a folder only with the folder itself.
+void syncFolder(const std::string& path) {
+    const int folder = open(path.empty() ? "." : path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder < 0) return;
+    fsync(folder);
+    close(folder);
+}
+} // namespace
+
 bool replaceFile(const std::string& path, const void* content, size_t size) {
     const std::string fresh = path + ".new";
     const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
@@ -56,7 +66,11 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
     complete = complete && fsync(file) == 0;
     complete = close(file) == 0 && complete;
     complete = complete && rename(fresh.c_str(), path.c_str()) == 0;
-    if (!complete) unlink(fresh.c_str());
+    if (complete) {
+        syncFolder(path.substr(0, path.rfind('/') + 1));
+    } else {
+        unlink(fresh.c_str());
+    }
     return complete;
 }
 

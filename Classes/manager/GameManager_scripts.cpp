@@ -1,0 +1,49 @@
+#include "files/FileUtils.h"
+#include "manager/DebugExecuteLogWindow.h"
+#include "manager/GameManager.h"
+#include "manager/PluginManager.h"
+#include "script/Norv.h"
+#include "script/ScriptEngineManager.h"
+#include "script/ScriptingCore.h"
+#include "script/ScriptObjects.h"
+#include "script/ScriptPlugins.h"
+
+using cocos2d::ScriptingCore;
+
+namespace {
+
+// A project that was started by its path may bring its own; else those beside the player serve every game.
+void runStartScript(const std::string& name) {
+    const cocos2d::__String* project = GameManager::getInstance()->getProjectFilePath();
+    const std::string own = GameManager::getProjectPathFromProjectFile(project ? project->getValue() : "") + name;
+    const std::string& path = cocos2d::FileUtils::getInstance()->isFileExist(own) ? own : name;
+    if (ScriptingCore::getInstance()->runScript(path)) return;
+    norv::DebugExecuteLogWindow::addLog("Runtime error in %s", name.c_str());
+}
+
+bool isScriptEngineRunning() { return cocos2d::ScriptEngineManager::getInstance()->getScriptEngine() != nullptr; }
+
+} // namespace
+
+// The game's own scripts run around the making of `Norv`: the first may prepare it, the second finds it complete.
+void GameManager::initPlugins() {
+    finalPlugins(); // a plug-in may start the project anew without ending it first
+    if (!isScriptEngineRunning()) return;
+    runStartScript("plugins/prepare.js");
+    {
+        const cocos2d::ScriptScope scope;
+        registerNorvObject(scope.context());
+    }
+    runStartScript("plugins/init.js");
+    DllPluginManagerWin32::getInstance()->loadPlugins();
+    loadScriptPlugins();
+    compileProjectScripts();
+}
+
+void GameManager::finalPlugins() {
+    unloadScriptPlugins();
+    DllPluginManagerWin32::getInstance()->unloadPlugins();
+    if (!isScriptEngineRunning()) return;
+    ScriptingCore::getInstance()->evalString(
+        "if(typeof Norv != 'undefined' && Norv){ Norv.log('Norv: ' + Norv); delete Norv; Norv = null; }");
+}

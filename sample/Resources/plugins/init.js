@@ -1,0 +1,64 @@
+// Run when `Norv` is complete, before the project's plug-ins are loaded. `Norv.plugins` holds them and passes on what the
+// player tells them. All functions of a plug-in are optional:
+//
+//     initialize(), finalize(), update(seconds), setLocale(locale), setParamValue(values),
+//     getInternal() and setInternal(state): what is to be kept in a saved game, as plain data,
+//     execActionCommand(index, value, objectId, instanceId, actionId, commandId): 0 to 3,
+//     execLinkCondition(index, value, objectId, instanceId, actionId, conditionId): true or false
+Norv.plugins = (function () {
+    'use strict';
+    const plugins = new Map(); // by id
+
+    // One plug-in's error must not keep the others from their turn.
+    function call(plugin, name, ...values) {
+        if (!plugin || typeof plugin[name] !== 'function') return undefined;
+        try {
+            return plugin[name](...values);
+        } catch (error) {
+            Norv.log('Error in ' + name + ' of a plug-in: ' + error);
+            return undefined;
+        }
+    }
+
+    function callAll(name, ...values) {
+        for (const plugin of plugins.values()) call(plugin, name, ...values);
+    }
+
+    return {
+        reload(plugin, id, locale, internal, parameters) {
+            call(plugins.get(id), 'finalize');
+            plugins.set(id, plugin);
+            call(plugin, 'setLocale', locale);
+            call(plugin, 'setInternal', internal);
+            call(plugin, 'setParamValue', parameters);
+            call(plugin, 'initialize');
+        },
+        unloadPlugins() {
+            callAll('finalize');
+            plugins.clear();
+        },
+        updatePlugins(seconds) {
+            callAll('update', seconds);
+        },
+        setLocalePlugins(locale) {
+            callAll('setLocale', locale);
+        },
+        getPluginInternals() {
+            const states = {};
+            for (const [id, plugin] of plugins) states[id] = call(plugin, 'getInternal');
+            return JSON.stringify(states);
+        },
+        setPluginInternals(text) {
+            const states = JSON.parse(text);
+            for (const [id, plugin] of plugins) {
+                if (id in states) call(plugin, 'setInternal', states[id]);
+            }
+        },
+        execActionCommand(id, index, value, ...place) {
+            return call(plugins.get(id), 'execActionCommand', index, JSON.parse(value), ...place);
+        },
+        execLinkCondition(id, index, value, ...place) {
+            return call(plugins.get(id), 'execLinkCondition', index, JSON.parse(value), ...place);
+        },
+    };
+})();
