@@ -21,6 +21,9 @@ class ObjectData;
 class PlayVariableData;
 #define COMMAND(number, Name, Class, ...) class Class;
 #include "data/CommandTypes.def"
+class ObjectActionLinkConditionData;
+#define LINK_CONDITION(number, Name, Class, ...) class Class;
+#include "data/LinkConditionTypes.def"
 } // namespace data
 
 // One action of one object at run time: which link leads on, and the commands still to run. The class lives in one file
@@ -58,8 +61,53 @@ public:
     void registActionLink(cocos2d::__Array* commonLinks);
     cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new one: priority to links, highest first
     int checkActionLinkCondition();                       // the next action's id, or -1
+
+    // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
+    // Walls and slopes (ObjectAction_conditions_walls.cpp)
+    bool checkLinkConditionWallTouched(const data::ObjectActionLinkConditionWallTouchedData* condition) const;
+    bool checkLinkConditionNoWall(const data::ObjectActionLinkConditionNoWallData* condition) const;
+    bool checkLinkConditionWallAhead(const data::ObjectActionLinkConditionWallAheadData* condition) const;
+    bool checkLinkConditionNoWallAhead(const data::ObjectActionLinkConditionNoWallAheadData* condition) const;
+    bool
+    checkLinkConditionObjectWallTouched(const data::ObjectActionLinkConditionObjectWallTouchedData* condition) const;
+    bool checkLinkConditionNoObjectWallTouched(
+        const data::ObjectActionLinkConditionNoObjectWallTouchedData* condition) const;
+    bool checkLinkConditionSlopeTouched(const data::ObjectActionLinkConditionSlopeTouchedData* condition) const;
+    bool checkLinkConditionBuriedInWallData(const data::ObjectActionLinkConditionBuriedInWallData* condition) const;
+    // Attack and hit areas (ObjectAction_conditions_areas.cpp)
+    bool
+    checkLinkConditionAttackAreaTouched(const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const;
+    bool checkLinkConditionAttackAreaNear(const data::ObjectActionLinkConditionAttackAreaNearData* condition) const;
+    bool checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const;
+    // Where others are and look (ObjectAction_conditions_places.cpp)
+    bool checkLinkConditionObjectNear(const data::ObjectActionLinkConditionObjectNearData* condition) const;
+    bool checkLinkConditionObjectFacingEachOther(
+        const data::ObjectActionLinkConditionObjectFacingEachOtherData* condition) const;
+    bool checkLinkConditionObjectFacing(const data::ObjectActionLinkConditionObjectFacingData* condition) const;
+    bool checkLinkConditionObjectFound(const data::ObjectActionLinkConditionObjectFoundData* condition) const;
+    bool checkLinkConditionObjectFacingDirection(
+        const data::ObjectActionLinkConditionObjectFacingDirectionData* condition) const;
+    bool checkLinkConditionCameraOutOfRange(const data::ObjectActionLinkConditionCameraOutOfRangeData* condition) const;
+    // The state of objects (ObjectAction_conditions_state.cpp)
+    bool checkLinkConditionHpZero(const data::ObjectActionLinkConditionHpZeroData* condition) const;
+    bool checkLinkConditionLocked(const data::ObjectActionLinkConditionLockedData* condition) const;
+    bool checkLinkConditionProbability(const data::ObjectActionLinkConditionProbabilityData* condition) const;
+    bool checkLinkConditionWaitTime(const data::ObjectActionLinkConditionWaitTimeData* condition) const;
+    bool
+    checkLinkConditionAnimationFinished(const data::ObjectActionLinkConditionAnimationFinishedData* condition) const;
+    bool checkLinkConditionJumpTop(const data::ObjectActionLinkConditionJumpTopData* condition) const;
+    bool checkLinkConditionObjectActionChanged(
+        const data::ObjectActionLinkConditionObjectActionChangedData* condition) const;
+    // Switches and variables (ObjectAction_conditions_values.cpp)
+    bool checkLinkConditionSwitchVariableChanged(
+        const data::ObjectActionLinkConditionSwitchVariableChangedData* condition) const;
+    // Scripts and plug-ins (ObjectAction_conditions_scripts.cpp)
+    bool checkLinkConditionScript(data::ObjectActionLinkConditionScriptData* condition,
+                                  const data::ObjectActionLinkData* link) const;
+    bool checkLinkConditionCustom(data::ObjectActionLinkConditionCustomData* condition,
+                                  const data::ObjectActionLinkData* link) const;
 
     // --- the frame (ObjectAction_commands.cpp) ---
     void update(float dt);
@@ -76,11 +124,20 @@ public:
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
     Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
-    // What a command may name in place of an object definition.
-    enum { commonOnes = 0, nobody = -1, ownerItself = -2, lockedByOwner = -5, parentOfOwner = -7 };
+    // What commands and conditions may name in place of an object definition.
+    enum {
+        commonOnes = 0,
+        nobody = -1,
+        ownerItself = -2,
+        anyOther = -3,
+        childrenOfOwner = -4,
+        lockedByOwner = -5,
+        parentOfOwner = -7
+    };
     void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
     void addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
     void addSelected(int objectId, int qualifierId, ObjectWalk& targets) const; // for switches and variables
+    Object* getSingleInstance(int objectId, int kind) const;
     data::PlayVariableData* findVariable(int objectId, int qualifierId, int id) const;
 
     // --- objects (ObjectAction_objects.cpp, ObjectAction_locks.cpp, ObjectAction_change.cpp) ---
@@ -172,7 +229,12 @@ private:
     const std::vector<data::ObjectActionLinkData*>& getLinks();
     void collectLinks();
     bool isTaken(data::ObjectActionLinkData* link);
+    bool isAnimationFinished() const;
     int follow(data::ObjectActionLinkData* link);
+    // --- conditions in pieces ---
+    bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link);
+    template<class Test>
+    bool anyOwnerOfValues(int objectId, int qualifierId, Test test) const;
     // --- commands in pieces ---
     int kindOrOwn(int kind) const;
     bool isOwnerGone() const;

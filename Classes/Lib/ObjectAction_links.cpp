@@ -1,7 +1,6 @@
 #include "data/ObjectActionData.h"
 #include "data/ObjectActionLinkData.h"
 #include "data/ObjectData.h"
-#include "Lib/AnimationMotion.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
 #include "manager/Later.h"
@@ -61,26 +60,30 @@ int ObjectAction::checkActionLinkCondition() {
     if (mIgnored || GuiManager::getInstance()->getObjectStop()) return -1;
     const RefPtr<Object> owner = mOwner; // the script of a condition may remove it
     for (Link* link : getLinks()) {
-        if (isTaken(link)) return isOwnerGone() ? -1 : follow(link);
+        const bool isLinkTaken = isTaken(link);
+        if (isOwnerGone()) return -1;
+        if (isLinkTaken) return follow(link);
     }
     return -1;
 }
 
-// Both kinds of conditions are asked whatever the link needs: they remember key presses, draw random numbers and run
-// scripts.
+// The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
+// numbers or run scripts; the others only where their answer matters.
 bool ObjectAction::isTaken(Link* link) {
+    constexpr int notAsked = -2;
     const bool input = checkInputCondition(link);
-    const int conditions = checkLinkCondition(link);
-    const bool hasNone = conditions < 0;
+    const int answer = link->getHasActiveConditions() ? checkLinkCondition(link) : notAsked;
+    const auto ask = [&] { return answer == notAsked ? checkLinkCondition(link) : answer; };
     switch (link->getChangeConditionType()) {
-    case Link::InputAndConditions:
-        if (hasNone) return input;
-        return conditions && (input || (!link->getNoInput() && !link->getUseInput()));
+    case Link::InputAndConditions: {
+        const bool needsInput = link->getNoInput() || link->getUseInput();
+        if (needsInput) return input && ask() != 0;
+        return ask() == 1;
+    }
     case Link::InputOrConditions:
-        return input || (!hasNone && conditions);
+        return input || ask() == 1;
     case Link::AnimationFinished:
-        if (!mOwner->getBasePlayer()) return true;
-        return mOwner->getCurrentMotion() && mOwner->getCurrentMotion()->isAllAnimationFinished();
+        return isAnimationFinished();
     case Link::Always:
         return true;
     case Link::Never:

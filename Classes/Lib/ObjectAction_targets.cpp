@@ -35,14 +35,20 @@ void ObjectAction::addInstances(int objectId, int qualifierId, int kind, ObjectW
     if (qualifierId == data::ObjectCommandData::AllInstances) {
         return getScene()->addInstances(objectId, kindOrOwn(kind), targets);
     }
-    int instanceId = qualifierId;
+    Object* object = nullptr;
     if (qualifierId == data::ObjectCommandData::SingleInstance) {
-        const data::PlayVariableData* single =
-            GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
-        if (single) instanceId = single->getIntValue();
+        object = getSingleInstance(objectId, kindOrOwn(kind));
+    } else if (qualifierId >= 0) {
+        object = getScene()->getObjectInstance(objectId, qualifierId, kindOrOwn(kind));
     }
-    if (instanceId < 0) return;
-    if (Object* object = getScene()->getObjectInstance(objectId, instanceId, kindOrOwn(kind))) targets.add(object);
+    if (object) targets.add(object);
+}
+
+Object* ObjectAction::getSingleInstance(int objectId, int kind) const {
+    const data::PlayVariableData* id =
+        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+    if (!id || id->getIntValue() < 0) return nullptr;
+    return getScene()->getObjectInstance(objectId, id->getIntValue(), kind);
 }
 
 void ObjectAction::addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const {

@@ -1,28 +1,48 @@
 #include "Lib/ObjectIndex.h"
 
 #include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectWalk.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace norv {
 
 void ObjectIndex::rebuild(const ObjectWalk& objects) {
-    for (auto& [id, instances] : mInstances) instances.clear();
+    for (Lists* lists : {&mInstances, &mGroups}) {
+        for (auto& [key, list] : *lists) list.clear();
+    }
     mIds.clear();
+    std::vector<Object*>& everybody = mGroups[anyGroup];
     for (Object* object : objects) {
-        mInstances[static_cast<int>(object->getObjectData()->getId())].push_back(object);
+        const data::ObjectData* definition = object->getObjectData();
+        mInstances[static_cast<int>(definition->getId())].push_back(object);
+        if (definition->getGroup() != anyGroup) mGroups[definition->getGroup()].push_back(object);
+        everybody.push_back(object);
         mIds.push_back({0, static_cast<int>(mIds.size()), object});
     }
     mInstancesValid = true;
     mIdsValid = false;
+    mLockChanges = data::PlayObjectData::getLockChanges() - 1;
 }
 
-const std::vector<Object*>& ObjectIndex::getInstances(int objectId) const {
+const std::vector<Object*>& ObjectIndex::find(const Lists& lists, int key) {
     static const std::vector<Object*> none;
-    const auto found = mInstances.find(objectId);
-    return found == mInstances.end() ? none : found->second;
+    const auto found = lists.find(key);
+    return found == lists.end() ? none : found->second;
+}
+
+const std::vector<Object*>& ObjectIndex::getLocked() {
+    const unsigned int changes = data::PlayObjectData::getLockChanges();
+    if (mLockChanges != changes) {
+        mLockChanges = changes;
+        mLocked.clear();
+        const auto isLocked = [](const Object* object) { return object->getPlayObjectData()->getLock(); };
+        std::copy_if(getGroup(anyGroup).begin(), getGroup(anyGroup).end(), std::back_inserter(mLocked), isLocked);
+    }
+    return mLocked;
 }
 
 std::pair<const ObjectIndex::Entry*, const ObjectIndex::Entry*> ObjectIndex::getByInstanceId(int instanceId) {

@@ -9,7 +9,7 @@ namespace norv {
 class Object;
 class ObjectWalk;
 
-// The live objects of a scene by definition and by instance id, each in the order of the layers. Conditions and
+// The live objects of a scene by definition, group and instance id, each in the order of the layers. Conditions and
 // commands look up others all the time, so the index is only built anew after the layers' lists have changed.
 class ObjectIndex {
 public:
@@ -17,8 +17,11 @@ public:
     bool isValid() const { return mInstancesValid; }
     void rebuild(const ObjectWalk& objects);
 
-    // Both as of the last rebuild; valid until the next one.
-    const std::vector<Object*>& getInstances(int objectId) const;
+    // All as of the last rebuild; valid until the next one.
+    const std::vector<Object*>& getInstances(int objectId) const { return find(mInstances, objectId); }
+    static constexpr int anyGroup = -1;
+    const std::vector<Object*>& getGroup(int group) const { return find(mGroups, group); }
+    const std::vector<Object*>& getLocked(); // by somebody
     struct Entry {
         int instanceId;
         int place; // in the order of the layers
@@ -27,10 +30,16 @@ public:
     std::pair<const Entry*, const Entry*> getByInstanceId(int instanceId);
 
 private:
+    using Lists = std::unordered_map<int, std::vector<Object*>>; // emptied ones keep their room
+    static const std::vector<Object*>& find(const Lists& lists, int key);
+
     bool mInstancesValid = false;
     bool mIdsValid = false;
-    std::unordered_map<int, std::vector<Object*>> mInstances; // emptied lists keep their room
-    std::vector<Entry> mIds;                                  // sorted once somebody asks
+    Lists mInstances;
+    Lists mGroups;
+    std::vector<Object*> mLocked; // as of that number of changes
+    unsigned int mLockChanges = 0;
+    std::vector<Entry> mIds; // sorted once somebody asks
 };
 
 } // namespace norv

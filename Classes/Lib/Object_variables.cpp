@@ -53,6 +53,7 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     mSeenWrites = record->getWriteCount() - 1; // all of it is new
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
+    if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id
 }
 
 // --- variables that follow the object ---

@@ -6,6 +6,7 @@
 #include "Lib/ObjectWalk.h"
 #include "Lib/Property.h"
 
+#include <algorithm>
 #include <cmath>
 #include <functional>
 #include <memory>
@@ -100,7 +101,20 @@ public:
     }
     void addObjects(int kind, ObjectWalk& objects) const;
     void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition only; costs no search
-    void objectsChanged() { mObjectIndex.invalidate(); }                  // an object joined or left a layer
+    // Whether the test holds for one of them. It must leave the layers as they are. Neither copies nor searches.
+    template<class Test>
+    bool anyInstance(int objectId, int kind, Test test) const {
+        return anyOf(validObjectIndex().getInstances(objectId), kind, test);
+    }
+    template<class Test>
+    bool anyOfGroup(int group, int kind, Test test) const { // -1: of all
+        return anyOf(validObjectIndex().getGroup(group), kind, test);
+    }
+    template<class Test>
+    bool anyLocked(int kind, Test test) const { // by anybody
+        return anyOf(validObjectIndex().getLocked(), kind, test);
+    }
+    void objectsChanged() { mObjectIndex.invalidate(); } // an object joined or left a layer
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -199,6 +213,12 @@ private:
     Object* findObject(int kind, Condition condition) const;
 
     ObjectIndex& validObjectIndex() const;
+    static bool isFound(const Object* object, int kind, int layerId = -1);
+    template<class Test>
+    static bool anyOf(const std::vector<Object*>& objects, int kind, Test test) {
+        return std::any_of(objects.begin(), objects.end(),
+                           [&](Object* object) { return isFound(object, kind) && test(object); });
+    }
 
     mutable ObjectIndex mObjectIndex;
     cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides

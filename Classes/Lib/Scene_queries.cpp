@@ -19,13 +19,6 @@ namespace {
 
 int definitionOf(const Object* object) { return static_cast<int>(object->getObjectData()->getId()); }
 
-bool isFound(const Object* object, int kind, int layerId = -1) {
-    const SceneLayer* layer = object->getSceneLayer();
-    if (layerId != -1 && layer->getLayerId() != layerId) return false;
-    if (kind != Scene::allLayers && kind != layer->getType()) return false;
-    return layer->getType() == SceneLayer::scene || layer->isDisplayed();
-}
-
 const data::SceneData* recordOf(const Scene* scene) { // of the running one for null
     if (!scene) scene = GameManager::getInstance()->getCurrentScene();
     return scene ? scene->getSceneData() : nullptr;
@@ -44,6 +37,13 @@ Vec2 mirrored(Vec2 point, const data::SceneData* scene) {
 } // namespace
 
 // --- objects ---
+
+bool Scene::isFound(const Object* object, int kind, int layerId) {
+    const SceneLayer* layer = object->getSceneLayer();
+    if (layerId != -1 && layer->getLayerId() != layerId) return false;
+    if (kind != allLayers && kind != layer->getType()) return false;
+    return layer->getType() == SceneLayer::scene || layer->isDisplayed();
+}
 
 // Calls the function for the layers of a kind until it returns true.
 template<class Function>
@@ -151,13 +151,21 @@ __Array* Scene::getObjectAllObjGroup(int group, bool operatableOnly, int kind) c
 }
 
 __Array* Scene::getObjectAllLocked(int instanceId, int kind) const {
-    return findObjects(
-        kind, -1, [instanceId](const Object* object) { return object->getPlayObjectData()->isLocked(instanceId); });
+    __Array* found = __Array::create();
+    anyLocked(kind, [=](Object* object) {
+        if (object->getPlayObjectData()->isLocked(instanceId)) found->addObject(object);
+        return false;
+    });
+    return found;
 }
 
 Object* Scene::getObjectLocked(int instanceId) const {
-    return findObject(allLayers,
-                      [instanceId](const Object* object) { return object->getPlayObjectData()->isLocked(instanceId); });
+    Object* found = nullptr;
+    anyLocked(allLayers, [&found, instanceId](Object* object) {
+        if (object->getPlayObjectData()->isLocked(instanceId)) found = object;
+        return found != nullptr;
+    });
+    return found;
 }
 
 // Those that may be drawn over an object of that layer; it passes over itself.

@@ -19,6 +19,10 @@ public:
     virtual bool init(const rapidjson::Value& json); // reads the fields below
     void setTypeNumber(int number) override { setType(static_cast<EnumObjActionLinkConditionType>(number)); }
 
+    bool isActive() const { // it does something besides answering
+        return mType == Probability || mType == Script || mType >= Custom;
+    }
+
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(EnumObjActionLinkConditionType, Type, NoType)
     NORV_FIELD(bool, Ignored, false)

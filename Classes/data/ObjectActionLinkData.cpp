@@ -60,6 +60,9 @@ bool ObjectActionLinkData::init(const json::Value& json) {
     setCoordList(readPoints(json::member(json, "coordList")));
     setInputConditionGroupList(groupConditions<ObjectInputConditionData>(mInputConditionList));
     setLinkConditionGroupList(groupConditions<ObjectActionLinkConditionData>(mLinkConditionList));
+    for (const auto* condition : cocos2d::walk<ObjectActionLinkConditionData>(mLinkConditionList)) {
+        mHasActiveConditions |= condition->isActive();
+    }
     return true;
 }
 

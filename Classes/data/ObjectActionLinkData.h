@@ -57,6 +57,7 @@ public:
     NORV_REF(cocos2d::__Array, CoordList)               // the arrow's points, each an array of __Integer
     NORV_REF(cocos2d::__Array, InputConditionGroupList) // arrays of ObjectInputConditionData
     NORV_REF(cocos2d::__Array, LinkConditionGroupList)  // arrays of ObjectActionLinkConditionData
+    NORV_FIELD(bool, HasActiveConditions, false)        // some draw random numbers or run scripts when they are asked
     NORV_FIELD(ObjectCommonActionSettingData*, CommonActionSettingData, nullptr) // the one that holds this link, if any
 };
 

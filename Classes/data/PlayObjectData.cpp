@@ -237,6 +237,7 @@ bool PlayObjectData::setPortalTouched(bool touched) {
 
 void PlayObjectData::addLocking(int instanceId) {
     mLockingObjectIdList->addObject(cocos2d::__Integer::create(instanceId));
+    ++mLockChanges;
 }
 
 void PlayObjectData::removeLocking(int instanceId) {
@@ -244,6 +245,7 @@ void PlayObjectData::removeLocking(int instanceId) {
         const auto* entry = static_cast<cocos2d::__Integer*>(mLockingObjectIdList->getObjectAtIndex(index));
         if (entry->getValue() != instanceId) continue;
         mLockingObjectIdList->removeObjectAtIndex(index);
+        ++mLockChanges;
         return;
     }
 }

@@ -67,6 +67,7 @@ public:
     void removeLocking(int instanceId);
     bool isLocked(int instanceId) const;
     bool getLock() const { return mLockingObjectIdList->count() > 0; }
+    static unsigned int getLockChanges() { return mLockChanges; } // another number after each of any object
 
     // Another number after every write but the object's own: who keeps a copy of a value looks it up again then.
     unsigned int getWriteCount() const { return mNotes.writes; }
@@ -122,6 +123,7 @@ private:
     PlaySwitchData* mSystemSwitches[systemSwitchEnd] = {}; // of the lists, by id
     PlayVariableData* mSystemVariables[systemVariableEnd] = {};
     PlayNotes mNotes;
+    static inline unsigned int mLockChanges = 0;
 };
 
 } // namespace norv::data

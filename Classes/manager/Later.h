@@ -250,6 +250,8 @@ public:
     cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
     void removeObject(Object* object) {}
     bool isLitBy(const Object* owner, const Object* other) const { return false; } // by a light that is on
+    // By that light of the owner, if its setting lets it see.
+    bool isSeenBy(const Object* owner, int lightId, const Object* other) const { return false; }
 };
 
 // Paths that objects and cameras follow, and loopings on layers

@@ -6,6 +6,7 @@
 #include "data/TransitionData.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
+#include "manager/InputConditions.h"
 #include "manager/InputManager.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"
@@ -39,47 +40,6 @@ bool join(bool all, const List& list, const Test& test) {
         if (test(element) != all) return !all;
     }
     return all;
-}
-
-bool isKeyInput(ObjectInputConditionData::EnumTriggerType trigger, int key) {
-    InputManager* input = InputManager::getInstance();
-    switch (trigger) {
-    case ObjectInputConditionData::Pressed:
-        return input->isPressed(key, anyController);
-    case ObjectInputConditionData::Triggered:
-        return input->isTriggered(key, anyController, trigger, -1, 1);
-    case ObjectInputConditionData::Released:
-        return input->isReleased(key, anyController, trigger, -1, 1);
-    case ObjectInputConditionData::Releasing:
-        return input->isReleasing(key, anyController);
-    case ObjectInputConditionData::Never:
-        break;
-    }
-    return false;
-}
-
-// A numpad direction; the slanted ones need two keys. There are three sets of keys: up, down, left, right.
-bool isDirectionInput(const ObjectInputConditionData* condition, int direction) {
-    const int up = 9 + 4 * condition->getDirectionInputType(), down = up + 1, left = up + 2, right = up + 3;
-    const auto isInput = [condition](int key) { return isKeyInput(condition->getTriggerType(), key); };
-    return (direction < 7 || isInput(up)) && (direction > 3 || isInput(down)) &&
-           (direction % 3 != 1 || isInput(left)) && (direction % 3 != 0 || isInput(right));
-}
-
-bool isInput(const ObjectInputConditionData* condition) {
-    if (condition->getUseKey()) return isKeyInput(condition->getTriggerType(), condition->getOperationKeyId());
-    for (const int direction : {1, 2, 3, 4, 6, 7, 8, 9}) {
-        if (condition->getDirectionBit() >> direction & 1 && isDirectionInput(condition, direction)) return true;
-    }
-    return false;
-}
-
-bool isInput(const __Array* groups) {
-    for (const __Array* group : walk<__Array>(groups)) {
-        const auto test = [](const ObjectInputConditionData* condition) { return isInput(condition); };
-        if (join(true, walk<ObjectInputConditionData>(group), test)) return true;
-    }
-    return false;
 }
 
 bool isNoInput() {
@@ -129,7 +89,7 @@ bool holds(const FlowLinkData* link) {
     const bool all = link->getChangeConditionType() == AllConditions;
     const std::initializer_list<bool> conditions = {
         link->getNoInput() ? isNoInput() : all,
-        link->getUseInput() ? isInput(link->getInputConditionGroupList()) : all,
+        link->getUseInput() ? isInput(link->getInputConditionGroupList(), anyController, -1) : all,
         link->getSceneTerminated() ? GameManager::getInstance()->getNeedTerminateScene() : all,
         link->getTimeElapsed() ? isTimeOver(link) : all,
         link->getSwitchVariableChanged() ? areSwitchesSet(link, all) : all,

@@ -1,0 +1,123 @@
+#include "data/PlayObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/Bearing.h"
+#include "Lib/Candidates.h"
+#include "Lib/ObjectCollision.h"
+#include "Lib/Vertex4.h"
+
+#include <algorithm>
+#include <limits>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+using Timeline = data::TimelineInfoData;
+
+// Whether an attack of this object has the attribute that the condition asks for.
+template<class Condition>
+bool hasAttribute(const Condition* condition, const Object* attacker, bool otherwise) {
+    switch (condition->getAttributeType()) {
+    case Condition::AnyAttribute:
+        return true;
+    case Condition::PresetAttribute:
+        return attacker->getAttackAttribute() == condition->getAttributePresetId();
+    case Condition::AttributeByValue:
+        return (attacker->getAttackAttribute() == condition->getAttributeValue()) ==
+               static_cast<bool>(condition->getAttributeEqual());
+    }
+    return otherwise;
+}
+
+float getSquaredDistance(Vec2 point, Vec2 start, Vec2 end) {
+    const Vec2 way = end - start;
+    const float length = way.dot(way);
+    const float share = length > 0 ? std::clamp((point - start).dot(way) / length, 0.0f, 1.0f) : 0;
+    const Vec2 gap = point - (start + way * share);
+    return gap.dot(gap);
+}
+
+// Of two quads that are apart, the points nearest to each other are a corner of one and a point on an edge of the
+// other.
+float getDistance(const Vertex4& a, const Vertex4& b) {
+    if (Vertex4::intersectsVertex4(a, b)) return 0;
+    float least = std::numeric_limits<float>::max();
+    for (int corner = 0; corner < 4; ++corner) {
+        for (int edge = 0; edge < 4; ++edge) {
+            least = std::min({least, getSquaredDistance(a[corner], b[edge], b[(edge + 1) & 3]),
+                              getSquaredDistance(b[corner], a[edge], a[(edge + 1) & 3])});
+        }
+    }
+    return std::sqrt(least);
+}
+
+float getDistance(const std::vector<Vertex4>& some, const std::vector<Vertex4>& others) {
+    float least = std::numeric_limits<float>::max();
+    for (const Vertex4& a : some) {
+        for (const Vertex4& b : others) {
+            least = std::min(least, getDistance(a, b));
+            if (least == 0) return 0;
+        }
+    }
+    return least;
+}
+
+} // namespace
+
+bool ObjectAction::checkLinkConditionAttackAreaTouched(
+    const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const {
+    const auto& attacks = mOwner->getCollisionHitAttackList();
+    if (attacks.empty()) return false;
+    const Candidates candidates(mOwner);
+    return std::any_of(attacks.begin(), attacks.end(), [&](const ObjectWallIntersectTemp& attack) {
+        return (attack.wallBit & condition->getWallBit()) &&
+               attack.object->getPlayObjectData()->isHitObjectGroup(getObjectData()->getGroup()) &&
+               candidates.isMeant(condition, attack.object) && hasAttribute(condition, attack.object, true);
+    });
+}
+
+// The owner's hit areas and the attack areas of others.
+bool ObjectAction::checkLinkConditionAttackAreaNear(
+    const data::ObjectActionLinkConditionAttackAreaNearData* condition) const {
+    using Condition = data::ObjectActionLinkConditionAttackAreaNearData;
+    static std::vector<Vertex4> hitAreas, attackAreas; // keep their room
+    mOwner->getTimelineList(Timeline::Hit, hitAreas);
+    if (hitAreas.empty()) return false;
+
+    const auto isNear = [condition] {
+        if (attackAreas.empty()) return false;
+        const auto distance = static_cast<float>(condition->getDistance());
+        switch (condition->getDistanceType()) {
+        case Condition::AnyDistance:
+            return true;
+        case Condition::AtLeast:
+            return getDistance(hitAreas, attackAreas) >= distance;
+        case Condition::AtMost:
+            return getDistance(hitAreas, attackAreas) <= distance;
+        }
+        return false;
+    };
+    const Vec2 center = mOwner->getCenterPosition();
+    return Candidates(mOwner).any(condition, [&](Object* object) {
+        if (!hasAttribute(condition, object, false)) return false;
+        object->getTimelineList(Timeline::Attack, attackAreas);
+        return isNear() && isWanted(condition, mOwner->getDispDirection(),
+                                    [&] { return getDirection(center, object->getCenterPosition()); });
+    });
+}
+
+bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const {
+    const auto& hits = mOwner->getCollisionAttackHitList();
+    if (hits.empty()) return false;
+    static std::vector<Vertex4> attackAreas;
+    mOwner->getTimelineList(Timeline::Attack, attackAreas);
+    if (attackAreas.empty()) return false; // the hits are those of an earlier picture
+    const Candidates candidates(mOwner);
+    return std::any_of(hits.begin(), hits.end(), [&](const ObjectWallIntersectTemp& hit) {
+        return (hit.wallBit & condition->getWallBit()) && candidates.isMeant(condition, hit.object);
+    });
+}
+
+} // namespace norv
