@@ -93,6 +93,7 @@ public:
 private:
     friend class CollidingObject;
     friend class CollisionDetaction;
+    friend class LayerDetectors;
 
     // The owner holds the component that holds the node, so it is not retained: a ring would keep all of them.
     cocos2d::Node* mOwner = nullptr;
@@ -104,4 +105,5 @@ private:
     // Where its detector really holds it.
     int mFiledCell = -1;
     int mFiledSlot = -1;
+    cocos2d::Rect mFiledWay; // as the layer's search for walls knows it
 };

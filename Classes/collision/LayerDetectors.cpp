@@ -12,6 +12,8 @@ namespace {
 
 constexpr int depth = 3; // cells as large as an eighth of the layer
 
+constexpr float unnoticedMove = 32; // how far walls may have gone since they were filed and still be found
+
 bool holds(unsigned int groups, int group) { return groups >> (group & 31) & 1; }
 
 void addOnce(__Array* list, Ref* object) {
@@ -167,7 +169,9 @@ const AreaGrid& LayerDetectors::Areas::get(const __Array* detectors, Size layer)
     for (const CollisionDetaction* detector : walk<CollisionDetaction>(detectors)) {
         for (CollisionNode* node : detector->getNodes()) {
             Rect area;
-            if (CollisionDetaction::findRect(node, &area)) mGrid.add(area, group, node);
+            if (!CollisionDetaction::findRect(node, &area)) continue;
+            mGrid.add(area, group, node);
+            node->mFiledWay = area;
         }
         ++group;
     }
@@ -222,8 +226,7 @@ void LayerDetectors::findWalls(CollidingObject* object) {
     const unsigned int groups = object->getCollideWithObjectGroupBits();
     Rect way;
     if (!node || !groups || !CollisionDetaction::findRect(node, &way)) return;
-    constexpr float longestPush = 32; // of others since the last refresh
-    const Rect near = grown(way, longestPush, longestPush);
+    const Rect near = grown(way, unnoticedMove, unnoticedMove);
     mWays.get(mWalls, getDetectionLayer()->getContentSize()).find(near, groups, [this, node](CollisionNode* other) {
         if (other != node) callbackDetectionWallCollision(other, node);
     });
@@ -232,7 +235,14 @@ void LayerDetectors::findWalls(CollidingObject* object) {
 void LayerDetectors::refreshWalls(CollidingObject* object) {
     CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
     Rect way;
-    if (node && CollisionDetaction::findRect(node, &way)) mWays.addLate(way, object->getCollisionGroup(), node);
+    if (!node || !CollisionDetaction::findRect(node, &way)) return;
+    const Rect known = grown(node->mFiledWay, unnoticedMove, unnoticedMove);
+    if (way.getMinX() >= known.getMinX() && way.getMaxX() <= known.getMaxX() && way.getMinY() >= known.getMinY() &&
+        way.getMaxY() <= known.getMaxY()) {
+        return;
+    }
+    mWays.addLate(way, object->getCollisionGroup(), node);
+    node->mFiledWay = way;
 }
 
 void LayerDetectors::clearCollisionDetections(bool withWalls) {

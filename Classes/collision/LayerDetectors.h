@@ -30,8 +30,8 @@ public:
     void rebuildCollisionDetections();
     void findTouches(CollidingObject* object, bool withWalls);
 
-    // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. They
-    // must have been refreshed, all or one by one, since the objects moved; pushes after that are allowed for.
+    // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. Who has
+    // moved farther than a small push must have been refreshed since, with all others or by itself.
     void refreshWallCollisionDetections() { mWays.setOutdated(); }
     void refreshWalls(CollidingObject* object);
     void findWalls(CollidingObject* object);
