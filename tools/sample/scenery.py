@@ -41,16 +41,18 @@ def dithered(shades, place, x, y):
 
 
 def cloud(picture, x, y, size, shades):
-    """Balls on a flat base; what leaves the picture on one side comes in on the other."""
+    """Balls on a flat base, lit from above. What leaves the picture on one side comes in on the other."""
     noise = Noise(round(x * 7 + y))
-    puffs = [(i * size * 0.55, size * (0.62 + 0.5 * sin(pi * (i + 1) / 6)) * (0.8 + noise(i) * 0.35)) for i in range(5)]
-    for shade, lift in ((0, 0), (1, 2), (2, 5)):
-        for dx, radius in puffs:
-            radius = radius * 0.62 - lift * 0.55
-            for py in range(int(y - radius * 0.95), int(y)):
-                for px in range(int(x + dx - radius), int(x + dx + radius)):
-                    way = ((px - x - dx) / radius) ** 2 + ((py + lift * 0.8 - y + lift) / (radius * 0.9)) ** 2
-                    if way <= 1:
+    balls = []
+    for i in range(7):
+        radius = size * (0.3 + 0.38 * sin(pi * (i + 1) / 8)) * (0.75 + noise(i) * 0.5)
+        balls.append((x + i * size * 0.42, y - radius * 0.45, radius))
+    for shade, (dx, dy), share in ((0, (0, 0), 1), (1, (-0.06, -0.1), 0.92), (2, (-0.14, -0.22), 0.76)):
+        for centre, middle, radius in balls:
+            for py in range(int(middle - radius), min(int(middle + radius), int(y)) + 1):
+                for px in range(int(centre - radius), int(centre + radius) + 1):
+                    nx, ny = (px - centre) / radius - dx, (py - middle) / radius - dy
+                    if nx * nx + ny * ny <= share * share:
                         picture.put(px % picture.width, py, shades[shade])
 
 

@@ -22,7 +22,7 @@ def cut(picture, tileset, top, columns):
     ]
     for row, line in enumerate(places):
         for column in range(columns):
-            lay(tiles, tileset.number, column, top + row, line[column % count])
+            lay(tiles, tileset, column, top + row, line[column % count])
     return tiles
 
 
@@ -85,14 +85,14 @@ def slope(x1, y1, x2, y2):
 
 def level(gallery, number, name, lines, landscape, **ramps):
     tileset = Tileset(100 + number)
-    ground, water = lay_ground(lines, tileset, tileset.number, **ramps), lay_water(lines, tileset, tileset.number)
+    ground, water = lay_ground(lines, tileset, **ramps), lay_water(lines, tileset)
     parts = [camera()] + [slope(*ends) for ends in slopes(lines)]
     fence = tileset.add(Picture(TILE, TILE), WALL_ALL)
     tileset.data[fence[0] + fence[1] * tileset.COLUMNS] = {"tileGroup": 1}
     for row, line in enumerate(lines):
         for column, cell in enumerate(line):
             if cell == FENCE:
-                lay(ground, tileset.number, column, row, fence)
+                lay(ground, tileset, column, row, fence)
             if cell in PLACED:
                 thing, x, y, members = PLACED[cell]
                 parts.append(placement(thing, column * TILE + x, row * TILE + y, **members))

@@ -13,6 +13,7 @@ from colours import EARTH, GRASS, INK, STONE, WATER, WOOD
 from picture import Noise, Picture, mix, with_alpha
 
 TILE = 32
+PATTERN = 4  # cells after which the soil looks the same
 SLOPES = {"/": (32, 0), "\\": (0, 32), "a": (32, 16), "b": (16, 0), "c": (0, 16), "d": (16, 32)}
 WALL_ALL, WALL_TOP = 15, 1
 
@@ -43,6 +44,13 @@ class Ground:
             if not self.is_solid(x + dx * way, y + dy * way):
                 return way - 1
         return most
+
+    def draw(self, column, row):
+        picture = Picture(TILE, TILE)
+        for y in range(TILE):
+            for x in range(TILE):
+                picture.put(x, y, self.pixel(column * TILE + x, row * TILE + y))
+        return picture
 
     def pixel(self, x, y):
         if not self.is_solid(x, y):
@@ -154,36 +162,35 @@ class Tileset:
 
 def lay(tiles, tileset, column, row, place):
     if place:
-        tiles[f"{column},{row}"] = {"tilesetId": tileset, "x": place[0], "y": place[1]}
+        tiles[f"{column},{row}"] = {"tilesetId": tileset.number, "x": place[0], "y": place[1]}
 
 
-def lay_ground(lines, tileset, number, **ramps):
+def lay_ground(lines, tileset, **ramps):
     """The tiles of a map's ground, for a layer of a scene."""
-    ground, tiles = Ground(lines, **ramps), {}
+    ground, tiles, known = Ground(lines, **ramps), {}, {}
     for row, line in enumerate(lines):
         for column, cell in enumerate(line):
             if cell == "=":
-                lay(tiles, number, column, row, tileset.add(draw_planks(column, line), WALL_TOP))
+                lay(tiles, tileset, column, row, tileset.add(draw_planks(column, line), WALL_TOP))
                 continue
-            around = [ground.cell(column + dx, row + dy) for dx in (-1, 0, 1) for dy in (-1, 0, 1)]
+            around = tuple(ground.cell(column + dx, row + dy) for dx in (-1, 0, 1) for dy in (-1, 0, 1))
             if not any(other == "#" or other in SLOPES for other in around):
                 continue
-            picture = Picture(TILE, TILE)
-            for y in range(TILE):
-                for x in range(TILE):
-                    picture.put(x, y, ground.pixel(column * TILE + x, row * TILE + y))
-            lay(tiles, number, column, row, tileset.add(picture, WALL_ALL if cell == "#" else 0))
+            key = (around, column % PATTERN, row % PATTERN)
+            if key not in known:
+                known[key] = tileset.add(ground.draw(column, row), WALL_ALL if cell == "#" else 0)
+            lay(tiles, tileset, column, row, known[key])
     return tiles
 
 
-def lay_water(lines, tileset, number):
+def lay_water(lines, tileset):
     tiles = {}
     for row, line in enumerate(lines):
         for column, cell in enumerate(line):
             if cell == "~":
                 surface = row == 0 or lines[row - 1][column] != "~"
                 frames = [draw_water(surface, phase) for phase in range(4)]
-                lay(tiles, number, column, row, tileset.add_animated(frames, 50))
+                lay(tiles, tileset, column, row, tileset.add_animated(frames, 50))
     return tiles
 
 
