@@ -3,7 +3,7 @@
 from math import cos, pi, sin
 
 from colours import EARTH, GOLD, INK, RED, SKIN, WHITE, WOOD
-from picture import Picture, mix
+from picture import Picture, mix, with_alpha
 
 LANTERN = {"w": WOOD[1], "g": GOLD[2], "G": GOLD[3], "L": GOLD[4]}
 SIZE = 48
@@ -120,6 +120,15 @@ def breathing(phase):
     )
 
 
+def light(phase):
+    """What is left of him while he is carried back to firm ground."""
+    picture, size = Picture(SIZE, SIZE), 6 + phase % 2
+    for radius, alpha in ((size + 5, 60), (size + 2, 120)):
+        picture.ball(SIZE / 2, FOOT - 14, radius, radius, [with_alpha(GOLD[3], alpha)])
+    picture.ball(SIZE / 2, FOOT - 14, size, size, GOLD[3:])
+    return picture
+
+
 def hero_motions():
     """Pictures by the name of the motion."""
     return {
@@ -132,6 +141,7 @@ def hero_motions():
         ],
         "hurt": [pip(bob=-2, feet=((-6, 3), (6, 5)), lean=-3, arm=-1.4, tip=(-4, -8), eyes="hurt")],
         "land": [pip(bob=1, feet=((-6, 0), (6, 0)), squash=2, arm=0.6, tip=(-10, 0), eyes="closed")],
+        "light": [light(phase) for phase in range(4)],
         "cheer": [
             pip(bob=-lift, feet=((-4, lift), (4, lift)), arm=-1.2, tip=(-8, 3 - lift * 2), eyes="closed")
             for lift in (0, 2, 4, 2)

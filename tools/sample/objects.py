@@ -59,26 +59,34 @@ def pip(gallery):
             "hurt": (pictures["hurt"], 0.1),
             "land": (pictures["land"], 0.1),
             "cheer": (pictures["cheer"], 0.1),
+            "light": (pictures["light"], 0.08),
         },
         (24, 47),
-        {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall]},
+        {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": []},
         both_ways=True,
     )
-    safe_x, safe_y = 101, 102  # where he last stood on firm ground
+    safe_x, safe_y, way_x, way_y, steps = own = range(101, 106)  # safe is where he last stood on firm ground
     remember = variable(safe_x, "=", (SELF, X)), variable(safe_y, "=", (SELF, Y))
+    fly_on = [variable(steps, "+", 1)]  # a ninth of the way that is left
+    for place, safe, way in ((X, safe_x, way_x), (Y, safe_y, way_y)):
+        fly_on += [variable(way, "=", (SELF, safe)), variable(way, "-", (SELF, place)), variable(way, "/", 9)]
+        fly_on += [variable(place, "+", (SELF, way))]
     leap = dict(jumpable=True, enableCustomizedJump=True)
     still = dict(ignoreMoveInput=True, moveSpeed=0)
+    floating = still | dict(ignoreGravity=True, gravity=100)
     actions = {
         "idle": action("idle"),
         "run": action("run"),
-        "land": action("idle", *remember),
+        "land": action("fall", *remember, takeOverMotion=True),  # one frame only
         "jump": action("jump", **leap),
         "edge": action("fall"),  # for a moment it is not too late to jump
         "fall": action("fall"),
         "bounce": action("jump", **leap | dict(jumpSpeed=90)),
         "hurt": action("hurt", jumpable=True, jumpSpeed=60, ignoreMoveInput=True),
-        "sunk": action("hurt", variable(HP, "-", 1), wait(0.5), ignoreGravity=True, gravity=100, **still),
-        "back": action("hurt", variable(X, "=", (SELF, safe_x)), variable(Y, "=", (SELF, safe_y)), switch(INVINCIBLE, True, SELF), **still),
+        "sunk": action("hurt", variable(HP, "-", 1), variable(steps, "=", 0), **floating),
+        "carried": action("light", *fly_on, **floating),
+        "carried-on": action("light", *fly_on, **floating),
+        "back": action("fall", switch(INVINCIBLE, True, SELF), **still),
         "lost": action("hurt", wait(1.2), switch(LOST), jumpable=True, jumpSpeed=90, **still),
         "cheer": action("cheer", **still),
     }
@@ -89,8 +97,11 @@ def pip(gallery):
         link("idle run land", "cheer", switch_is(True, GOAL_REACHED)),
         link("idle run land jump fall bounce", "hurt", is_hit(ALL_SIDES, **group(ENEMY))),
         link("fall", "bounce", hits(DOWN, **group(ENEMY))),
-        link("sunk", "back", lasted(0.6)),
-        link("back", "fall", lasted(0.1)),
+        link("sunk", "carried", lasted(0.4)),
+        link("carried carried-on", "back", variable_is(steps, ">", 45)),
+        link("carried", "carried-on"),
+        link("carried-on", "carried"),
+        link("back", "fall"),
         link("idle run land", "jump", keys=[key(JUMP, accept=7)]),
         link("edge", "jump", keys=[key(JUMP)]),
         link("edge", "fall", lasted(0.09)),
@@ -98,8 +109,8 @@ def pip(gallery):
         link("idle run land", "edge", *IN_AIR),
         link("jump bounce", "fall", JUMP_TOP),
         link("jump bounce", "fall", *either(*([lasted(0.1), *ground] for ground in ON_GROUND))),
-        link("fall", "land", touches_wall(DOWN)),
-        link("fall", "idle", *on_ground()),
+        link("fall", "idle", touches_object(DOWN, **group(CARRIER))),
+        link("fall", "land", *on_ground()),
         link("hurt", "fall", lasted(0.4)),
         link("idle land", "run", keys=walking()),
         link("run land", "idle", keys=standing()),
@@ -110,9 +121,9 @@ def pip(gallery):
         collideWithObjectGroupBit=1 << CARRIER, invincibleOnDamaged=True, invincibleDuration300=ticks(1.5),
         winkWhenInvincible=True, winkInterval300=ticks(0.12), initialDisplayDirectionFlag=True, initialDisplayDirection=90,
         leftMoveKeyId=MOVE_LEFT, rightMoveKeyId=MOVE_RIGHT, normalAccelMove=True, horizontalAccel=0.22, horizontalMaxMove=2.7,
-        horizontalDecel=0.3, jumpInitialSpeed=5.4, jumpInputOperationKeyId=JUMP, affectInputDuration300=ticks(0.16),
+        horizontalDecel=0.3, jumpInitialSpeed=5.6, jumpInputOperationKeyId=JUMP, affectInputDuration300=ticks(0.16),
         gravity=100, limitFalldownAmount=True, maxFalldownAmount=7, dispPriority=10,
-        variableList=numbered([{"name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for name in ("safe x", "safe y")], safe_x),
+        variableList=numbered([{"name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for name in ("safe x", "safe y", "way x", "way y", "steps")], own[0]),
     )
 
 
@@ -136,7 +147,7 @@ def moss_ball(gallery):
         both_ways=True,
     )
     right, left = dict(ignoreMoveInput=True, animDirectionId=1), dict(ignoreMoveInput=True, animDirectionId=2, moveSpeed=-100)
-    stomped = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 0.5, PIP)
+    stomped = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)
     return mover(
         "Moss ball", ENEMY, animation, MOSS_BALL,
         {
@@ -165,7 +176,7 @@ def moth(gallery):
         both_ways=True,
     )
     flight = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100, animDirectionId=2)
-    stomped = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 0.5, PIP)
+    stomped = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)
     return mover(
         "Moth", ENEMY, animation, MOTH,
         {
@@ -182,7 +193,7 @@ def moth(gallery):
 def lift(gallery):
     animation = gallery.add_animation("lift", {"float": ([creatures.lift_plank()], 1)}, (32, 12), [(WALL, 2, 2, 60, 12)])
     float_ = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100)
-    there, back = 2.4, 0.8
+    way, rest = 4.2, 0.8
     return mover(
         "Lift", CARRIER, animation, LIFT,
         {
@@ -192,13 +203,13 @@ def lift(gallery):
             "rest-here": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
         },
         [
-            link("there", "rest-there", lasted(there)),
-            link("rest-there", "back", lasted(back)),
-            link("back", "rest-here", lasted(there)),
-            link("rest-here", "there", lasted(back)),
+            link("there", "rest-there", lasted(way)),
+            link("rest-there", "back", lasted(rest)),
+            link("back", "rest-here", lasted(way)),
+            link("rest-here", "there", lasted(rest)),
         ],
         "float", collideWithObjectGroupBit=1 << PLAYER, collideWithTileGroupBit=0, pushedbackByObject=False,
-        horizontalMove=1.2, verticalMove=1.2, initialDisplayDirectionFlag=True, initialDisplayDirection=90,
+        horizontalMove=1.2, verticalMove=0.6, initialDisplayDirectionFlag=True, initialDisplayDirection=90,
     )
 
 
