@@ -81,6 +81,7 @@ private:
     bool isBlocked(float height) const { return height > before.bottom + step && height < before.top; }
     bool isContinued() const;
     bool isInWall(Vec2 point) const;
+    bool standsOnTile() const;
 };
 
 bool Meeting::resolve(bool above) {
@@ -144,7 +145,8 @@ bool Meeting::stand() {
     if (under) return false; // the foot stands on that one
     const float nearest = std::clamp(foot, line.low.x, line.high.x);
     Vec2 point(foot, line.heightAt(nearest));
-    if (foot != nearest && point.y - before.bottom > step) return false; // it is beside the end, not over it
+    if (foot != nearest && point.y - before.bottom > step) return false;         // it is beside the end, not over it
+    if (move.x < 0 && after.right > line.high.x && standsOnTile()) return false; // it has yet to get to the slope
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
         const float level = way.x > 0 ? std::min(way.x, line.low.x - foot) : std::max(way.x, line.high.x - foot);
@@ -182,6 +184,7 @@ bool Meeting::hang() {
         const float fits =
             line.low.x + (after.top - line.low.y) * (line.high.x - line.low.x) / (line.high.y - line.low.y);
         correction.x = std::min(fits - after.left, -move.x);
+        hitFromBelow = true;
     }
     return true;
 }
@@ -198,9 +201,15 @@ bool Meeting::isContinued() const {
 }
 
 bool Meeting::isInWall(Vec2 point) const {
-    return std::any_of(tiles.begin(), tiles.end(), [&](const Tile* tile) {
+    return std::any_of(tiles.begin(), tiles.end(),
+                       [&](const Tile* tile) { return line.see(tile->convertToLayerSpaceRect()).contains(point); });
+}
+
+bool Meeting::standsOnTile() const {
+    return std::any_of(tiles.begin(), tiles.end(), [this](const Tile* tile) {
         const Box box = line.see(tile->convertToLayerSpaceRect());
-        return box.contains(point) && point.y < box.top;
+        return tile->getWallBit() & 1 && std::abs(before.bottom - box.top) < touchReach && before.left < box.right &&
+               before.right > box.left;
     });
 }
 

@@ -155,7 +155,7 @@ TEST(Slopes, putObjectsWhereTheyBelong) {
         {"rests on the tip", low, high, {195, 200}, {0, 0}, floor, {195, 200}},
         {"steps off below", low, high, {82, 102.1f}, {-4, 0}, floor, {82 - 4 + 2 * (1 / diagonal - 1), 100.1f}},
         {"hits its head", low, high, {150, 110}, {0, 12}, ceiling, {150, 119.9f}},
-        {"gets under it", low, high, {152, 120}, {-4, 0}, wall, {150, 120}},
+        {"gets under it", low, high, {152, 120}, {-4, 0}, ceiling, {150, 120}},
         {"runs into the lower end", low, high, {75, 80}, {10, 0}, wall, {75, 80}},
         {"runs into the upper end", low, high, {205, 180}, {-10, 0}, wall, {205, 180}},
         {"runs into an upright one", low, foot, {75, 130}, {10, 0}, wall, {80, 130}},
@@ -177,6 +177,38 @@ TEST(Slopes, putObjectsWhereTheyBelong) {
             const Vec2 place = from + way + ground.see(move);
             EXPECT_NEAR(place.x, to.x, 0.001) << label;
             EXPECT_NEAR(place.y, to.y, 0.001) << label;
+        }
+    }
+}
+
+// Or whoever is still beside one would count as on it.
+TEST(Slopes, leaveTheFloorBesideThemToItsTiles) {
+    const Project project;
+    Slope::Mover walker;
+    walker.hasGravity = true;
+    const struct {
+        const char* name;
+        Vec2 from, move; // of a rectangle of 20 × 30
+        bool hits;
+    } cases[] = {
+        {"comes to the upper end", {190, 200}, {-4, 0}, false},
+        {"gets over it", {182, 200}, {-4, 0}, true},
+        {"goes on from it", {190, 200}, {4, 0}, true},
+        {"steps off the lower end", {82, 102.1f}, {-4, 0}, false},
+        {"is still on the slope", {90, 110.1f}, {-4, 0}, true},
+    };
+    for (const auto& [name, from, way, hits] : cases) {
+        for (const bool mirrored : {false, true}) {
+            Ground ground(project, mirrored);
+            const Slope* slope = ground.add({100, 100}, {200, 200});
+            const auto upper = RefPtr<Tile>::adopt(new Block(ground.see(Rect(200, 168, 32, 32)), 15));
+            const auto lower = RefPtr<Tile>::adopt(new Block(ground.see(Rect(68, 68, 32, 32)), 15));
+            bool below, landed, passing = false;
+            Vec2 move = ground.see(way);
+            EXPECT_EQ(slope->checkHit(ground.see(Rect{from + way, {20, 30}}), ground.see(Rect{from, {20, 30}}), move,
+                                      false, false, &below, &landed, &passing, false, 0, walker, {upper, lower}),
+                      hits)
+                << name << mirrored;
         }
     }
 }
