@@ -346,9 +346,10 @@ public:
     enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
     void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
     void updateTileGimmickHitCenterPos();
-    bool passesTiles() const;  // no tile stops it
-    bool passesOthers() const; // it neither meets nor carries others
-    bool isOnCourse() const;   // nothing stops it there
+    bool passesTiles() const;                           // no tile stops it
+    bool passesOthers() const;                          // it neither meets nor carries others
+    bool isOnCourse() const;                            // nothing stops it there
+    const std::vector<HitTileWall>& getAheadTileWall(); // that would stop it next
 
     // --- damage (Object_damage.cpp) ---
     void damaged(Object* attacker, data::PlayObjectData* rateData);
@@ -466,7 +467,6 @@ public:
     NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
     NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
     NORV_LIST(HitTileWall, LinkConditionTileWall)
-    NORV_LIST(HitTileWall, AheadTileWall)
     NORV_LIST(Object*, LeftWallObjectList)
     NORV_LIST(Object*, RightWallObjectList)
     NORV_LIST(Object*, UpWallObjectList)
@@ -554,7 +554,7 @@ private:
     // --- walls in pieces ---
     void leaveGround();
     void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
-    void takeTouches(WallStep& step, EnumChangeAction change);
+    void takeTouches(const WallStep& step, EnumChangeAction change);
     template<class Ground>
     bool feelGround(const Ground* ground, bool changesHp);
     bool feelTile(Tile* tile, int condition);
@@ -625,6 +625,9 @@ private:
     mutable cocos2d::Vec2 mScenePosition;
     cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
     float mOwnRotation = 0;
+    std::vector<HitTileWall> mAheadTileWall;
+    cocos2d::Vec2 mWayAhead; // of the frame for which these count
+    bool mAheadIsStale = false;
     cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
     cocos2d::Vec2 mRestOfMove; // and what the second one has to go
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;

@@ -12,11 +12,13 @@
 #include "Lib/SceneLayer.h"
 #include "Lib/Slope.h"
 #include "Lib/TileMap.h"
+#include "Lib/TilesAhead.h"
 #include "Lib/WallStep.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -96,9 +98,12 @@ void Object::moveByWalls(Vec2 from, Vec2 push) {
 }
 
 // An action that has just begun still knows the walls that led to it.
-void Object::takeTouches(WallStep& step, EnumChangeAction change) {
+void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
-    if (change == actionStays) mAheadTileWall.swap(step.tilesAhead);
+    if (change == actionStays) {
+        mWayAhead = step.move;
+        mAheadIsStale = true;
+    }
     mLinkConditionTileWall = step.tileHits;
     mSlopeBit = step.slopeSides;
 
@@ -118,6 +123,12 @@ void Object::takeTouches(WallStep& step, EnumChangeAction change) {
     take(mRightWallObjectList, 4);
     take(mDownWallObjectList, 8);
     if (change == actionChangedInFrame && !mObjectSameLayerWallBit) mObjectSameLayerWallBit = sameLayerBefore;
+}
+
+// Few objects ever ask what comes next, so it is found when they do.
+const std::vector<HitTileWall>& Object::getAheadTileWall() {
+    if (std::exchange(mAheadIsStale, false)) TilesAhead{this, mWayAhead, mAheadTileWall}.find();
+    return mAheadTileWall;
 }
 
 // --- what the ground does to it ---
@@ -205,8 +216,8 @@ void Object::updateTileGimmickHitCenterPos() {
         if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }
-        Tile* tile = layer->getTileAt(center);
-        if (!tile || !tile->getTileData()) continue;
+        Tile* tile = layer->getActingTileAt(center);
+        if (!tile) continue;
         if (layer->getActiveFlg() && setsOff(tile)) tile->setObjectOverlapped(true, this);
         feels = feels && feelTile(tile, 1);
     }

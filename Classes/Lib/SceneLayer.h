@@ -103,7 +103,7 @@ public:
     void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
                                          std::vector<Tile*>& tiles) const;
-    Tile* getTileAt(cocos2d::Vec2 point) const; // with or without walls; null for none
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that may do something to who is there; null for none
     void getCollisionSlopeList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                                std::vector<Slope*>& slopes) const;
     cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's

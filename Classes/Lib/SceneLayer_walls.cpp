@@ -74,9 +74,9 @@ void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& 
     });
 }
 
-Tile* SceneLayer::getTileAt(Vec2 point) const {
+Tile* SceneLayer::getActingTileAt(Vec2 point) const {
     const auto* map = static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)); // the others repeat it
-    return map ? map->getTileAt(point - getPosition()) : nullptr;
+    return map ? map->getActingTileAt(point - getPosition()) : nullptr;
 }
 
 void SceneLayer::fileSlopes() {

@@ -123,6 +123,7 @@ void TileMap::initTileMap(int width, int height) {
 void TileMap::addTileReference(Tile* tile) {
     if (tile->getWallBit() != 0) set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
     set(mFullGrid, tile->getTileX(), tile->getTileY(), tile);
+    if (tile->getTileData()) mHasActingTiles = true;
 }
 
 Tile* TileMap::at(const Grid& grid, int column, int row) const {
@@ -139,12 +140,14 @@ void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const { fin
 
 void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); }
 
-Tile* TileMap::getTileAt(Vec2 point) const {
+Tile* TileMap::getActingTileAt(Vec2 point) const {
+    if (!mHasActingTiles) return nullptr;
     const float column = std::floor(point.x / mTileSize.width);
     const float row = std::floor((mSceneSize.height - point.y) / mTileSize.height);
     const bool isInScene = column >= 0 && column < static_cast<float>(mTileMapWidth) && row >= 0 &&
                            row < static_cast<float>(mTileMapHeiht);
-    return isInScene ? getTile2(static_cast<int>(column), static_cast<int>(row)) : nullptr;
+    Tile* tile = isInScene ? getTile2(static_cast<int>(column), static_cast<int>(row)) : nullptr;
+    return tile && tile->getTileData() ? tile : nullptr;
 }
 
 void TileMap::findLimits(const Rect& area, std::vector<Tile*>& tiles) const {

@@ -34,7 +34,7 @@ public:
     // A tile that the area only touches counts, on every side alike.
     void findWalls(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
-    Tile* getTileAt(cocos2d::Vec2 point) const;                                 // any; null outside
+    Tile* getActingTileAt(cocos2d::Vec2 point) const;                           // that has settings; null for none
     void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
 
@@ -62,6 +62,7 @@ private:
     SceneLayer* mSceneLayer = nullptr; // not retained
     Grid mWallGrid;
     Grid mFullGrid;
+    bool mHasActingTiles = false;
     cocos2d::Size mTileSize;
     cocos2d::Size mSceneSize;
     std::unique_ptr<LimitTileSet> mLimitTileSet;

@@ -49,7 +49,6 @@ void WallStep::run(Object* object, bool isLastPass) {
     push = {};
     tileSides = slopeSides = 0;
     tileHits.clear();
-    tilesAhead.clear();
     if (!findSurroundings()) return;
 
     const bool wasBuried = object->getBuriedInWallFlag();
@@ -62,18 +61,18 @@ void WallStep::run(Object* object, bool isLastPass) {
 // False for an object that nothing can stop.
 bool WallStep::findSurroundings() {
     const Vec2 moved = mObject->getPosition() - mObject->getOldPosition();
-    mMove = {moved.x, -moved.y};
+    move = {moved.x, -moved.y};
     mIsOnCourse = mObject->isOnCourse();
     findAreas();
     if (mAreas.empty()) return false;
 
     Box bounds = mAreas[0].moved;
     for (const Area& area : mAreas) bounds = bounds.merged(area.moved);
-    findOthers(bounds.merged(bounds + -mMove));
+    findOthers(bounds.merged(bounds + -move));
     const data::ObjectData* definition = mObject->getObjectData();
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
-    mWalls.find(mObject, bounds.grown(1, 1), mMove);
+    mWalls.find(mObject, bounds.grown(1, 1), move);
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
     return true;
 }
@@ -84,7 +83,7 @@ void WallStep::findAreas() {
     mAreas.clear();
     for (size_t i = 0; i < mQuads.size(); ++i) {
         const Box moved(mQuads[i].getRect());
-        mAreas.push_back({moved, i < before.size() ? Box(before[i].getRect()) : moved + -mMove});
+        mAreas.push_back({moved, i < before.size() ? Box(before[i].getRect()) : moved + -move});
     }
 }
 
@@ -92,7 +91,7 @@ void WallStep::findAreas() {
 
 // It starts from where the areas before it have left the object.
 void WallStep::placeArea(const Area& area, bool wasBuried) {
-    mStart = area.moved + -mMove;
+    mStart = area.moved + -move;
     mEnd = area.moved + push;
     if (mMeetsTiles && !leaveTiles()) {
         mObject->setBuriedInWallFlag(true);
@@ -148,8 +147,8 @@ bool WallStep::leaveTiles() {
 
 // Who gets buried on his way down or up is put on the lowest floor, or under the highest ceiling, nearby.
 float WallStep::getWayOutOfBurial() const {
-    if (mMove.y == 0) return 0;
-    const Heading heading = Heading::alongY(mMove.y);
+    if (move.y == 0) return 0;
+    const Heading heading = Heading::alongY(move.y);
     const Box start = heading.see(mStart);
     float face = start.left - 10000;
     for (const Tile* tile : mWalls.tiles) face = std::max(face, heading.see(Box(tile->convertToLayerSpaceRect())).left);
@@ -195,7 +194,7 @@ int WallStep::countSteps() const {
     constexpr int least = 2;
     const auto squared = [](const Box& box) { return Vec2(box.width(), box.height()).lengthSquared(); };
     const float size = squared(mEnd), way = squared(mEnd.merged(mStart));
-    if (mMove == Vec2::ZERO || !(size > 0.001f) || !std::isfinite(way)) return least;
+    if (move == Vec2::ZERO || !(size > 0.001f) || !std::isfinite(way)) return least;
     const Size scene = mObject->getSceneLayer()->getContentSize();
     const float most = std::min(Vec2(scene.width, scene.height).length(), std::sqrt(way));
     return std::max(least, static_cast<int>(std::min(std::round(way / size), most)));

@@ -20,10 +20,10 @@ public:
 
     // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
     cocos2d::Vec2 push;                // engine axes
+    cocos2d::Vec2 move;                // that the object had made before
     int tileSides = 0;                 // where tiles stop the object
     int slopeSides = 0;                // 8 on a slope, 1 under one
     std::vector<HitTileWall> tileHits; // of all tiles with walls, also of those that let this object through
-    std::vector<HitTileWall> tilesAhead;
 
 private:
     struct Area {
@@ -66,21 +66,17 @@ private:
     void noteTiles(const Box& area, const Box& before, const std::vector<Tile*>& tiles, bool stopsObject);
     bool touches(const Tile* tile, Heading heading, const Box& area, const Box& before) const;
     void noteOthers(const Box& area);
-    void noteTilesAhead(const Box& area);
-    void noteTilesAt(const Box& place, cocos2d::Vec2 direction, const Box& area);
 
     Object* mObject = nullptr;
     bool mIsLastPass = true;
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes
-    cocos2d::Vec2 mMove;      // of this frame, engine axes
     std::vector<Vertex4> mQuads;
     std::vector<Area> mAreas;
     std::vector<Other> mOthers;
     std::vector<Vertex4> mOtherQuads;
     NearWalls mWalls;
-    std::vector<Tile*> mTilesNearPlace;
 
     // The area at work: where it comes from, and where it may still get to.
     Box mStart;

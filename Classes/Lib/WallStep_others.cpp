@@ -73,7 +73,7 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
 
 void WallStep::carryOthers() {
     if (mOthers.empty()) return;
-    Vec2 way = mMove + push;
+    Vec2 way = move + push;
     if (const Player* player = mObject->getPlayer()) { // its animation may move its areas, too
         const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
@@ -114,7 +114,7 @@ void WallStep::carry(const Other& other, Vec2 way) {
     // Both are drawn between pixels: the same number of whole units between them keeps them from trembling.
     const Vec2 from = other.object->getPosition();
     Vec2 to = from + Vec2(way.x, -way.y);
-    const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - mMove.x;
+    const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x;
     const float distance = std::trunc(ownTo) - std::trunc(to.x), before = std::trunc(ownFrom) - std::trunc(from.x);
     if (way.x != 0 && distance > before) to.x = std::trunc(to.x + 1);
     if (way.x != 0 && distance < before) to.x = std::trunc(to.x - 1) + 0.99f;

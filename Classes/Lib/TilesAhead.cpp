@@ -1,0 +1,84 @@
+#include "Lib/TilesAhead.h"
+
+#include "collision/CollisionNode.h"
+#include "data/ProjectData.h"
+#include "Lib/Direction.h"
+#include "Lib/LimitTile.h"
+#include "Lib/Object.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/Scene.h"
+#include "Lib/SceneGravity.h"
+#include "Lib/SceneLayer.h"
+#include "Lib/TilePush.h"
+#include "manager/GameManager.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Down and to the right counts as down, however flat it is: games are made with it.
+int sideOfGravity(Vec2 gravity) {
+    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
+    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
+}
+
+// The nearest of the eight directions, diagonals not shortened.
+Vec2 directionOf(Vec2 way) { return getVectorFromDirection(getDirectionFromDegree(getDegreeFromVector(way))); }
+
+std::vector<Tile*> tiles; // near the place at work
+
+} // namespace
+
+void TilesAhead::find() {
+    found.clear();
+    static std::vector<Vertex4> areas;
+    object->getWallTimelineList(areas);
+    for (const Vertex4& area : areas) findFrom(Box(area.getRect()));
+}
+
+void TilesAhead::findFrom(const Box& area) {
+    const Vec2 direction = way != Vec2::ZERO ? directionOf(way) : getVectorFromDirection(object->getDispDirection());
+    const Size cell = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Box place = area + Vec2(direction.x * cell.width, direction.y * cell.height);
+    tiles.clear();
+    object->getSceneLayer()->getCollisionTileList(place.grown(1, 1).origin(), {place.right + 1, place.top + 1}, {},
+                                                  tiles);
+    std::erase_if(tiles, [this](const Tile* tile) {
+        return tile->getType() == Tile::limit && !static_cast<const LimitTile*>(tile)->isNeedCheck(object);
+    });
+    findAt(place, direction, area);
+
+    const Vec2 ownGravity = object->getObjectMovement()->getGravity();
+    const Vec2 gravity = ownGravity != Vec2::ZERO ? ownGravity : object->getScene()->getGravity()->getGravity();
+    const bool stands = ownGravity != Vec2::ZERO ? object->getFloor() || object->getPrevFloor()
+                                                 : (object->getTileWallBit() & sideOfGravity(gravity)) != 0;
+    if (gravity != Vec2::ZERO && stands) findAt(place + gravity.getNormalized(), directionOf(gravity), area);
+}
+
+void TilesAhead::findAt(const Box& place, Vec2 direction, const Box& area) {
+    const float margin = wallDetectionOverlapMargin;
+    const auto getSides = [&](const Tile* tile) {
+        int sides = 0;
+        for (const Heading heading : allHeadings) {
+            if (heading.see(direction).x <= 0) continue;
+            const Box wall = heading.see(Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin));
+            const Box there = heading.see(place);
+            if (!wall.meets(there) || wall.right < there.center().x) continue;
+            if (TilePush::isWall(tile, heading, wall, heading.see(area), 0)) sides |= heading.side;
+        }
+        return sides;
+    };
+    int sides = 0;
+    for (const Tile* tile : tiles) sides |= getSides(tile);
+    for (Tile* tile : tiles) {
+        const HitTileWall hit{sides, tile};
+        if (getSides(tile) && std::find(found.begin(), found.end(), hit) == found.end()) found.push_back(hit);
+    }
+}
+
+} // namespace norv
