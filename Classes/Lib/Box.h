@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Rect.h"
+#include "collision/CollisionNode.h"
 
 #include <algorithm>
 
@@ -48,6 +48,9 @@ struct Heading {
 
     bool isVertical() const { return side == 1 || side == 8; }
     int opposite() const { return 8 / side; } // also the side of a wall that is met on this way
+
+    // Whether a wall with such a gap to an area lies across this way, not only beside it.
+    bool isBlocked(cocos2d::Vec2 gap) const { return (isVertical() ? gap.x : gap.y) <= -wallDetectionOverlapMargin; }
 
     cocos2d::Vec2 see(cocos2d::Vec2 point) const {
         switch (side) {

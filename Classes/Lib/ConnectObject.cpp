@@ -117,7 +117,6 @@ void ConnectObject::objectUpdateAfter(float dt) {
     if (!mConnectBaseObject) return; // it has gone in the meantime
     hideWithoutPoint(mConnectBaseObject);
     mOldPosition = before;
-    if (mPlayer) mOldWallPosition = mPlayer->getPosition();
     setPosition(getConnectPosition());
 }
 

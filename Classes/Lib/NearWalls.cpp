@@ -24,7 +24,8 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
         if (LimitTileSet* restriction = restrictions->getEnableLimitTileSet()) {
             restriction->UpdatePosByCamera(object->getScene()->getCamera());
             for (LimitTile* tile : restriction->getLimitTileList()) {
-                if (searched.meets(Box(tile->convertToLayerSpaceRect()))) tiles.push_back(tile);
+                const Box box(tile->convertToLayerSpaceRect());
+                if (searched.meets(box)) tiles.push_back({tile, box, tile->getWallBit(), 0, true});
             }
         }
     }
@@ -32,15 +33,18 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     // Who passes all tiles leaves the limits, too.
     const int groups = object->passesTiles() ? 0 : object->getObjectData()->getCollideWithTileGroupBit();
     size_t count = 0;
-    for (Tile* tile : tiles) {
-        const bool isLimit = tile->getType() == Tile::limit;
-        if (groups && (isLimit ? static_cast<LimitTile*>(tile)->isNeedCheck(object) : groups & tile->getGroupBit())) {
-            tiles[count++] = tile;
-        } else if (!isLimit) {
-            passableTiles.push_back(tile);
+    for (const TileWall& wall : tiles) {
+        const bool stops = groups && (wall.isLimit ? static_cast<LimitTile*>(wall.tile)->isNeedCheck(object)
+                                                   : (groups & wall.groupBit) != 0);
+        if (stops) {
+            tiles[count++] = wall;
+        } else if (!wall.isLimit) {
+            passableTiles.push_back(wall);
         }
     }
     tiles.resize(count);
+    tilesAtSlopes.clear();
+    for (size_t i = 0; i < count && !slopes.empty(); ++i) tilesAtSlopes.push_back(tiles[i].tile);
 }
 
 } // namespace norv

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "Lib/Box.h"
+#include "Lib/TileMap.h"
 
 #include <vector>
 
@@ -8,7 +8,6 @@ namespace norv {
 
 class Object;
 class Slope;
-class Tile;
 
 // The tiles and slopes that an object may run into. Whoever keeps one and fills it again and again takes no memory.
 struct NearWalls {
@@ -19,9 +18,10 @@ struct NearWalls {
                area.top <= searched.top;
     }
 
-    std::vector<Tile*> tiles;         // that stop the object
-    std::vector<Tile*> passableTiles; // with walls that stop only others
+    std::vector<TileWall> tiles;         // that stop the object
+    std::vector<TileWall> passableTiles; // with walls that stop only others
     std::vector<Slope*> slopes;
+    std::vector<Tile*> tilesAtSlopes; // those that stop it, once more, when there are slopes
 
 private:
     Box searched;

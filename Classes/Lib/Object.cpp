@@ -129,8 +129,6 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
 
     initMovement(moveDirectionId);
     if (facing >= 1 && mDispDirection <= 0) setDispDirection(facing);
-    mOldWallPosition = mPlayer ? mPlayer->getPosition() : Vec2();
-    mOldWallSize = getContentSize();
     mObjectCollision->initWallHitInfoGroup();
     setLocalZOrder(-1 - mLayerId * 1000 - static_cast<int>(layer->getObjectId()));
     setUpdateOneshot(false);

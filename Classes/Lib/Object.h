@@ -461,11 +461,10 @@ public:
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
     NORV_PROPERTY(int, AheadSlopeBit, 0)
-    NORV_PROPERTY(cocos2d::Vec2, OldWallPosition, {})
-    NORV_PROPERTY(cocos2d::Size, OldWallSize, {})
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
+    NORV_PROPERTY(bool, GimmickTouched, false)     // in this frame
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_LIST(HitTileWall, LinkConditionTileWall)
     NORV_LIST(Object*, LeftWallObjectList)
     NORV_LIST(Object*, RightWallObjectList)
@@ -628,6 +627,7 @@ private:
     std::vector<HitTileWall> mAheadTileWall;
     cocos2d::Vec2 mWayAhead; // of the frame for which these count
     bool mAheadIsStale = false;
+    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
     cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
     cocos2d::Vec2 mRestOfMove; // and what the second one has to go
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;

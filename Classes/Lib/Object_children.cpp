@@ -53,7 +53,6 @@ void Object::updateAsChildBefore(float) {
     if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
     if (!follows || isFollowingConnectedPhysics()) return;
     mOldPosition = getPosition();
-    if (mPlayer) mOldWallPosition = mPlayer->getPosition();
 }
 
 void Object::faceLikeParent() {

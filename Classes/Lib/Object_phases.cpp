@@ -304,7 +304,6 @@ void Object::placeForWallPass(int pass, int passCount) {
         mPassedFramePosition = position;
     }
     mOldPosition = mOldPosition2 = position;
-    if (mPlayer) mOldWallPosition = mPlayer->getPosition();
     mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 

@@ -66,11 +66,11 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
 
 // What the last frame's ground did to it holds until the new one is known.
 void Object::leaveGround() {
-    data::PlayVariableData* attribute = mPlayObjectData->getVariableData(data::ObjectVariableAreaAttribute);
-    if (attribute->getValue() != -1) attribute->setValue(-1);
-    mObjectMovement->getObjectMoveLiftList().clear();
+    if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
+    if (!std::exchange(mFeelsGround, false)) return;
+    mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, -1);
     mObjectMovement->getWallMoveSpeed().reset();
     mObjectMovement->getWallJump().reset();
     mObjectMovement->getWallSlip().reset();
@@ -82,19 +82,14 @@ void Object::leaveGround() {
 
 // Bodies of the physics world are moved there: they only hear of the push.
 void Object::moveByWalls(Vec2 from, Vec2 push) {
-    Vec2 place = roundPosition(from + push);
-    if (isFollowingConnectedPhysics()) {
-        place = from;
-    } else if (isPhysicsDriven()) {
+    if (isPhysicsDriven()) {
         const GameManager* game = GameManager::getInstance();
         const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
         mCollisionPushBackVec = isSecondPass ? mCollisionPushBackVec + push : push;
-    } else if (mPlayer) {
-        mPlayer->setPosition(place, false);
+    } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
+        mPlayer->setPosition(roundPosition(from + push), false);
     }
     mOldPosition = getPosition();
-    mOldWallPosition = place;
-    mOldWallSize = getContentSize();
 }
 
 // An action that has just begun still knows the walls that led to it.
@@ -137,6 +132,7 @@ const std::vector<HitTileWall>& Object::getAheadTileWall() {
 template<class Ground>
 bool Object::feelGround(const Ground* ground, bool changesHp) {
     ObjectMovement* movement = mObjectMovement;
+    mFeelsGround = true;
     if (ground->getMoveSpeedChanged()) {
         movement->getWallMoveSpeed().current = static_cast<float>(ground->getMoveSpeedChange());
     }

@@ -18,6 +18,7 @@ class Slope;
 class Tile;
 class TimerFloat;
 class TimerVec2;
+struct TileWall;
 struct Vertex4;
 
 namespace data {
@@ -98,6 +99,8 @@ public:
     void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                               std::vector<Tile*>& tiles) const;
     void getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
+                              std::vector<TileWall>& walls) const;
     // These give all tiles, with and without walls. The area of the overlap lists is seen past the layer's own scroll.
     void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;

@@ -44,6 +44,18 @@ void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::ve
     });
 }
 
+void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<TileWall>& walls) const {
+    const Rect way = getWay(lower, upper, move);
+    forEachTileMap([&](const TileMap* map) {
+        map->findWalls(way, walls);
+        if (mSceneData->getDisableLimitArea()) return;
+        for (LimitTile* tile : map->getLimitTileList()) {
+            const Box area(tile->convertToLayerSpaceRect());
+            if (area.meets(Box(way))) walls.push_back({tile, area, tile->getWallBit(), 0, true});
+        }
+    });
+}
+
 void SceneLayer::getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const {
     const Rect bounds = quad.getRect();
     forEachTileMap([&](const TileMap* map) {

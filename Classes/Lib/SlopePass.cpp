@@ -72,7 +72,7 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
     const bool slips = object->getPlayObjectData()->getSwitchData(data::ObjectSwitchSlipOnSlopes)->getValue();
     Vec2 way = move;
     isCorrected = slope->checkHit(area, old, way, isPassing, object->getJumping(), &hitFromBelow, &landed, &passes,
-                                  slips, object->getSlopeTouchedFrame(), object, walls.tiles);
+                                  slips, object->getSlopeTouchedFrame(), object, walls.tilesAtSlopes);
     if (isCorrected) correction = way;
     return passes;
 }

@@ -117,11 +117,16 @@ void TileMap::initTileMap(int width, int height) {
     mTileMapHeiht = std::max(height, 0);
     mWallGrid.assign(static_cast<size_t>(mTileMapWidth) * static_cast<size_t>(mTileMapHeiht), nullptr);
     mFullGrid = mWallGrid;
+    mWalls.assign(mWallGrid.size(), {});
     for (Tile* tile : walk<Tile>(mChildrenList)) addTileReference(tile);
 }
 
 void TileMap::addTileReference(Tile* tile) {
-    if (tile->getWallBit() != 0) set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
+    if (tile->getWallBit() != 0 && isInside(tile->getTileX(), tile->getTileY())) {
+        set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
+        mWalls[tile->getTileX() + tile->getTileY() * mTileMapWidth] = {static_cast<uint8_t>(tile->getWallBit()),
+                                                                       static_cast<uint8_t>(tile->getGroup())};
+    }
     set(mFullGrid, tile->getTileX(), tile->getTileY(), tile);
     if (tile->getTileData()) mHasActingTiles = true;
 }
@@ -136,9 +141,37 @@ void TileMap::set(Grid& grid, int column, int row, Tile* tile) {
 
 // --- queries ---
 
-void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
+template<class Visit>
+void TileMap::visitCells(const Grid& grid, const Rect& area, Visit visit) const {
+    const Span columns = getCells(area.getMinX(), area.getMaxX(), mTileSize.width, mTileMapWidth);
+    const Span rows = getCells(mSceneSize.height - area.getMaxY(), mSceneSize.height - area.getMinY(), mTileSize.height,
+                               mTileMapHeiht);
+    for (int row = rows.first; row <= rows.last; ++row) {
+        Tile* const* cells = &grid[row * mTileMapWidth];
+        for (int column = columns.first; column <= columns.last; ++column) {
+            if (cells[column]) visit(cells[column], column, row);
+        }
+    }
+}
 
-void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); }
+void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const {
+    visitCells(mWallGrid, area, [&tiles](Tile* tile, int, int) { tiles.push_back(tile); });
+}
+
+void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const {
+    visitCells(mFullGrid, area, [&tiles](Tile* tile, int, int) { tiles.push_back(tile); });
+}
+
+void TileMap::findWalls(const Rect& area, std::vector<TileWall>& walls) const {
+    visitCells(mWallGrid, area, [&](Tile* tile, int column, int row) {
+        const float left = static_cast<float>(column) * mTileSize.width;
+        const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
+        const Box box(left, std::max(top - mTileSize.height, 0.0f), std::min(left + mTileSize.width, mSceneSize.width),
+                      top);
+        const Walls& cell = mWalls[column + row * mTileMapWidth];
+        walls.push_back({tile, box, cell.sides, 1 << cell.group, false});
+    });
+}
 
 Tile* TileMap::getActingTileAt(Vec2 point) const {
     if (!mHasActingTiles) return nullptr;
@@ -153,18 +186,6 @@ Tile* TileMap::getActingTileAt(Vec2 point) const {
 void TileMap::findLimits(const Rect& area, std::vector<Tile*>& tiles) const {
     for (LimitTile* tile : mLimitTileSet->getLimitTileList()) {
         if (tile->convertToLayerSpaceRect().intersectsRect(area)) tiles.push_back(tile);
-    }
-}
-
-void TileMap::find(const Grid& grid, const Rect& area, std::vector<Tile*>& tiles) const {
-    const Span columns = getCells(area.getMinX(), area.getMaxX(), mTileSize.width, mTileMapWidth);
-    const Span rows = getCells(mSceneSize.height - area.getMaxY(), mSceneSize.height - area.getMinY(), mTileSize.height,
-                               mTileMapHeiht);
-    for (int row = rows.first; row <= rows.last; ++row) {
-        Tile* const* cells = &grid[row * mTileMapWidth];
-        for (int column = columns.first; column <= columns.last; ++column) {
-            if (cells[column]) tiles.push_back(cells[column]);
-        }
     }
 }
 

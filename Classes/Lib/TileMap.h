@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "graph/Node.h"
+#include "Lib/Box.h"
 #include "Lib/LimitTile.h"
 #include "Lib/Property.h"
 
@@ -12,6 +13,16 @@
 namespace norv {
 
 class Tileset;
+
+// A tile with walls, as the wall step reads it: without looking at the tile itself, of which there are too many to stay
+// near.
+struct TileWall {
+    Tile* tile;
+    Box area;
+    int sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
+    int groupBit;
+    bool isLimit; // the tile is a LimitTile
+};
 
 // The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
 //
@@ -26,7 +37,7 @@ public:
 
     Tile* getTile(int column, int row) const { return at(mWallGrid, column, row); }  // with at least one wall
     Tile* getTile2(int column, int row) const { return at(mFullGrid, column, row); } // any; null outside
-    void addTileReference(Tile* tile);
+    void addTileReference(Tile* tile);                                               // also when its walls have changed
     void removeTileReference(int column, int row) { set(mWallGrid, column, row, nullptr); }
     void removeTile2Reference(int column, int row) { set(mFullGrid, column, row, nullptr); }
 
@@ -36,6 +47,7 @@ public:
     void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
     Tile* getActingTileAt(cocos2d::Vec2 point) const;                           // that has settings; null for none
     void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
+    void findWalls(const cocos2d::Rect& area, std::vector<TileWall>& walls) const;
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
 
     NORV_PROPERTY(int, TileMapWidth, 0)
@@ -46,13 +58,18 @@ public:
 
 private:
     using Grid = std::vector<Tile*>; // row by row; the batches own the tiles
+    struct Walls {
+        uint8_t sides;
+        uint8_t group;
+    };
 
     TileMap();
     bool init(cocos2d::__Array* tiles, SceneLayer* layer);
     Tileset* getBatch(int tilesetId);
     void addTile(data::Tile* record);
     void createLimits();
-    void find(const Grid& grid, const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
+    template<class Visit>
+    void visitCells(const Grid& grid, const cocos2d::Rect& area, Visit visit) const;
     bool isInside(int column, int row) const {
         return column >= 0 && column < mTileMapWidth && row >= 0 && row < mTileMapHeiht;
     }
@@ -61,6 +78,7 @@ private:
 
     SceneLayer* mSceneLayer = nullptr; // not retained
     Grid mWallGrid;
+    std::vector<Walls> mWalls; // of the tiles in that grid
     Grid mFullGrid;
     bool mHasActingTiles = false;
     cocos2d::Size mTileSize;

@@ -25,8 +25,7 @@ void follow(Box& place, const Box& other, bool vertical) {
 
 } // namespace
 
-bool TilePush::isWall(const Tile* tile, Heading heading, const Box& wall, const Box& before, float reach) {
-    const int sides = tile->getWallBit();
+bool TilePush::isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach) {
     return sides == 15 || (sides & heading.opposite() && before.right <= wall.left + reach);
 }
 
@@ -36,7 +35,7 @@ void TilePush::run() {
     collect();
     Box from = area + -step;
     for (size_t i = 0; i < candidates.size();) {
-        if (stopAt(candidates[i], from)) {
+        if (stopAt(*candidates[i].tile, from)) {
             candidates.erase(candidates.begin() + static_cast<ptrdiff_t>(i));
             from = area;
             i = 0;
@@ -50,67 +49,64 @@ void TilePush::run() {
 void TilePush::collect() {
     candidates.clear();
     const Vec2 center = area.center();
-    for (Tile* tile : walls.tiles) {
-        const Box box(tile->convertToLayerSpaceRect());
-        candidates.push_back({tile, box, (box.center() - center).lengthSquared()});
+    for (const TileWall& tile : walls.tiles) {
+        const Candidate candidate{&tile, (tile.area.center() - center).lengthSquared()};
+        const auto isNearer = [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; };
+        candidates.insert(std::upper_bound(candidates.begin(), candidates.end(), candidate, isNearer), candidate);
     }
-    std::stable_sort(candidates.begin(), candidates.end(),
-                     [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; });
 }
 
 // On a diagonal way the axis on which they lay farther apart comes second: there they meet. Who is about to land has
 // both before him and gets onto the tile.
-bool TilePush::stopAt(const Candidate& candidate, Box from) {
-    const Vec2 gap = from.gapTo(candidate.box);
+bool TilePush::stopAt(const TileWall& tile, Box from) {
+    const Vec2 gap = from.gapTo(tile.area);
     const bool isXFirst = std::abs(gap.y) > std::abs(gap.x) || std::abs(gap.y) < wallDetectionOverlapMargin;
-    const bool first = stopOnAxis(candidate, from, !isXFirst);
-    const bool second = stopOnAxis(candidate, from, isXFirst);
+    const bool first = stopOnAxis(tile, from, !isXFirst);
+    const bool second = stopOnAxis(tile, from, isXFirst);
     return first || second;
 }
 
 // On this axis the area stands where it has got to, on the other one where the place has it.
-bool TilePush::stopOnAxis(const Candidate& candidate, Box& place, bool vertical) {
+bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
     follow(place, area, vertical);
-    Tile* const tile = candidate.tile;
-    const bool isLimit = tile->getType() == Tile::limit;
+    const bool isLimit = tile.isLimit;
     const float way = vertical ? step.y : step.x;
     if (!isLimit && way == 0) return false;
-    const Heading heading = isLimit    ? headingOfLimit[static_cast<LimitTile*>(tile)->getSide()]
+    const Heading heading = isLimit    ? headingOfLimit[static_cast<LimitTile*>(tile.tile)->getSide()]
                             : vertical ? Heading::alongY(way)
                                        : Heading::alongX(way);
-    if (heading.isVertical() != vertical) return !vertical && keepX(candidate, place);
+    if (heading.isVertical() != vertical) return !vertical && keepX(tile, place);
 
-    const Box wall = heading.see(candidate.box).grown(0, -wallDetectionOverlapMargin);
+    const Box wall = heading.see(tile.area).grown(0, -wallDetectionOverlapMargin);
     const Box here = heading.see(place), old = heading.see(before);
     if (!here.meets(wall)) return false;
     float push = wall.left - here.right;
     if (isLimit) {
         if (push == 0) return false;
     } else {
-        if (!isWall(tile, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
+        if (!isWall(tile.sides, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
         if (old.left >= wall.right - wallDetectionOverlapMargin) return false; // it leaves the tile behind
-        if (heading.side != 8 && continuesSlope(tile, place)) return false;
+        if (heading.side != 8 && continuesSlope(tile.area, place)) return false;
         if (here.right >= wall.right)
             push = old.right - here.right; // it is through already: back to where it came from
-        slideRound(candidate, heading, place, push);
+        slideRound(tile, heading, place, push);
     }
     shift(heading.see(Vec2(push, 0)), place);
     (vertical ? pushedY : pushedX) = true; // also when it has just arrived
-    note(heading.side, tile);
+    note(heading.side, tile.tile);
     return true;
 }
 
 // A tile that goes on where a slope ends at its top is not in the way of who comes up.
-bool TilePush::continuesSlope(const Tile* tile, const Box& place) const {
-    return std::any_of(walls.slopes.begin(), walls.slopes.end(), [&](const Slope* slope) {
-        return slope->checkConnectTileUp(tile->convertToLayerSpaceRect(), place.rect());
-    });
+bool TilePush::continuesSlope(const Box& tile, const Box& place) const {
+    return std::any_of(walls.slopes.begin(), walls.slopes.end(),
+                       [&](const Slope* slope) { return slope->checkConnectTileUp(tile.rect(), place.rect()); });
 }
 
 // An area that has got into a limit above or below stays in its column.
-bool TilePush::keepX(const Candidate& limit, Box& place) {
+bool TilePush::keepX(const TileWall& limit, Box& place) {
     const float push = before.left - place.left;
-    if (push == 0 || !place.meets(limit.box.grown(0, -wallDetectionOverlapMargin))) return false;
+    if (push == 0 || !place.meets(limit.area.grown(0, -wallDetectionOverlapMargin))) return false;
     shift({push, 0}, place);
     note(Heading::alongX(-push).side, limit.tile);
     return true;
@@ -118,10 +114,10 @@ bool TilePush::keepX(const Candidate& limit, Box& place) {
 
 // --- corners ---
 
-void TilePush::slideRound(const Candidate& corner, Heading heading, Box& place, float push) {
+void TilePush::slideRound(const TileWall& corner, Heading heading, Box& place, float push) {
     const Vec2 way = heading.see(step);
     if (slidingDepth <= 0 || std::abs(way.x) <= std::abs(way.y) || (heading.isVertical() && !slidesAside)) return;
-    const Box here = heading.see(place), wall = heading.see(corner.box).grown(0, -wallDetectionOverlapMargin);
+    const Box here = heading.see(place), wall = heading.see(corner.area).grown(0, -wallDetectionOverlapMargin);
     const float side = here.center().y > wall.center().y ? 1 : -1;
     const float caught = side > 0 ? wall.top - here.bottom : here.top - wall.bottom;
     if (caught > slidingDepth || hasNeighbour(corner.tile, heading.see(Vec2(0, side)))) return;
@@ -135,15 +131,14 @@ void TilePush::slideRound(const Candidate& corner, Heading heading, Box& place, 
 
 bool TilePush::hasNeighbour(const Tile* tile, Vec2 way) const {
     const int column = tile->getTileX() + static_cast<int>(way.x), row = tile->getTileY() - static_cast<int>(way.y);
-    return std::any_of(walls.tiles.begin(), walls.tiles.end(), [&](const Tile* other) {
-        return other->getType() != Tile::limit && other->getTileX() == column && other->getTileY() == row;
+    return std::any_of(walls.tiles.begin(), walls.tiles.end(), [&](const TileWall& other) {
+        return !other.isLimit && other.tile->getTileX() == column && other.tile->getTileY() == row;
     });
 }
 
 bool TilePush::isFree(const Box& place) const {
-    return std::none_of(walls.tiles.begin(), walls.tiles.end(), [&](const Tile* tile) {
-        const Box box(tile->convertToLayerSpaceRect());
-        return place.meets(box.grown(-wallDetectionOverlapMargin, -wallDetectionOverlapMargin));
+    return std::none_of(walls.tiles.begin(), walls.tiles.end(), [&](const TileWall& tile) {
+        return place.meets(tile.area.grown(-wallDetectionOverlapMargin, -wallDetectionOverlapMargin));
     });
 }
 

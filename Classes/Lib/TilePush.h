@@ -8,6 +8,7 @@
 namespace norv {
 
 struct NearWalls;
+struct TileWall;
 
 // Puts an area that has just gone a small step back out of the tiles that it ran into, one axis at a time.
 //
@@ -29,20 +30,19 @@ struct TilePush {
 
     // Whether a tile has a wall against who comes from there; both boxes as seen in the heading. A wall on one side
     // lets everybody through who was not before it, or in it by no more than the reach.
-    static bool isWall(const Tile* tile, Heading heading, const Box& wall, const Box& before, float reach);
+    static bool isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach);
 
 private:
     struct Candidate {
-        Tile* tile;
-        Box box;
+        const TileWall* tile;
         float distance;
     };
     void collect();
-    bool stopAt(const Candidate& candidate, Box from);
-    bool stopOnAxis(const Candidate& candidate, Box& place, bool vertical);
-    bool continuesSlope(const Tile* tile, const Box& place) const;
-    bool keepX(const Candidate& limit, Box& place);
-    void slideRound(const Candidate& corner, Heading heading, Box& place, float push);
+    bool stopAt(const TileWall& tile, Box from);
+    bool stopOnAxis(const TileWall& tile, Box& place, bool vertical);
+    bool continuesSlope(const Box& tile, const Box& place) const;
+    bool keepX(const TileWall& limit, Box& place);
+    void slideRound(const TileWall& corner, Heading heading, Box& place, float push);
     bool hasNeighbour(const Tile* tile, cocos2d::Vec2 way) const;
     bool isFree(const Box& place) const;
     void shift(cocos2d::Vec2 way, Box& place);

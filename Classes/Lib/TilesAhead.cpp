@@ -3,12 +3,12 @@
 #include "collision/CollisionNode.h"
 #include "data/ProjectData.h"
 #include "Lib/Direction.h"
-#include "Lib/LimitTile.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectMovement.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneGravity.h"
 #include "Lib/SceneLayer.h"
+#include "Lib/TileMap.h"
 #include "Lib/TilePush.h"
 #include "manager/GameManager.h"
 
@@ -30,7 +30,7 @@ int sideOfGravity(Vec2 gravity) {
 // The nearest of the eight directions, diagonals not shortened.
 Vec2 directionOf(Vec2 way) { return getVectorFromDirection(getDirectionFromDegree(getDegreeFromVector(way))); }
 
-std::vector<Tile*> tiles; // near the place at work
+std::vector<TileWall> tiles; // near the place at work
 
 } // namespace
 
@@ -48,8 +48,8 @@ void TilesAhead::findFrom(const Box& area) {
     tiles.clear();
     object->getSceneLayer()->getCollisionTileList(place.grown(1, 1).origin(), {place.right + 1, place.top + 1}, {},
                                                   tiles);
-    std::erase_if(tiles, [this](const Tile* tile) {
-        return tile->getType() == Tile::limit && !static_cast<const LimitTile*>(tile)->isNeedCheck(object);
+    std::erase_if(tiles, [this](const TileWall& tile) {
+        return tile.isLimit && !static_cast<const LimitTile*>(tile.tile)->isNeedCheck(object);
     });
     findAt(place, direction, area);
 
@@ -62,21 +62,21 @@ void TilesAhead::findFrom(const Box& area) {
 
 void TilesAhead::findAt(const Box& place, Vec2 direction, const Box& area) {
     const float margin = wallDetectionOverlapMargin;
-    const auto getSides = [&](const Tile* tile) {
+    const auto getSides = [&](const TileWall& tile) {
         int sides = 0;
         for (const Heading heading : allHeadings) {
             if (heading.see(direction).x <= 0) continue;
-            const Box wall = heading.see(Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin));
+            const Box wall = heading.see(tile.area.grown(-margin, -margin));
             const Box there = heading.see(place);
             if (!wall.meets(there) || wall.right < there.center().x) continue;
-            if (TilePush::isWall(tile, heading, wall, heading.see(area), 0)) sides |= heading.side;
+            if (TilePush::isWall(tile.sides, heading, wall, heading.see(area), 0)) sides |= heading.side;
         }
         return sides;
     };
     int sides = 0;
-    for (const Tile* tile : tiles) sides |= getSides(tile);
-    for (Tile* tile : tiles) {
-        const HitTileWall hit{sides, tile};
+    for (const TileWall& tile : tiles) sides |= getSides(tile);
+    for (const TileWall& tile : tiles) {
+        const HitTileWall hit{sides, tile.tile};
         if (getSides(tile) && std::find(found.begin(), found.end(), hit) == found.end()) found.push_back(hit);
     }
 }

@@ -110,21 +110,26 @@ void WallStep::placeArea(const Area& area, bool wasBuried) {
 
 // An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
 bool WallStep::leaveTiles() {
+    const float margin = wallDetectionOverlapMargin;
+    const auto isInside = [&](const TileWall& tile) {
+        const Vec2 gap = mStart.gapTo(tile.area);
+        return tile.sides == 15 && gap.x <= -margin && gap.y <= -margin;
+    };
+    if (std::none_of(mWalls.tiles.begin(), mWalls.tiles.end(), isInside)) return true;
+
     const Vec2 middle = mStart.center();
     const Box quarters[] = {{mStart.left, middle.y, middle.x, mStart.top},
                             {middle.x, middle.y, mStart.right, mStart.top},
                             {mStart.left, mStart.bottom, middle.x, middle.y},
                             {middle.x, mStart.bottom, mStart.right, middle.y}};
     bool covered[4] = {};
-    const float margin = wallDetectionOverlapMargin;
     float lowest = mStart.top;
-    for (const Tile* tile : mWalls.tiles) {
-        const Box box = Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin);
-        if (!box.meets(mStart) || tile->getWallBit() != 15) continue;
+    for (const TileWall& tile : mWalls.tiles) {
+        if (!isInside(tile)) continue;
+        const Box box = tile.area.grown(-margin, -margin);
         for (int i = 0; i < 4; ++i) covered[i] |= box.meets(quarters[i]);
         lowest = std::min(lowest, box.bottom);
     }
-    if (!covered[0] && !covered[1] && !covered[2] && !covered[3]) return true;
 
     // As if it had just come from the free side.
     const int x = covered[1] + covered[3] - covered[0] - covered[2];
@@ -133,8 +138,8 @@ bool WallStep::leaveTiles() {
     const auto sign = [](int value) { return static_cast<float>((value > 0) - (value < 0)); };
     if (x == 0 && y > 0) { // under a ceiling there has to be room for it
         const Box below = mStart + Vec2(0, lowest - mStart.top - 0.1f);
-        for (const Tile* tile : mWalls.tiles) {
-            if (Box(tile->convertToLayerSpaceRect()).grown(-margin, -margin).meets(below)) return false;
+        for (const TileWall& tile : mWalls.tiles) {
+            if (tile.area.grown(-margin, -margin).meets(below)) return false;
         }
     }
     TilePush way{mWalls, mStart, {sign(x) * mStart.width(), sign(y) * mStart.height()}, mStart};
@@ -151,7 +156,7 @@ float WallStep::getWayOutOfBurial() const {
     const Heading heading = Heading::alongY(move.y);
     const Box start = heading.see(mStart);
     float face = start.left - 10000;
-    for (const Tile* tile : mWalls.tiles) face = std::max(face, heading.see(Box(tile->convertToLayerSpaceRect())).left);
+    for (const TileWall& tile : mWalls.tiles) face = std::max(face, heading.see(tile.area).left);
     return heading.see(Vec2(std::min(face - start.right, 0.0f), 0)).y;
 }
 
@@ -171,11 +176,11 @@ void WallStep::goAlongSlopes() {
 
 // In steps so small that nothing is passed over. Those that meet nothing are left out.
 void WallStep::walk(const Area& area) {
-    const int steps = countSteps();
     Box here = mStart;
-    for (int i = 0; i < steps;) {
-        const float contact = findNextContact(area, here, i == 0);
-        if (contact > 1) return;
+    float contact = findNextContact(area, here, true);
+    if (contact > 1) return;
+    const int steps = countSteps();
+    for (int i = 0; i < steps && contact <= 1; contact = findNextContact(area, here, false)) {
         i += std::max(1, static_cast<int>(std::ceil(static_cast<float>(steps - i) * contact)));
         const auto placeAt = [&](int step) {
             const Vec2 way = mEnd.origin() - mStart.origin();
@@ -214,11 +219,12 @@ float WallStep::findNextContact(const Area& area, const Box& here, bool isFirst)
     }
     if (!mMeetsTiles) return contact;
     const bool mayMeetSides = way.x != 0 || (isFirst && area.before.left != here.left);
-    for (const Tile* tile : mWalls.tiles) {
-        const Box box(tile->convertToLayerSpaceRect());
-        const bool isLimit = tile->getType() == Tile::limit;
-        if (mayMeetSides || isLimit) contact = std::min(contact, findContact(here, way, box.grown(0, -margin)));
-        if (way.y != 0 || isLimit) contact = std::min(contact, findContact(here, way, box.grown(-margin, 0)));
+    for (const TileWall& tile : mWalls.tiles) {
+        if (mayMeetSides || tile.isLimit) {
+            contact = std::min(contact, findContact(here, way, tile.area.grown(0, -margin)));
+        }
+        if (way.y != 0 || tile.isLimit)
+            contact = std::min(contact, findContact(here, way, tile.area.grown(-margin, 0)));
     }
     return contact;
 }
@@ -244,11 +250,11 @@ void WallStep::pushOutOfSlopes(const Area& area, Box& here, Vec2 step) {
         constexpr float margin = 0.1f;
         float way = 0;
         if (slope->checkPushBackX(mObject->getObjectData()->isGroupPlayer(), here.rect(), area.before.rect(),
-                                  mWalls.tiles, step.x, &way, margin, mObject)) {
+                                  mWalls.tilesAtSlopes, step.x, &way, margin, mObject)) {
             here = here + Vec2(way, 0);
             stopMovement(true, false, here);
         }
-        if (slope->checkPushBackY(here.rect(), area.before.rect(), mWalls.tiles, step.y, &way, margin)) {
+        if (slope->checkPushBackY(here.rect(), area.before.rect(), mWalls.tilesAtSlopes, step.y, &way, margin)) {
             here = here + Vec2(0, way);
             stopMovement(false, true, here);
         }
@@ -272,27 +278,31 @@ void WallStep::stopMovement(bool x, bool y, const Box& here) {
 
 // Closes a small gap to the floor, and leaves walls that the area is only just in.
 void WallStep::snapToTiles(const Area& area) {
-    const data::ObjectCommandTemplateMoveData* command = mObject->getObjectTemplateMove()->getObjCommand();
-    const bool rises = mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1 ||
-                       (command && command->getMoveType() == data::ObjectCommandTemplateMoveData::Vertical);
-    const bool hasFloor = !rises && GameManager::getInstance()->getProjectData()->getGameType() == data::SideView;
     const float margin = wallDetectionOverlapMargin;
     Vec2 back;
-    for (const Tile* tile : mWalls.tiles) {
-        const Box box(tile->convertToLayerSpaceRect());
+    for (const TileWall& tile : mWalls.tiles) {
+        const Vec2 gap = mEnd.gapTo(tile.area);
+        if (gap.x >= margin || gap.y >= margin) continue;
         for (const Heading heading : {Heading{8}, Heading{2}, Heading{4}}) {
-            const bool isFloor = heading.side == 8;
-            const Box here = heading.see(mEnd), wall = heading.see(box).grown(0, -margin);
-            const float depth = here.right - wall.left;
-            if (std::abs(depth) >= margin || (isFloor ? !hasFloor : depth <= 0)) continue;
-            if (here.top < wall.bottom || here.bottom > wall.top) continue;
-            if (!TilePush::isWall(tile, heading, wall, heading.see(area.before), margin + 1)) continue;
+            if (!heading.isBlocked(gap)) continue;
+            const Box wall = heading.see(tile.area);
+            const float depth = heading.see(mEnd).right - wall.left;
+            if (depth == 0 || std::abs(depth) >= margin || (heading.side == 8 ? !settles() : depth < 0)) continue;
+            if (!TilePush::isWall(tile.sides, heading, wall, heading.see(area.before), margin + 1)) continue;
             const Vec2 way = heading.see(Vec2(-depth, 0));
             if (std::abs(way.x) > std::abs(back.x)) back.x = way.x;
             if (std::abs(way.y) > std::abs(back.y)) back.y = way.y;
         }
     }
     mEnd = mEnd + back;
+}
+
+// Whether it comes to rest on a floor just below it.
+bool WallStep::settles() const {
+    if (GameManager::getInstance()->getProjectData()->getGameType() != data::SideView) return false;
+    if (mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1) return false;
+    const data::ObjectCommandTemplateMoveData* command = mObject->getObjectTemplateMove()->getObjCommand();
+    return !command || command->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
 }
 
 void WallStep::snapToSlope() {

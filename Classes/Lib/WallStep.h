@@ -52,6 +52,7 @@ private:
     void stopMovement(bool x, bool y, const Box& here);
     void stay(bool x, bool y, const Box& here);
     void snapToTiles(const Area& area);
+    bool settles() const;
     void snapToSlope();
 
     // --- other objects (WallStep_others.cpp) ---
@@ -63,8 +64,8 @@ private:
 
     // --- touches (WallStep_touches.cpp) ---
     void noteTouches();
-    void noteTiles(const Box& area, const Box& before, const std::vector<Tile*>& tiles, bool stopsObject);
-    bool touches(const Tile* tile, Heading heading, const Box& area, const Box& before) const;
+    void noteTiles(const Box& area, const Box& before, const std::vector<TileWall>& tiles, bool stopsObject);
+    bool touches(const TileWall& tile, Heading heading, const Box& area, const Box& before) const;
     void noteOthers(const Box& area);
 
     Object* mObject = nullptr;

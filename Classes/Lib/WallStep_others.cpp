@@ -23,10 +23,8 @@ void WallStep::findOthers(const Box& way) {
         mObject, [this](CollisionNode* node) { mObject->callbackDetactionWallCollision(node); });
     for (Object* other : near) {
         Rect walls;
-        if (!ObjectCollision::canMeet(mObject, other) || !other->getCollisionRect(CollisionNode::wallSweep, &walls)) {
-            continue;
-        }
-        if (way.grown(1, 1).meets(Box(walls))) mOthers.push_back({other, Box(walls)});
+        if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.grown(1, 1).meets(Box(walls))) continue;
+        if (ObjectCollision::canMeet(mObject, other)) mOthers.push_back({other, Box(walls)});
     }
 }
 
@@ -63,7 +61,7 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
     if (!area.meets(other)) return;
     const float depth = area.right - other.left;
     if (way == Vec2::ZERO && (!isAbove || depth > margin)) return; // at rest it only settles on what it stands on
-    if (isAbove && way.y > 0 && depth <= margin && !mObject->getUpWallObjectList().empty()) return; // it lifts that one
+    if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag()) return; // it lifts that one
     if (depth == 0) return;
     here = here + heading.see(Vec2(-depth, 0));
     stay(!isAbove, isAbove, here);
@@ -82,7 +80,9 @@ void WallStep::carryOthers() {
     for (const Other& other : mOthers) {
         if (!carries(other)) continue;
         if (way != Vec2::ZERO) carry(other, way);
-        if (mIsLastPass) carried.push_back(other.object);
+        if (!mIsLastPass) continue;
+        carried.push_back(other.object);
+        mObject->setObjectMoveLiftFlag(true);
     }
 }
 

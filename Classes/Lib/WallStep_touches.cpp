@@ -39,24 +39,26 @@ void WallStep::noteTouches() {
     }
 }
 
-void WallStep::noteTiles(const Box& area, const Box& before, const std::vector<Tile*>& tiles, bool stopsObject) {
-    for (const Heading heading : allHeadings) {
-        for (Tile* tile : tiles) {
-            if (!touches(tile, heading, area, before)) continue;
+void WallStep::noteTiles(const Box& area, const Box& before, const std::vector<TileWall>& tiles, bool stopsObject) {
+    const float reach = 1 - wallDetectionOverlapMargin;
+    for (const TileWall& tile : tiles) {
+        const Vec2 gap = area.gapTo(tile.area);
+        if (gap.x > reach || gap.y > reach) continue;
+        for (const Heading heading : allHeadings) {
+            if (!heading.isBlocked(gap) || !touches(tile, heading, area, before)) continue;
             if (stopsObject) tileSides |= heading.side;
-            addOnce(tileHits, {heading.side, tile});
+            addOnce(tileHits, {heading.side, tile.tile});
         }
     }
 }
 
-bool WallStep::touches(const Tile* tile, Heading heading, const Box& area, const Box& before) const {
-    const float margin = wallDetectionOverlapMargin, reach = 1 - margin;
-    const Box wall = heading.see(Box(tile->convertToLayerSpaceRect())).grown(0, -margin), here = heading.see(area);
-    if (here.right < wall.left - reach || here.top < wall.bottom || here.bottom > wall.top) return false;
-    if (tile->getWallBit() == 15) return here.center().x <= wall.right - margin;
+bool WallStep::touches(const TileWall& tile, Heading heading, const Box& area, const Box& before) const {
+    const float margin = wallDetectionOverlapMargin;
+    const Box wall = heading.see(tile.area), here = heading.see(area);
+    if (tile.sides == 15) return here.center().x <= wall.right - margin;
     return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
-           (TilePush::isWall(tile, heading, wall, here, margin) ||
-            TilePush::isWall(tile, heading, wall, heading.see(before), margin));
+           (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
+            TilePush::isWall(tile.sides, heading, wall, heading.see(before), margin));
 }
 
 // Both take note of each other, or who moves on afterwards would not know.

@@ -92,6 +92,10 @@ public:
         Iterator(const Iterator&) = delete;
         Iterator& operator=(const Iterator&) = delete;
         const Entry& operator*(); // a copy that stays valid while the body changes the dictionary
+        Ref* getObject() {        // the same without the key
+            mCurrent.object = mDictionary->mEntries[mIndex].object;
+            return mCurrent.object;
+        }
         Iterator& operator++();
         bool operator!=(const Iterator&) const { return mIndex < mDictionary->mEntries.size(); }
 
@@ -134,7 +138,7 @@ public:
             if constexpr (std::is_same_v<Container, __Array>) {
                 return static_cast<T*>(*mIterator);
             } else {
-                return static_cast<T*>((*mIterator).object.get());
+                return static_cast<T*>(mIterator.getObject());
             }
         }
         Iterator& operator++() {
