@@ -37,14 +37,16 @@ struct Crowd : ObjectWorld {
     static std::string project() {
         const std::string walls = area(0, key(0, "0, 0, 32, 32"));
         const std::string image = "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}]";
-        return image + ", 'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0]}],"
-                       "'animationList': " +
-               listed({boxAnimation("'motionList': " +
-                                    listed({boxMotion("'directionList': " +
-                                                      listed({direction("'imageHeight': 32, 'directionBit': 990,"
-                                                                        "'frameList': " +
-                                                                        listed({frame(300)}) +
-                                                                        ", 'timelineInfoList': " + listed({walls}))}))}))});
+        return image +
+               ", 'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0]}],"
+               "'animationList': " +
+               listed({boxAnimation(
+                   "'motionList': " +
+                   listed({boxMotion(
+                       "'directionList': " +
+                       listed({direction("'imageHeight': 32, 'directionBit': 990,"
+                                         "'frameList': " +
+                                         listed({frame(300)}) + ", 'timelineInfoList': " + listed({walls}))}))}))});
     }
     static std::string scene() {
         std::string tiles;

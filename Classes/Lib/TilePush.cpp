@@ -50,8 +50,11 @@ void TilePush::collect() {
     candidates.clear();
     const Vec2 center = area.center();
     for (const TileWall& tile : walls.tiles) {
-        const Candidate candidate{&tile, (tile.area.center() - center).lengthSquared()};
-        const auto isNearer = [](const Candidate& a, const Candidate& b) { return a.distance < b.distance; };
+        const Vec2 distance = tile.area.center() - center;
+        const Candidate candidate{&tile, distance.lengthSquared(), distance.x * step.x};
+        const auto isNearer = [](const Candidate& a, const Candidate& b) {
+            return a.distance < b.distance || (a.distance == b.distance && a.ahead < b.ahead);
+        };
         candidates.insert(std::upper_bound(candidates.begin(), candidates.end(), candidate, isNearer), candidate);
     }
 }

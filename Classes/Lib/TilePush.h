@@ -35,7 +35,8 @@ struct TilePush {
 private:
     struct Candidate {
         const TileWall* tile;
-        float distance;
+        float distance; // of the centres, squared
+        float ahead;    // more than 0: on the way
     };
     void collect();
     bool stopAt(const TileWall& tile, Box from);

@@ -28,6 +28,8 @@ public:
     norv::Object* put(int definition, cocos2d::Vec2 feet) const {
         norv::Object* object = create(definition, object_(see(feet)));
         object->getObjectMovement()->setGravity({0, -0.35f});
+        object->getObjectMovement()->setCanMoveLift(true);
+        object->getPlayer()->update(0);
         return object;
     }
     cocos2d::Vec2 feetOf(const norv::Object* object) const { return see(object_(object->getPosition())); }
