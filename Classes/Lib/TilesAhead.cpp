@@ -21,12 +21,6 @@ namespace norv {
 
 namespace {
 
-// Down and to the right counts as down, however flat it is: games are made with it.
-int sideOfGravity(Vec2 gravity) {
-    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
-    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
-}
-
 // The nearest of the eight directions, diagonals not shortened.
 Vec2 directionOf(Vec2 way) { return getVectorFromDirection(getDirectionFromDegree(getDegreeFromVector(way))); }
 
@@ -56,7 +50,7 @@ void TilesAhead::findFrom(const Box& area) {
     const Vec2 ownGravity = object->getObjectMovement()->getGravity();
     const Vec2 gravity = ownGravity != Vec2::ZERO ? ownGravity : object->getScene()->getGravity()->getGravity();
     const bool stands = ownGravity != Vec2::ZERO ? object->getFloor() || object->getPrevFloor()
-                                                 : (object->getTileWallBit() & sideOfGravity(gravity)) != 0;
+                                                 : (object->getTileWallBit() & getFloorSide(gravity)) != 0;
     if (gravity != Vec2::ZERO && stands) findAt(place + gravity.getNormalized(), directionOf(gravity), area);
 }
 
