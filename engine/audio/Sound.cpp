@@ -1,6 +1,7 @@
 #include "audio/Sound.h"
 
 #include "files/FileUtils.h"
+#include "platform/Platform.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -83,6 +84,10 @@ std::unique_ptr<SoundReader> SoundReader::open(SoundBytes bytes) {
     info.channels = format.channels;
     info.rate = format.samplerate;
     info.length = format.frames;
+    if (info.length == SF_COUNT_MAX) { // the end of the file is missing, so nothing names its length
+        info.length = std::max<int64_t>(0, sf_seek(reader->mFile, 0, SEEK_END));
+        reader->seek(0);
+    }
     if ((format.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_OGG) {
         readCommentLoop(bytes, &info);
     } else {
@@ -101,9 +106,13 @@ void SoundReader::seek(int64_t frame) { sf_seek(mFile, std::clamp<int64_t>(frame
 std::shared_ptr<const Sound> Sound::load(const std::string& file, bool decode) {
     auto bytes = std::make_shared<std::vector<uint8_t>>();
     ResizableBufferAdapter<std::vector<uint8_t>> buffer(bytes.get());
-    if (FileUtils::getInstance()->getContents(file, &buffer) != FileUtils::Status::OK) return nullptr;
-    std::unique_ptr<SoundReader> reader = SoundReader::open(bytes);
-    if (!reader) return nullptr;
+    std::unique_ptr<SoundReader> reader;
+    if (FileUtils::getInstance()->getContents(file, &buffer) == FileUtils::Status::OK)
+        reader = SoundReader::open(bytes);
+    if (!reader) {
+        log("The sound %s is missing or damaged.", file.c_str());
+        return nullptr;
+    }
     auto sound = std::make_shared<Sound>();
     sound->info = reader->getInfo();
     if (!decode) return sound;
@@ -124,20 +133,20 @@ std::shared_ptr<const Sound> SoundLibrary::get(const std::string& file) {
         return entry->second.sound;
     }
     std::shared_ptr<const Sound> sound = Sound::load(file, mDecodes);
-    if (sound) add(file, sound);
+    add(file, sound);
     return sound;
 }
 
 void SoundLibrary::add(const std::string& file, std::shared_ptr<const Sound> sound) {
     auto [entry, isNew] = mEntries.try_emplace(file);
-    if (!isNew) mSize -= entry->second.sound->getSize();
-    mSize += sound->getSize();
+    if (!isNew) mSize -= entry->second.getSize();
     entry->second = {std::move(sound), ++mUses};
+    mSize += entry->second.getSize();
     while (mSize > greatestLibrary && mEntries.size() > 1) {
         auto oldest = std::min_element(mEntries.begin(), mEntries.end(), [](const auto& a, const auto& b) {
             return a.second.lastUse < b.second.lastUse;
         });
-        mSize -= oldest->second.sound->getSize();
+        mSize -= oldest->second.getSize();
         mEntries.erase(oldest);
     }
 }

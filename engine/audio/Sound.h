@@ -70,7 +70,7 @@ struct Sound {
     size_t getSize() const { return samples.size() * sizeof(int16_t) + (bytes ? bytes->size() : 0); }
 };
 
-// The sounds that were used, by file name. The main thread's.
+// The sounds that were used, by file name, and the files that can't be played. The main thread's.
 class SoundLibrary {
 public:
     explicit SoundLibrary(bool decodes) : mDecodes(decodes) {}
@@ -81,8 +81,9 @@ public:
 
 private:
     struct Entry {
-        std::shared_ptr<const Sound> sound;
+        std::shared_ptr<const Sound> sound; // null: unplayable, and said so once
         uint64_t lastUse;
+        size_t getSize() const { return sound ? sound->getSize() : 0; }
     };
     const bool mDecodes;
     std::unordered_map<std::string, Entry> mEntries;

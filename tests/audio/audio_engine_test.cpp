@@ -4,8 +4,10 @@
 #include "audio/openal/OpenAlDevice.h"
 #include "audio/silent/SilentDevice.h"
 #include "HeadlessGame.h"
+#include "platform/Platform.h"
 
 #include <fstream>
+#include <sstream>
 #include <thread>
 
 using namespace cocos2d;
@@ -94,12 +96,18 @@ TEST_F(AudioEngineTest, filesNameTheirLoops) {
 }
 
 TEST_F(AudioEngineTest, filesThatAreNoSoundsAreRefused) {
+    int lines = 0;
+    setLogReceiver([&](const std::string&) { ++lines; });
     std::string path = testing::TempDir() + "noise.ogg";
     for (std::string content :
          {std::string(), std::string(5000, 'x'), std::string("OggS\0\2", 6) + std::string(90, 0)}) {
         std::ofstream(path, std::ios::binary) << content;
         EXPECT_EQ(AudioEngine::play2d(path), -1);
+        EXPECT_EQ(AudioEngine::play2d(path), -1);
+        AudioEngine::uncacheAll();
     }
+    EXPECT_EQ(lines, 3) << "one for each";
+    setLogReceiver(nullptr);
     std::filesystem::remove(path);
     EXPECT_EQ(AudioEngine::play2d("missing.ogg"), -1);
     std::vector<bool> results;
@@ -110,6 +118,20 @@ TEST_F(AudioEngineTest, filesThatAreNoSoundsAreRefused) {
     game.turns(1);
     EXPECT_EQ(results, (std::vector<bool>{false, true}));
     EXPECT_FALSE(AudioEngine::isAudioEngineImpl());
+}
+
+TEST_F(AudioEngineTest, aFileThatWasCutEndsWhereItsSoundEnds) {
+    std::ostringstream content;
+    content << std::ifstream(FIXTURES "loop_comments.ogg", std::ios::binary).rdbuf();
+    std::string path = testing::TempDir() + "cut.ogg";
+    std::ofstream(path, std::ios::binary) << content.str().substr(0, content.str().size() * 2 / 3);
+    int id = AudioEngine::play2d(path);
+    AudioEngine::setFinishCallback(id, [this](int id, const std::string&) { ended.push_back(id); });
+    game.turns(30);
+    EXPECT_TRUE(ended.empty());
+    game.turns(4 * 60);
+    EXPECT_EQ(ended, std::vector<int>{id});
+    std::filesystem::remove(path);
 }
 
 TEST_F(AudioEngineTest, soundsOutliveTheirDeviceUntilItIsChanged) {

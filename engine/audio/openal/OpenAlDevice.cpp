@@ -125,7 +125,7 @@ void OpenAlDevice::preload(const std::string& file, std::function<void(bool)> ca
     auto deliver = [this, alive = std::weak_ptr<bool>(mAlive), file, callback](std::shared_ptr<const Sound> sound) {
         Director::getInstance()->runOnMainThread([this, alive, file, callback, sound] {
             if (alive.expired()) return;
-            if (sound) getLibrary().add(file, sound);
+            getLibrary().add(file, sound);
             if (callback) callback(sound != nullptr);
         });
     };
