@@ -107,9 +107,13 @@ int Font::getDescender(float size) const { return std::lround(mFace->descender *
 Font::Bitmap Font::draw(char32_t letter, float size, int aliasThreshold) {
     constexpr int unitsPerPixel = 64;
     FT_Set_Char_Size(mFace, 0, std::max(1L, std::lround(size * unitsPerPixel)), 72, 72);
-    if (FT_Load_Char(mFace, letter, FT_LOAD_RENDER | FT_LOAD_NO_BITMAP)) return {};
+    if (FT_Load_Char(mFace, letter, FT_LOAD_NO_BITMAP)) return {};
     const FT_GlyphSlot slot = mFace->glyph;
-    const int width = slot->bitmap.width, height = slot->bitmap.rows;
+    // Damaged fonts hold glyphs as large as a house, which would take seconds and a gigabyte each.
+    const FT_Pos limit = pageSide * unitsPerPixel;
+    const bool isDrawn = slot->metrics.width < limit && slot->metrics.height < limit &&
+                         FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0;
+    const int width = isDrawn ? slot->bitmap.width : 0, height = isDrawn ? slot->bitmap.rows : 0;
     Bitmap bitmap = {slot->bitmap_left,
                      slot->bitmap_top,
                      width,
