@@ -1,12 +1,54 @@
+#include "input/Events.h"
+#include "platform/GLView.h"
+#include "platform/Platform.h"
 #include "render/DrawNode.h"
 #include "render/ImGuiLayer.h"
 #include "window/Window.h"
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+#include <GLFW/glfw3.h>
 #include <imgui.h>
 
 using namespace cocos2d;
+
+// The display's own mouse, so that the whole way from the window to the overlay is used.
+TEST(OverlayWindow, hearsTheMouseAndSoDoesTheGame) {
+    Director* director = openWindow();
+    int clicks = 0, heard = 0;
+    CCIMGUI::getInstance()->addImGUI(
+        [&] {
+            ImGui::SetNextWindowPos({0, 0});
+            ImGui::SetNextWindowSize({windowWidth, windowHeight});
+            ImGui::Begin("window", nullptr, ImGuiWindowFlags_NoDecoration);
+            clicks += ImGui::Button("press", {windowWidth, windowHeight});
+            ImGui::End();
+        },
+        "button");
+    Scene* scene = Scene::create();
+    scene->addChild(ImGuiLayer::create());
+    auto* mouse = EventListenerMouse::create();
+    mouse->onMouseDown = [&](const EventMouse&) { ++heard; };
+    director->getEventDispatcher()->addEventListenerWithSceneGraphPriority(mouse, scene);
+    director->replaceScene(scene);
+    director->mainLoop();
+
+    int x, y;
+    glfwGetWindowPos(static_cast<IMGUIGLViewImpl*>(director->getOpenGLView())->getWindow(), &x, &y);
+    const std::string place = std::to_string(x + windowWidth / 2) + " " + std::to_string(y + windowHeight / 2);
+    for (const std::string& action : {"mousemove " + place, std::string("mousedown 1"), std::string("mouseup 1")}) {
+        ASSERT_EQ(std::system(("xdotool " + action).c_str()), 0);
+        platform::sleepSeconds(0.05); // until the display has handed it out
+        director->mainLoop();
+        director->mainLoop();
+    }
+    EXPECT_EQ(clicks, 1);
+    EXPECT_EQ(heard, 1);
+    director->replaceScene(Scene::create());
+    director->mainLoop();
+    CCIMGUI::end();
+}
 
 TEST(OverlayWindow, standsAboveWhatLaterNodesDraw) {
     Director* director = openWindow();
