@@ -1,0 +1,66 @@
+#include "manager/DebugExecuteLogWindow.h"
+#include "SavingGame.h"
+#include "script/ScriptingCore.h"
+
+#include <gmock/gmock.h>
+
+using norv::DebugExecuteLogWindow;
+using testing::HasSubstr;
+
+namespace {
+
+std::string console() {
+    std::string text;
+    for (int i = 0; i < DebugExecuteLogWindow::getLineCount(); ++i) text += DebugExecuteLogWindow::getLine(i) + "\n";
+    return text;
+}
+
+bool run(const char* script) { return cocos2d::ScriptingCore::getInstance()->evalString(script); }
+
+void bringStartScripts(const TestFolder& folder) {
+    for (const std::string name : {"plugins/prepare.js", "plugins/init.js"}) {
+        folder.write("game/" + name, readFile(SOURCE_FOLDER "sample/Resources/" + name));
+    }
+}
+
+} // namespace
+
+TEST(Norv, isMadeAnewForEachStartOfTheGame) {
+    const TestFolder folder;
+    DebugExecuteLogWindow::clear();
+    SavingGame game(folder); // without start scripts
+    EXPECT_THAT(console(), HasSubstr("Runtime error in plugins/prepare.js\n"));
+    EXPECT_TRUE(run("Norv.old = true; Norv.log('a', 1, 2.5, null, true, undefined, {}); Norv.log('100%s')"));
+    EXPECT_THAT(console(), HasSubstr("a, 1, 2.500000, null, true, undefined, Object\n"));
+    EXPECT_THAT(console(), HasSubstr("100%s\n"));
+    EXPECT_FALSE(run("no.such.thing"));
+    EXPECT_THAT(console(), HasSubstr("no filename:1:ReferenceError"));
+
+    EXPECT_TRUE(run("Norv.reset()"));
+    game.turns(2);
+    EXPECT_TRUE(run("if (Norv.old || Norv.version !== 'player 1.0.0') throw Norv.version"));
+}
+
+TEST(ScriptPlugins, runWithTheGameAndKeepTheirStateInSaves) {
+    const TestFolder folder;
+    bringStartScripts(folder);
+    folder.write("game/tools/Count.js", "\xEF\xBB\xBF({count: 0, update(seconds) { if (seconds > 0) ++this.count; },"
+                                        "getInternal() { return {count: this.count}; },"
+                                        "setInternal(state) { this.count = state.count; }, setParamValue(values) {"
+                                        "count = this; this.step = values.step; }}) // the end");
+    DebugExecuteLogWindow::clear();
+    SavingGame game(folder, R"('pluginList': [
+        {'id': 1, 'name': '', 'filename': 'tools/Count.COFFEE', 'enabled': true, 'internalJson': {'count': 100},
+         'paramValueJson': {'step': 3}},
+        {'id': 2, 'name': '', 'filename': 'tools/missing.js', 'enabled': true},
+        {'id': 3, 'name': '', 'filename': 'tools/off.js', 'enabled': false}])");
+    EXPECT_THAT(console(), HasSubstr("tools/missing.js is not found or empty."));
+    EXPECT_THAT(console(), testing::Not(HasSubstr("off.js")));
+    EXPECT_TRUE(run("if (count.step !== 3 || count.count <= 100) throw count.count"));
+
+    EXPECT_TRUE(run("count.count = 555"));
+    EXPECT_TRUE(game.manager()->saveData());
+    EXPECT_TRUE(run("count.count = 7"));
+    EXPECT_TRUE(game.manager()->loadData());
+    EXPECT_TRUE(run("if (count.count !== 555) throw count.count")) << console();
+}
