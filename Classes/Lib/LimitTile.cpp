@@ -8,7 +8,6 @@
 #include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
 
 using namespace cocos2d;
 

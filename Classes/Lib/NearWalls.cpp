@@ -1,11 +1,11 @@
 #include "Lib/NearWalls.h"
 
 #include "data/ObjectData.h"
+#include "Lib/Camera.h"
 #include "Lib/LimitTile.h"
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
-#include "manager/Soon.h"
 
 using namespace cocos2d;
 

@@ -1,12 +1,13 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 
 #include <algorithm>
 #include <vector>

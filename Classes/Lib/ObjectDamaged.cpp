@@ -4,8 +4,8 @@
 #include "data/PlayObjectData.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectFilter.h"
+#include "manager/DebugExecuteLogWindow.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
 #include "platform/Platform.h"
 #include "script/ScriptingCore.h"
 

@@ -7,9 +7,8 @@
 #include "Lib/Scene.h"
 #include "Lib/SceneGravity.h"
 #include "Lib/SceneWater.h"
-#include "manager/Later.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 
 #include <algorithm>
 #include <cmath>

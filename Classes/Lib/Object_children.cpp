@@ -17,7 +17,7 @@
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
+#include "render/Camera.h"
 
 using namespace cocos2d;
 

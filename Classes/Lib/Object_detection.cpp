@@ -1,9 +1,9 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "Lib/Object.h"
+#include "Lib/ObjectCollision.h"
 #include "Lib/Player.h"
 #include "Lib/Vertex4.h"
-#include "manager/Soon.h"
 
 using namespace cocos2d;
 

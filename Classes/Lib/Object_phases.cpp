@@ -20,8 +20,8 @@
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
 #include "physics/PhysicsBody.h"
+#include "render/Camera.h"
 
 using namespace cocos2d;
 

@@ -11,7 +11,7 @@
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 
 #include <algorithm>
 

@@ -14,7 +14,7 @@
 #include "Lib/Player.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "render/Camera.h"
 
 #include <array>
 #include <cmath>

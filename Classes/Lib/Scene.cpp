@@ -6,8 +6,10 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
+#include "graph/Layer.h"
 #include "Lib/Camera.h"
 #include "Lib/Object.h"
+#include "Lib/ObjectTakeoverStatesData.h"
 #include "Lib/SceneBackground.h"
 #include "Lib/SceneGameSpeed.h"
 #include "Lib/SceneGravity.h"
@@ -17,7 +19,6 @@
 #include "Lib/VariableTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
 
 #include <algorithm>
 #include <bit>

@@ -4,6 +4,7 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
+#include "graph/Layer.h"
 #include "graph/ScriptProxy.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectSetNode.h"
@@ -13,7 +14,6 @@
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
 #include "physics/PhysicsWorld.h"
 
 #include <algorithm>

@@ -6,13 +6,13 @@
 #include "data/ScenePartData.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
+#include "Lib/ObjectMovement.h"
 #include "Lib/ObjectSetNode.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneGameSpeed.h"
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
 
 #include <algorithm>
 

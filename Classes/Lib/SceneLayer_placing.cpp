@@ -6,10 +6,11 @@
 #include "data/ScenePartData.h"
 #include "Lib/Camera.h"
 #include "Lib/Object.h"
+#include "Lib/ObjectMovement.h"
+#include "Lib/ObjectTakeoverStatesData.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
 
 #include <algorithm>
 

@@ -6,7 +6,7 @@
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
+#include "manager/ThreadManager.h"
 
 #include <algorithm>
 

@@ -13,7 +13,8 @@
 #include "Lib/VariableTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/Soon.h"
+#include "render/RenderTexture.h"
+#include "scene/GameScene.h"
 
 #include <algorithm>
 

@@ -5,7 +5,8 @@
 #include "Lib/Scene.h"
 #include "Lib/Sequence.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
+#include "scene/GameScene.h"
 
 #include <memory>
 

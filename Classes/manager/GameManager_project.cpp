@@ -9,12 +9,16 @@
 #include "files/FileUtils.h"
 #include "graph/Layer.h"
 #include "Lib/Camera.h"
+#include "Lib/ObjectTakeoverStatesData.h"
 #include "Lib/Scene.h"
+#include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
+#include "manager/ThreadManager.h"
 #include "platform/Platform.h"
 #include "render/Renderer.h"
+#include "scene/GameScene.h"
 
 using namespace cocos2d;
 using norv::DebugManager;

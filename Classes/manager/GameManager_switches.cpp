@@ -8,8 +8,9 @@
 #include "Lib/ObjectAction.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
+#include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 #include "script/ScriptingCore.h"
 
 #include <cmath>

@@ -1,10 +1,11 @@
 #include "data/PlayData.h"
 #include "files/FileUtils.h"
 #include "Lib/Object.h"
+#include "Lib/ObjectDamageInvincible.h"
+#include "Lib/ObjectVisible.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
 
 // Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
 

@@ -6,7 +6,6 @@
 #include "Lib/SceneLayer.h"
 #include "Lib/SceneTopMost.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"

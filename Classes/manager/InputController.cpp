@@ -2,11 +2,11 @@
 
 #include "base/Director.h"
 #include "data/InputMappingData.h"
+#include "graph/Layer.h"
 #include "Lib/Camera.h"
 #include "Lib/Direction.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
 
 #include <algorithm>
 #include <cmath>

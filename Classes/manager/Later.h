@@ -1,12 +1,14 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "base/Director.h"
 #include "base/Values.h"
 #include "base/Vec2.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
 #include "Lib/CourseMoveLoadData.h"
 #include "Lib/ValueTimers.h"
+#include "platform/GLView.h"
 #include "render/Label.h"
 
 #include <functional>
@@ -427,6 +429,28 @@ public:
     enum EnumPlayState { playing, paused, stepping };
     EnumPlayState getPlayState() const { return playing; }
     void setPlayState(EnumPlayState state) {}
+};
+
+// The debug overlay with its settings
+class DebugManager : public LaterManager<DebugManager> {
+public:
+    static void setFontName(const std::string& name) {}
+    static void changeScreen(bool full) {
+        auto* view = static_cast<cocos2d::IMGUIGLViewImpl*>(cocos2d::Director::getInstance()->getOpenGLView());
+        const cocos2d::Size size = view->getDesignResolutionSize();
+        view->setFullScreen(full, static_cast<int>(size.width), static_cast<int>(size.height));
+    }
+    void dropDisplayData() {} // but keeps the switch against shaking
+    void resetDebugDisplayData() {}
+    void setMenuBar(bool shown) {}
+    void setSoundVolumes(int bgm, int se, int voice) {}
+    bool getDisableSkipFrame() const { return false; }
+};
+
+// A player's object that touched a portal in this frame
+class PortalTouchedData : public cocos2d::Ref {
+public:
+    Object* getObject() const { return nullptr; }
 };
 
 // What the debug tools do when a scene starts, stops and ends

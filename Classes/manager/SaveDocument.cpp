@@ -3,6 +3,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/SceneData.h"
+#include "Lib/Camera.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectTakeoverStatesData.h"
 #include "Lib/RenderTextureCtrl.h"
@@ -12,8 +13,10 @@
 #include "Lib/SceneLayer.h"
 #include "Lib/SceneTopMost.h"
 #include "manager/GameManager.h"
+#include "manager/Later.h"
 #include "manager/SaveMembers.h"
-#include "manager/Soon.h"
+#include "render/Camera.h"
+#include "render/RenderTexture.h"
 #include "script/ScriptPlugins.h"
 
 #include <algorithm>

@@ -9,7 +9,7 @@
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 #include "platform/Configuration.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"

@@ -1,5 +1,6 @@
 #include "scene/BaseLayer.h"
 
+#include "graph/Layer.h"
 #include "Lib/Camera.h"
 #include "Lib/RenderTextureCtrl.h"
 #include "Lib/Scene.h"
@@ -8,8 +9,9 @@
 #include "Lib/SceneLayer.h"
 #include "Lib/SceneTopMost.h"
 #include "Lib/ValueTimers.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 #include "render/Camera.h"
+#include "render/RenderTexture.h"
 
 using namespace cocos2d;
 

@@ -6,7 +6,7 @@
 #include "Lib/Scene.h"
 #include "Lib/Timer.h"
 #include "manager/GameManager.h"
-#include "manager/Soon.h"
+#include "manager/Later.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"

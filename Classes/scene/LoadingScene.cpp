@@ -3,6 +3,7 @@
 #include "base/Director.h"
 #include "graph/Actions.h"
 #include "manager/GameManager.h"
+#include "manager/Later.h"
 #include "render/Label.h"
 
 using namespace cocos2d;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "manager/Soon.h"
+#include "scene/BaseLayer.h"
 
 // Says "Loading" for a moment, then asks for the canvas of the next scene. Only plug-ins show it.
 class LoadingScene : public norv::BaseLayer {

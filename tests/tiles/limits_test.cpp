@@ -5,7 +5,6 @@
 #include "Lib/Camera.h"
 #include "Lib/LimitTile.h"
 #include "Lib/Object.h"
-#include "manager/Soon.h"
 #include "world/World.h"
 
 #include <gtest/gtest.h>

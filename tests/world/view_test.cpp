@@ -1,5 +1,4 @@
 #include "Lib/Camera.h"
-#include "manager/Soon.h"
 #include "objects/World.h"
 
 #include <gtest/gtest.h>
