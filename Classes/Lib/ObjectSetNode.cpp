@@ -15,37 +15,29 @@ bool ObjectSetNode::Entry::operator<(const Entry& other) const {
            std::tie(other.priority, other.placementPriority, other.localZ, other.arrival);
 }
 
+// Display priorities are variables and may change at any time; all the rest tells when it does.
 void ObjectSetNode::sortObjects() {
-    const bool hadConnectedObjects = mHasConnectedObjects;
-    const bool changed = updateEntries();
-    if (!changed && !mHasConnectedObjects && !hadConnectedObjects) return;
+    const bool changed = std::exchange(mChanged, false);
+    if (changed) readEntries();
+    for (Entry& entry : mEntries) {
+        if (entry.object) entry.priority = entry.object->getDispPriority();
+    }
+    const bool sorted = std::is_sorted(mEntries.begin(), mEntries.end());
+    if (sorted && !changed) return;
+    if (!sorted) std::sort(mEntries.begin(), mEntries.end());
     mDrawingOrder.clear();
     for (const Entry& entry : mEntries) mDrawingOrder.emplace_back(entry.node);
-    if (mHasConnectedObjects) placeConnectedObjects();
+    placeConnectedObjects();
 }
 
-// False when everything still stands as it did.
-bool ObjectSetNode::updateEntries() {
-    const bool changed = std::exchange(mChanged, false);
-    if (changed) {
-        mEntries.clear();
-        for (const auto& child : mChildren) { // these stay in order of arrival, as nobody sorts them
-            mEntries.push_back({child, dynamic_cast<Object*>(child.get()), 0, 0, 0, static_cast<int>(mEntries.size())});
-        }
+void ObjectSetNode::readEntries() {
+    mEntries.clear();
+    for (const auto& child : mChildren) { // these stay in order of arrival, as nobody sorts them
+        auto* object = dynamic_cast<Object*>(child.get());
+        const data::ScenePartObjectData* placement = object ? object->getScenePartObjectData() : nullptr;
+        mEntries.push_back({child, object, 0, placement ? placement->getDispPriority() : 0, child->getLocalZOrder(),
+                            static_cast<int>(mEntries.size())});
     }
-    mHasConnectedObjects = false;
-    for (Entry& entry : mEntries) {
-        entry.localZ = entry.node->getLocalZOrder();
-        if (!entry.object) continue;
-        const data::ScenePartObjectData* placement = entry.object->getScenePartObjectData();
-        const __Array* connected = entry.object->getConnectObjectDispPriorityList();
-        entry.priority = entry.object->getDispPriority();
-        entry.placementPriority = placement ? placement->getDispPriority() : 0;
-        mHasConnectedObjects = mHasConnectedObjects || (connected && connected->count() > 0);
-    }
-    if (std::is_sorted(mEntries.begin(), mEntries.end())) return changed;
-    std::sort(mEntries.begin(), mEntries.end());
-    return true;
 }
 
 void ObjectSetNode::placeConnectedObjects() {

@@ -14,7 +14,8 @@ class Object;
 class ObjectSetNode : public cocos2d::Node {
 public:
     static ObjectSetNode* create() { return cocos2d::autoreleaseIf(true, new ObjectSetNode); }
-    void sortObjects(); // once a frame
+    void sortObjects();                         // once a frame
+    void setOrderChanged() { mChanged = true; } // for another reason than a display priority
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     const std::vector<cocos2d::RefPtr<cocos2d::Node>>& getDrawingOrder() const { return mDrawingOrder; }
 
@@ -31,13 +32,12 @@ private:
         int arrival;
         bool operator<(const Entry& other) const;
     };
-    bool updateEntries();
+    void readEntries();
     void placeConnectedObjects();
 
     std::vector<Entry> mEntries;
     std::vector<cocos2d::RefPtr<cocos2d::Node>> mDrawingOrder;
     bool mChanged = false;
-    bool mHasConnectedObjects = false;
 };
 
 } // namespace norv

@@ -11,6 +11,7 @@
 #include "Lib/Object.h"
 #include "Lib/ObjectAction.h"
 #include "Lib/ObjectMovement.h"
+#include "Lib/ObjectSetNode.h"
 #include "Lib/ObjectVisible.h"
 #include "Lib/Player.h"
 #include "Lib/Scene.h"
@@ -220,12 +221,15 @@ void Object::addConnectObjectDispPriority(Object* object, bool lowerPriority) {
         if (entry->getObject() == object && entry->getLowerPriority() == lowerPriority) return;
     }
     mConnectObjectDispPriorityList->addObject(ConnectObjectDispPriority::create(object, lowerPriority));
+    mSceneLayer->getObjectSetNode()->setOrderChanged();
 }
 
 void Object::removeConnectObjectDispPriority(const Object* object) {
     for (int i = 0; i < mConnectObjectDispPriorityList->count(); ++i) {
         auto* entry = static_cast<ConnectObjectDispPriority*>(mConnectObjectDispPriorityList->getObjectAtIndex(i));
-        if (entry->getObject() == object) return mConnectObjectDispPriorityList->removeObjectAtIndex(i);
+        if (entry->getObject() != object) continue;
+        mConnectObjectDispPriorityList->removeObjectAtIndex(i);
+        return mSceneLayer->getObjectSetNode()->setOrderChanged();
     }
 }
 

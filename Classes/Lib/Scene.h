@@ -114,7 +114,8 @@ public:
     bool anyLocked(int kind, Test test) const { // by anybody
         return anyOf(validObjectIndex().getLocked(), kind, test);
     }
-    void objectsChanged() { mObjectIndex.invalidate(); } // an object joined or left a layer
+    void setHasPhysicsObjects() { mHasPhysicsObjects = true; } // one that the physics world moves appeared
+    void objectsChanged() { mObjectIndex.invalidate(); }       // an object joined or left a layer
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -225,6 +226,7 @@ private:
     std::unique_ptr<VariableTimers> mVariableTimers;
     double mWaitDuration300 = 0;
     unsigned int mPlacedPlayers = 0;
+    bool mHasPhysicsObjects = false;
     bool mStopped = false;
     bool mPlaced = false;
     bool mEnded = false;

@@ -188,6 +188,7 @@ private:
         const std::function<void(CollisionNode*)>* callback;
     } mWallSearch{}; // under way
     unsigned int mObjectId = 0;
+    bool mHasVanishingObjects = false; // since it was made, some that go by themselves
     bool mIsVisible = true;
     bool mActiveFlg = true;
 };

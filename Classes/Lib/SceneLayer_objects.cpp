@@ -55,6 +55,9 @@ bool SceneLayer::isPlacedPart(const Object* object) {
 void SceneLayer::addObject(Object* object) { insertObject(object, nullptr); }
 
 void SceneLayer::insertObject(Object* object, Object* nextTo) {
+    const data::ObjectData* definition = object->getObjectData();
+    mHasVanishingObjects |= definition->getDisappearWhenHp0() || definition->getDisappearWhenOutOfCamera();
+    if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
     mScene->objectsChanged();
     if (!object->getParent()) mObjectSetNode->addChild(object);
     if (!mObjectList->containsObject(object)) {

@@ -57,7 +57,7 @@ void SceneLayer::updateObjects(float dt) {
         PortalParts::update(this, dt);
         findHits();
     }
-    if (mType == scene) removeVanishingObjects();
+    if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateObjectDispPriority();
     PhysicsParts::update(this, dt);
 }
@@ -68,14 +68,18 @@ void SceneLayer::updateObjects(float dt) {
 void SceneLayer::sortObjectList() {
     const int count = mObjectList->count();
     const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
-    for (int i = 0; i < count; ++i) objectAt(i)->setUpdatePlace(i);
-    bool inOrder = true;
-    for (int i = 0, lastClass = 0; i < count && inOrder; ++i) {
-        const Object* object = objectAt(i);
-        const Object* parent = object->getOwnParentObject();
+    bool inOrder = true, hasChildren = false;
+    for (int i = 0, lastClass = 0; i < count; ++i) {
+        Object* object = objectAt(i);
+        object->setUpdatePlace(i);
+        hasChildren |= object->getOwnParentObject() != nullptr;
         const int ownClass = moveClass(object);
-        inOrder = ownClass >= lastClass && !(parent && parent->getSceneLayer() == this && parent->getUpdatePlace() > i);
+        inOrder &= ownClass >= lastClass;
         lastClass = ownClass;
+    }
+    for (int i = 0; i < count && inOrder && hasChildren; ++i) {
+        const Object* parent = objectAt(i)->getOwnParentObject();
+        inOrder = !(parent && parent->getSceneLayer() == this && parent->getUpdatePlace() > i);
     }
     if (inOrder) return;
 
@@ -141,27 +145,28 @@ void SceneLayer::moveObjects(float dt) {
 
 // --- hits ---
 
-// Three loops, since a hit writes into the victim's lists.
+// First all search, then those who found something act: a hit writes into the victim's lists.
 void SceneLayer::findHits() {
     rebuildCollisionDetections();
-    const ObjectWalk objects(mObjectList);
-    for (Object* object : objects) {
+    ObjectWalk acting;
+    for (Object* object : ObjectWalk(mObjectList)) {
         object->clearCollision();
-        object->getHitObjectList()->removeAllObjects();
+        __Array* hits = object->getHitObjectList();
+        hits->removeAllObjects();
         object->getWallObjectList()->removeAllObjects();
-    }
-    for (Object* object : objects) {
         if (object->getDisabled()) continue;
         findTouches(object, true);
-        __Array* hits = object->getHitObjectList();
         for (int i = hits->count() - 1; i >= 0; --i) {
             if (static_cast<Object*>(hits->getObjectAtIndex(i))->getDisabled()) hits->removeObjectAtIndex(i);
         }
+        if (hits->count() > 0 || object->getPortalList()->count() > 0) {
+            acting.add(object);
+        } else {
+            object->updateCollision(); // it notes that nothing was hit
+        }
     }
-    for (Object* object : objects) {
-        if (!object->getDisabled()) object->updateCollision();
-    }
-    for (Object* object : objects) object->updatePortalActivation();
+    for (Object* object : acting) object->updateCollision();
+    for (Object* object : acting) object->updatePortalActivation();
 }
 
 // --- menu layers ---

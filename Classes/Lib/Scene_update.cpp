@@ -30,7 +30,9 @@ void Scene::update(float dt) {
     mElapsedTime += worldTime;
 
     updateForces(worldTime);
-    forEachRunningObject(worldTime, [worldTime](Object* object) { object->earlyUpdate(worldTime); });
+    if (mHasPhysicsObjects) {
+        forEachRunningObject(worldTime, [worldTime](Object* object) { object->earlyUpdate(worldTime); });
+    }
     updatePhysics(worldTime);
     updateParts(worldTime);
     updateManagers(worldTime, dt);
@@ -84,7 +86,7 @@ void Scene::updatePhysics(float dt) {
     const int steps = manager->getFrameProgressScale() >= 2 ? 2 : 1;
     const bool runs = dt > 0 && manager->getPhysicsWorld();
     for (int i = 0; i < steps && runs; ++i) manager->updatePhysics(dt / static_cast<float>(steps));
-    forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
+    if (mHasPhysicsObjects) forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
 }
 
 void Scene::updateParts(float dt) {
