@@ -72,6 +72,9 @@ bool WallStep::findSurroundings() {
     const data::ObjectData* definition = mObject->getObjectData();
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
+    // Who steps off a slope is a little above the floor that takes him over.
+    mStepDown = mObject->getSlopeBit() & 8 && move.y <= 0 ? std::abs(move.x) : 0;
+    bounds.bottom -= mStepDown;
     mWalls.find(mObject, bounds.grown(1, 1), move);
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
     return true;
@@ -91,6 +94,7 @@ void WallStep::findAreas() {
 
 // It starts from where the areas before it have left the object.
 void WallStep::placeArea(const Area& area, bool wasBuried) {
+    mBefore = area.before;
     mStart = area.moved + -move;
     mEnd = area.moved + push;
     if (mMeetsTiles && !leaveTiles()) {
@@ -98,9 +102,9 @@ void WallStep::placeArea(const Area& area, bool wasBuried) {
         mEnd = mStart + Vec2(0, wasBuried ? 0 : getWayOutOfBurial());
     } else {
         if (&area == &mAreas.front() && !mIsOnCourse) goAlongSlopes();
-        walk(area);
+        walk();
         if (mMeetsTiles) {
-            snapToTiles(area);
+            snapToTiles();
         } else if (slopeSides & 8) {
             snapToSlope();
         }
@@ -145,7 +149,7 @@ bool WallStep::leaveTiles() {
     TilePush way{mWalls, mStart, {sign(x) * mStart.width(), sign(y) * mStart.height()}, mStart};
     way.run();
     const Vec2 out = way.area.origin() - mStart.origin();
-    mStart = mStart + out;
+    mBefore = mStart = mStart + out;
     mEnd = mEnd + out;
     return true;
 }
@@ -175,12 +179,12 @@ void WallStep::goAlongSlopes() {
 }
 
 // In steps so small that nothing is passed over. Those that meet nothing are left out.
-void WallStep::walk(const Area& area) {
+void WallStep::walk() {
     Box here = mStart;
-    float contact = findNextContact(area, here, true);
+    float contact = findNextContact(here, true);
     if (contact > 1) return;
     const int steps = countSteps();
-    for (int i = 0; i < steps && contact <= 1; contact = findNextContact(area, here, false)) {
+    for (int i = 0; i < steps && contact <= 1; contact = findNextContact(here, false)) {
         i += std::max(1, static_cast<int>(std::ceil(static_cast<float>(steps - i) * contact)));
         const auto placeAt = [&](int step) {
             const Vec2 way = mEnd.origin() - mStart.origin();
@@ -189,8 +193,8 @@ void WallStep::walk(const Area& area) {
         here = placeAt(i);
         const Vec2 step = here.origin() - placeAt(i - 1).origin();
         meetOthers(here);
-        if (mMeetsTiles) pushOutOfTiles(area, here, step);
-        if (!mIsOnCourse) pushOutOfSlopes(area, here, step);
+        if (mMeetsTiles) pushOutOfTiles(here, step);
+        if (!mIsOnCourse) pushOutOfSlopes(here, step);
     }
 }
 
@@ -207,7 +211,7 @@ int WallStep::countSteps() const {
 
 // The share of the rest of the way after which something may be in it. The first step also looks at what is there from
 // the start, since others and limits may have moved, and the area may have grown.
-float WallStep::findNextContact(const Area& area, const Box& here, bool isFirst) const {
+float WallStep::findNextContact(const Box& here, bool isFirst) const {
     const Vec2 way = mEnd.origin() - here.origin();
     if (way == Vec2::ZERO && !isFirst) return never;
     const float margin = wallDetectionOverlapMargin;
@@ -218,7 +222,7 @@ float WallStep::findNextContact(const Area& area, const Box& here, bool isFirst)
         contact = std::min(contact, findContact(here, way, Box(slope->getWorldSpaceRect()).grown(1, 1)));
     }
     if (!mMeetsTiles) return contact;
-    const bool mayMeetSides = way.x != 0 || (isFirst && area.before.left != here.left);
+    const bool mayMeetSides = way.x != 0 || (isFirst && mBefore.left != here.left);
     for (const TileWall& tile : mWalls.tiles) {
         if (mayMeetSides || tile.isLimit) {
             contact = std::min(contact, findContact(here, way, tile.area.grown(0, -margin)));
@@ -229,10 +233,10 @@ float WallStep::findNextContact(const Area& area, const Box& here, bool isFirst)
     return contact;
 }
 
-void WallStep::pushOutOfTiles(const Area& area, Box& here, Vec2 step) {
+void WallStep::pushOutOfTiles(Box& here, Vec2 step) {
     const data::ObjectData* definition = mObject->getObjectData();
-    TilePush way{mWalls, here, step, area.before};
-    way.move = mEnd.origin() - area.before.origin();
+    TilePush way{mWalls, here, step, mBefore};
+    way.move = mEnd.origin() - mBefore.origin();
     if (definition->getMoveAroundWithinDots() && !mKeepsSpeed) {
         way.slidingDepth = static_cast<float>(definition->getDotsToMoveAround());
     }
@@ -243,18 +247,18 @@ void WallStep::pushOutOfTiles(const Area& area, Box& here, Vec2 step) {
     stopMovement(way.pushedX, way.pushedY, here);
 }
 
-void WallStep::pushOutOfSlopes(const Area& area, Box& here, Vec2 step) {
+void WallStep::pushOutOfSlopes(Box& here, Vec2 step) {
     const std::vector<Slope*>& passing = mObject->getPassableSlopeTouchedList();
     for (const Slope* slope : mWalls.slopes) {
         if (std::find(passing.begin(), passing.end(), slope) != passing.end()) continue;
         constexpr float margin = 0.1f;
         float way = 0;
-        if (slope->checkPushBackX(mObject->getObjectData()->isGroupPlayer(), here.rect(), area.before.rect(),
+        if (slope->checkPushBackX(mObject->getObjectData()->isGroupPlayer(), here.rect(), mBefore.rect(),
                                   mWalls.tilesAtSlopes, step.x, &way, margin, mObject)) {
             here = here + Vec2(way, 0);
             stopMovement(true, false, here);
         }
-        if (slope->checkPushBackY(here.rect(), area.before.rect(), mWalls.tilesAtSlopes, step.y, &way, margin)) {
+        if (slope->checkPushBackY(here.rect(), mBefore.rect(), mWalls.tilesAtSlopes, step.y, &way, margin)) {
             here = here + Vec2(0, way);
             stopMovement(false, true, here);
         }
@@ -277,18 +281,19 @@ void WallStep::stopMovement(bool x, bool y, const Box& here) {
 // --- the last hair ---
 
 // Closes a small gap to the floor, and leaves walls that the area is only just in.
-void WallStep::snapToTiles(const Area& area) {
-    const float margin = wallDetectionOverlapMargin;
+void WallStep::snapToTiles() {
+    const float margin = wallDetectionOverlapMargin, floorReach = margin + (slopeSides ? 0 : mStepDown);
     Vec2 back;
     for (const TileWall& tile : mWalls.tiles) {
         const Vec2 gap = mEnd.gapTo(tile.area);
-        if (gap.x >= margin || gap.y >= margin) continue;
+        if (gap.x >= margin || gap.y >= floorReach) continue;
         for (const Heading heading : {Heading{8}, Heading{2}, Heading{4}}) {
             if (!heading.isBlocked(gap)) continue;
             const Box wall = heading.see(tile.area);
             const float depth = heading.see(mEnd).right - wall.left;
-            if (depth == 0 || std::abs(depth) >= margin || (heading.side == 8 ? !settles() : depth < 0)) continue;
-            if (!TilePush::isWall(tile.sides, heading, wall, heading.see(area.before), margin + 1)) continue;
+            if (depth == 0 || depth >= margin) continue;
+            if (heading.side == 8 ? depth <= -floorReach || !settles() : depth < 0) continue;
+            if (!TilePush::isWall(tile.sides, heading, wall, heading.see(mBefore), margin + 1)) continue;
             const Vec2 way = heading.see(Vec2(-depth, 0));
             if (std::abs(way.x) > std::abs(back.x)) back.x = way.x;
             if (std::abs(way.y) > std::abs(back.y)) back.y = way.y;

@@ -44,14 +44,14 @@ private:
     bool leaveTiles();
     float getWayOutOfBurial() const;
     void goAlongSlopes();
-    void walk(const Area& area);
+    void walk();
     int countSteps() const;
-    float findNextContact(const Area& area, const Box& here, bool isFirst) const;
-    void pushOutOfTiles(const Area& area, Box& here, cocos2d::Vec2 step);
-    void pushOutOfSlopes(const Area& area, Box& here, cocos2d::Vec2 step);
+    float findNextContact(const Box& here, bool isFirst) const;
+    void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
+    void pushOutOfSlopes(Box& here, cocos2d::Vec2 step);
     void stopMovement(bool x, bool y, const Box& here);
     void stay(bool x, bool y, const Box& here);
-    void snapToTiles(const Area& area);
+    void snapToTiles();
     bool settles() const;
     void snapToSlope();
 
@@ -73,13 +73,16 @@ private:
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes
+    float mStepDown = 0;      // how far a floor may lie below it
     std::vector<Vertex4> mQuads;
     std::vector<Area> mAreas;
     std::vector<Other> mOthers;
     std::vector<Vertex4> mOtherQuads;
     NearWalls mWalls;
 
-    // The area at work: where it comes from, and where it may still get to.
+    // The area at work: where it was at the end of the last frame, where it comes from in this step, and where it may
+    // still get to.
+    Box mBefore;
     Box mStart;
     Box mEnd;
 };

@@ -25,6 +25,7 @@ void WallStep::noteTouches() {
     Box bounds = mAreas[0].moved + push;
     for (const Area& area : mAreas) bounds = bounds.merged(area.moved + push);
     if (!mWalls.hasSearched(bounds.grown(1, 1))) mWalls.find(mObject, bounds.grown(1, 1), {});
+    for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // that have stopped it on its way
     std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
     for (const Area& area : mAreas) {
         const Box place = area.moved + push;

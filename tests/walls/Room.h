@@ -15,11 +15,13 @@
 class Room : public ObjectWorld {
 public:
     Room(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored = false,
-         const std::string& slopes = "")
+         const std::string& slopes = "", const std::string& tileData = "'tileData': {}")
         : ObjectWorld(objects, {},
-                      "'layer1': {'tile': {" + tiles(rows, mirrored) + "}}, 'scenePartList': [" + slopes + "]",
+                      "'limitAreaWidth': 640, 'limitAreaHeight': 480, 'layer1': {'tile': {" + tiles(rows, mirrored) +
+                          "}}, 'scenePartList': [" + slopes + "]",
                       "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}], 'tilesetList': [{'id': 1,"
-                      "'imageId': 1, 'horzTileCount': 4, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4]}]"),
+                      "'imageId': 1, 'horzTileCount': 6, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4, 15, 0], " +
+                          tileData + "}]"),
           mirrored(mirrored) {}
 
     cocos2d::Vec2 see(cocos2d::Vec2 point) const { return mirrored ? cocos2d::Vec2(640 - point.x, point.y) : point; }
@@ -34,21 +36,30 @@ public:
     }
     cocos2d::Vec2 feetOf(const norv::Object* object) const { return see(object_(object->getPosition())); }
 
-    // One frame of an object, in one wall pass or in two.
-    void go(norv::Object* object, cocos2d::Vec2 way, int passes = 1) const {
-        if (mirrored) way.x = -way.x;
-        object->enterFrame();
-        object->addPosition(way);
+    // One frame of some objects, in one wall pass or in two. All have gone before the first one meets walls.
+    template<class WayOf>
+    void go(const std::vector<norv::Object*>& objects, WayOf wayOf, int passes = 1) const {
+        for (size_t i = 0; i < objects.size(); ++i) {
+            const cocos2d::Vec2 way = wayOf(static_cast<int>(i));
+            objects[i]->enterFrame();
+            objects[i]->addPosition({mirrored ? -way.x : way.x, way.y});
+        }
         for (int pass = 0; pass < passes; ++pass) {
             GameManager* game = GameManager::getInstance();
             game->setPassIndex(pass);
             game->setPassCount(passes);
             game->setLastPass(pass == passes - 1);
-            if (passes > 1) object->placeForWallPass(pass, passes);
+            for (norv::Object* object : objects) {
+                if (passes > 1) object->placeForWallPass(pass, passes);
+            }
             layer()->refreshWallCollisionDetections();
-            object->objectUpdateWallCollision(1 / 60.0f);
+            for (norv::Object* object : objects) object->objectUpdateWallCollision(1 / 60.0f);
         }
-        object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+        for (norv::Object* object : objects) object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+    }
+    void go(norv::Object* object, cocos2d::Vec2 way, int passes = 1) const {
+        go(
+            {object}, [way](int) { return way; }, passes);
     }
 
     const bool mirrored;
@@ -60,7 +71,7 @@ private:
         std::ostringstream text;
         for (size_t row = 0; row < rows.size(); ++row) {
             for (size_t column = 0; column < rows[row].size(); ++column) {
-                const std::string kinds = mirrored ? "#-!|" : "#-|!";
+                const std::string kinds = mirrored ? "#-!|xo" : "#-|!xo";
                 const size_t cell = kinds.find(rows[row][column]);
                 if (cell == std::string::npos) continue;
                 text << (text.tellp() ? ", '" : "'") << (mirrored ? 19 - column : column) << ","
@@ -70,6 +81,10 @@ private:
         return text.str();
     }
 };
+
+inline std::string labelOf(const char* name, bool mirrored, int passes) {
+    return std::string(name) + (mirrored ? ", mirrored" : "") + (passes > 1 ? ", in two passes" : "");
+}
 
 // An object that walls stop; 32 wide and 48 high.
 inline std::string solid(const std::string& members = "") {

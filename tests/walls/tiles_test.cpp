@@ -1,6 +1,10 @@
 #include "walls/Room.h"
 
+#include "data/SceneData.h"
+#include "Lib/Tile.h"
+
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace cocos2d;
 using namespace norv;
@@ -53,6 +57,107 @@ TEST(TileWalls, holdObjectsWhereTheyBelong) {
                 EXPECT_NEAR(room.feetOf(object).y, test.to.y, 0.01) << label;
                 EXPECT_EQ(room.see(object->getTileWallBit()), test.sides) << label;
             }
+        }
+    }
+}
+
+TEST(TileWalls, letObjectsSlideRoundCornersThatTheyHardlyCatch) {
+    const struct {
+        const char* name;
+        std::vector<std::string> room;
+        Vec2 from, way;
+        bool passes;
+    } cases[] = {
+        {"onto a tile", {"....#", "....."}, {108, 61}, {8, 0}, true},
+        {"too far below its top", {"....#", "....."}, {108, 58}, {8, 0}, false},
+        {"below another tile", {"....#", "....#", "....."}, {108, 61}, {8, 0}, false},
+        {"past a ceiling", {"..#", "...", "...", "..."}, {51, 46}, {0, 8}, true},
+    };
+    for (const auto& [name, rows, from, way, slides] : cases) {
+        for (const bool mirrored : {false, true}) {
+            for (const int passes : {1, 2}) {
+                const Room room(rows, {solid("'moveAroundWithinDots': true, 'dotsToMoveAround': 4")}, mirrored);
+                Object* object = room.put(1, from);
+                for (int i = 0; i < 3; ++i) room.go(object, way, passes);
+                const Vec2 gone = room.feetOf(object) - from;
+                const std::string label = labelOf(name, mirrored, passes);
+                EXPECT_EQ(gone.x * way.x + gone.y * way.y > 64, slides) << label;
+                EXPECT_NEAR(way.x != 0 ? gone.y : -gone.x, slides ? 3 : 0, 0.01) << label; // flush with the corner
+            }
+        }
+    }
+}
+
+// As after a change of shape or place: out on the side that is free.
+TEST(TileWalls, letOutWhoStartsInThem) {
+    const struct {
+        const char* name;
+        std::vector<std::string> room;
+        Vec2 from, to;
+        bool isBuried;
+    } cases[] = {
+        {"in the floor", {"...", "###"}, {48, 22}, {48, 32}, false},
+        {"in a wall", {"..#", "..#", "###"}, {60, 32}, {48, 32}, false},
+        {"in a corner", {"..#", "..#", "###"}, {60, 22}, {48, 32}, false},
+        {"in a ceiling with room below", {"###", "...", "...", "..."}, {48, 58}, {48, 48}, false},
+        {"in a ceiling over a floor", {"###", "...", "###"}, {48, 32}, {48, 32}, true},
+        {"in solid rock", {"###", "###", "###"}, {48, 32}, {48, 32}, true},
+    };
+    for (const auto& [name, rows, from, to, isBuried] : cases) {
+        for (const bool mirrored : {false, true}) {
+            const Room room(rows, {solid()}, mirrored);
+            Object* object = room.put(1, from);
+            for (int i = 0; i < 2; ++i) room.go(object, {});
+            const std::string label = labelOf(name, mirrored, 1);
+            EXPECT_NEAR(room.feetOf(object).x, to.x, 0.01) << label;
+            EXPECT_NEAR(room.feetOf(object).y, to.y, 0.01) << label;
+            EXPECT_EQ(object->isBuriedInWall(), isBuried) << label;
+        }
+    }
+}
+
+TEST(TileWalls, keepPlayersInTheLimitArea) {
+    const Room room({}, {solid(), solid("'group': 1, 'collideWithObjectGroupBit': 0")});
+    room.layer()->getSceneData()->setDisableLimitArea(false);
+    for (const Vec2 way : {Vec2(-9, 0), Vec2(9, 0), Vec2(0, 9), Vec2(0, -9)}) {
+        Object *player = room.put(1, {320, 200}), *enemy = room.put(2, {320, 200});
+        for (int i = 0; i < 50; ++i) {
+            room.go(player, way);
+            room.go(enemy, way);
+        }
+        const Vec2 edge(way.x < 0 ? 16 : way.x > 0 ? 624 : 320, way.y < 0 ? 0 : way.y > 0 ? 432 : 200);
+        EXPECT_NEAR(room.feetOf(player).distance(edge), 0, 0.01) << way.x << "," << way.y;
+        EXPECT_NEAR(room.feetOf(enemy).distance({320, 200}), 450, 0.1) << way.x << "," << way.y;
+        player->removeSelf(false, true, 0);
+        enemy->removeSelf(false, true, 0);
+    }
+}
+
+// Whatever the room and the way: objects end outside walls, and in a mirror exactly there.
+TEST(TileWalls, holdInAnyRoomAndInItsMirror) {
+    for (unsigned int seed = 0; seed < 60; ++seed) {
+        std::mt19937 random(seed);
+        std::vector<std::string> rows(14, std::string(20, '.'));
+        for (std::string& row : rows) {
+            for (char& cell : row) cell = "##-|!..........."[random() % 16];
+        }
+        rows[0] = rows[1] = std::string(20, '.');
+        rows.emplace_back(20, '#');
+        const Room room(rows, {solid()}), mirror(rows, {solid()}, true);
+        Object *object = room.put(1, {320, 420}), *image = mirror.put(1, {320, 420});
+        for (int step = 0; step < 60; ++step) {
+            const auto upTo = [&](int limit) { return static_cast<float>(static_cast<int>(random() % limit)); };
+            const Vec2 way = Vec2(upTo(33) - 16, upTo(41) - 30) * (seed % 3 ? 0.5f : 3);
+            room.go(object, way, 1 + seed % 2);
+            mirror.go(image, way, 1 + seed % 2);
+            const Vec2 feet = room.feetOf(object);
+            const std::string label = "room " + std::to_string(seed) + ", step " + std::to_string(step);
+            ASSERT_NEAR(feet.x, mirror.feetOf(image).x, 0.01) << label;
+            ASSERT_NEAR(feet.y, mirror.feetOf(image).y, 0.01) << label;
+            ASSERT_EQ(object->getTileWallBit(), mirror.see(image->getTileWallBit())) << label;
+            std::vector<Tile*> tiles;
+            room.layer()->getCollisionTileList(feet + Vec2(-15.9f, 0.1f), feet + Vec2(15.9f, 47.9f), {}, tiles);
+            for (const Tile* tile : tiles) ASSERT_NE(tile->getWallBit(), 15) << label;
         }
     }
 }

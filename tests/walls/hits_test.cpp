@@ -1,0 +1,87 @@
+#include "Lib/ObjectCollision.h"
+#include "objects/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+// A sword of 20 × 10 on the right of a body of 32 × 48, 20 above the feet.
+const std::string fencer = boxAnimation(
+    "'motionList': " +
+    listed({boxMotion("'directionList': " +
+                      listed({boxDirection("'timelineInfoList': " +
+                                           listed({area(0, key(0, "0, 0, 32, 48")), area(1, key(0, "0, 0, 32, 48")),
+                                                   area(2, key(0, "32, 18, 20, 10"))}))}))}));
+
+struct Fight : ObjectWorld {
+    Fight()
+        : ObjectWorld({object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10,"
+                              "'initialDamageRate': 100"),
+                       object("'group': 1, 'initialDamageRate': 100, 'invincibleOnDamaged': true,"
+                              "'invincibleDuration300': 60"),
+                       object("'group': 2")},
+                      {}, "", "'animationList': " + listed({boxAnimation(), fencer})),
+          attacker(create(1, {100, 300})) {}
+    Object* const attacker;
+};
+
+} // namespace
+
+TEST(Hits, tellBothAndHurtTheVictimOnce) {
+    Fight fight;
+    Object* victim = fight.create(2, {150, 300});
+    fight.frames(1);
+    ASSERT_EQ(fight.attacker->getCollisionAttackHitList().size(), 1u);
+    EXPECT_EQ(fight.attacker->getCollisionAttackHitList()[0].object, victim);
+    EXPECT_EQ(fight.attacker->getCollisionAttackHitList()[0].wallBit, 4);
+    ASSERT_EQ(victim->getCollisionHitAttackList().size(), 1u);
+    EXPECT_EQ(victim->getCollisionHitAttackList()[0].object, fight.attacker);
+    EXPECT_EQ(victim->getCollisionHitAttackList()[0].wallBit, 2);
+    EXPECT_EQ(victim->getAttackerObjectInstanceIdList(), std::vector<int>{fight.attacker->getInstanceId()});
+    EXPECT_TRUE(fight.attacker->getHitThisFrame());
+    const double hp = Fight::variable(victim, 2);
+    EXPECT_LT(hp, 100);
+
+    fight.frames(1); // it can't be hurt for a while, but is still touched
+    EXPECT_EQ(Fight::variable(victim, 2), hp);
+    EXPECT_TRUE(fight.attacker->getCollisionAttackHitList().empty());
+    EXPECT_EQ(fight.attacker->getAttackObjectList(), std::vector<Object*>{victim});
+    EXPECT_FALSE(fight.attacker->getHitThisFrame());
+}
+
+TEST(Hits, reachAHairFartherThanTheAttackArea) {
+    const struct {
+        const char* name;
+        int definition;
+        float x; // the sword ends at 136
+        bool touches;
+    } cases[] = {{"edge to edge", 2, 152, true},
+                 {"within the margin", 2, 152.5f, true},
+                 {"beyond it", 2, 152.7f, false},
+                 {"of another group", 3, 150, false}};
+    for (const auto& [name, definition, x, touches] : cases) {
+        Fight fight;
+        fight.create(definition, {x, 300});
+        fight.frames(1);
+        EXPECT_EQ(!fight.attacker->getAttackObjectList().empty(), touches) << name;
+    }
+}
+
+// In a frame with two wall passes the attack counts half-way, too.
+TEST(Hits, meetWhoIsPassedInOneFrame) {
+    Fight fight;
+    Object* victim = fight.create(2, {150, 300});
+    fight.frames(1);
+    fight.attacker->setPosition(220, 300);
+    for (const bool hasPassed : {false, true}) {
+        fight.attacker->clearCollision();
+        fight.attacker->setPassedFrameCount(hasPassed ? fight.attacker->getFrameCount() : -1);
+        fight.attacker->setPassedFramePosition({100, 300});
+        fight.attacker->getHitObjectList()->addObject(victim);
+        fight.attacker->updateCollision();
+        EXPECT_EQ(!fight.attacker->getAttackObjectList().empty(), hasPassed);
+    }
+}

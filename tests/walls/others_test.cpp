@@ -1,0 +1,92 @@
+#include "walls/Room.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+const std::vector<std::string> hall = {"............#", "............#", "#############"};
+const std::string unmoved = solid("'pushedbackByObject': false");
+
+// Two or three objects that go their ways for some frames, the first one first.
+struct Meeting {
+    struct Member {
+        int definition; // 1 can be pushed, 2 can't
+        Vec2 from, way, to;
+        int sides; // touched by others at the end
+    };
+    const char* name;
+    int frames;
+    std::vector<Member> members;
+};
+
+const Meeting meetings[] = {
+    {"pushes", 5, {{1, {100, 32}, {4, 0}, {120, 32}, 4}, {1, {140, 32}, {}, {152, 32}, 2}}},
+    {"pushes as far as a wall", 8, {{1, {320, 32}, {4, 0}, {336, 32}, 4}, {1, {360, 32}, {}, {368, 32}, 2}}},
+    {"stops", 5, {{1, {100, 32}, {4, 0}, {108, 32}, 4}, {2, {140, 32}, {}, {140, 32}, 2}}},
+    {"sweeps away", 5, {{2, {140, 32}, {-4, 0}, {120, 32}, 2}, {1, {100, 32}, {}, {88, 32}, 4}}},
+    {"pushes a row",
+     5,
+     {{1, {100, 32}, {4, 0}, {120, 32}, 4}, {1, {134, 32}, {}, {152, 32}, 6}, {1, {170, 32}, {}, {184, 32}, 2}}},
+    {"pushes a row as far as its end lets it",
+     5,
+     {{1, {100, 32}, {4, 0}, {106, 32}, 4}, {1, {134, 32}, {}, {138, 32}, 6}, {2, {170, 32}, {}, {170, 32}, 2}}},
+    {"meets its like", 5, {{1, {100, 32}, {4, 0}, {104, 32}, 4}, {1, {140, 32}, {-4, 0}, {136, 32}, 2}}},
+    {"follows at the same speed", 5, {{1, {100, 32}, {4, 0}, {120, 32}, 4}, {1, {132, 32}, {4, 0}, {152, 32}, 2}}},
+    {"lands on one", 5, {{1, {100, 90}, {0, -4}, {100, 80}, 8}, {1, {110, 32}, {}, {110, 32}, 1}}},
+};
+
+} // namespace
+
+TEST(ObjectWalls, stopAndPushOthers) {
+    for (const Meeting& meeting : meetings) {
+        for (const bool mirrored : {false, true}) {
+            for (const int passes : {1, 2}) {
+                const Room room(hall, {solid(), unmoved}, mirrored);
+                std::vector<Object*> objects;
+                for (const auto& member : meeting.members) objects.push_back(room.put(member.definition, member.from));
+                for (int frame = 0; frame < meeting.frames; ++frame)
+                    room.go(
+                        objects, [&](int i) { return meeting.members[i].way; }, passes);
+                for (size_t i = 0; i < objects.size(); ++i) {
+                    const std::string label = labelOf(meeting.name, mirrored, passes) + ", " + std::to_string(i);
+                    EXPECT_NEAR(room.feetOf(objects[i]).x, meeting.members[i].to.x, 0.01) << label;
+                    EXPECT_NEAR(room.feetOf(objects[i]).y, meeting.members[i].to.y, 0.01) << label;
+                    EXPECT_EQ(room.see(objects[i]->getObjectWallBit()), meeting.members[i].sides) << label;
+                }
+            }
+        }
+    }
+}
+
+TEST(ObjectWalls, carryWhoStandsOnThem) {
+    for (const bool mirrored : {false, true}) {
+        for (const int passes : {1, 2}) {
+            const Room room(hall, {solid(), unmoved}, mirrored);
+            Object *lift = room.put(2, {120, 32}), *rider = room.put(1, {110, 80});
+            Vec2 expected(110, 80);
+            for (const Vec2 way : {Vec2(), Vec2(3, 0), Vec2(0, 3), Vec2(-2, -2.5f), Vec2(0, 2), Vec2(1.5f, -2)}) {
+                for (int frame = 0; frame < 4; ++frame) {
+                    room.go(
+                        {lift, rider}, [&](int i) { return i == 0 ? way : Vec2(); }, passes);
+                    expected += way;
+                    const std::string label = labelOf(testing::PrintToString(way.x).c_str(), mirrored, passes);
+                    EXPECT_NEAR(room.feetOf(rider).x, expected.x, 1) << label; // whole units between them stay the same
+                    EXPECT_NEAR(room.feetOf(rider).y, expected.y, 0.01) << label;
+                }
+            }
+            EXPECT_EQ(lift->getObjectMovement()->getObjectMoveLiftList(), std::vector<Object*>{rider});
+        }
+    }
+}
+
+TEST(ObjectWalls, rememberADeepPush) {
+    const Room room(hall, {solid(), unmoved});
+    Object *crusher = room.put(2, {100, 32}), *victim = room.put(1, {140, 32});
+    room.go({crusher, victim}, [](int i) { return i == 0 ? Vec2(10, 0) : Vec2(); });
+    EXPECT_FALSE(victim->isBuriedInWall());
+    room.go({crusher, victim}, [](int i) { return i == 0 ? Vec2(30, 0) : Vec2(); });
+    EXPECT_TRUE(victim->isBuriedInWall());
+}

@@ -1,0 +1,58 @@
+#include "Lib/SceneGravity.h"
+#include "walls/Room.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+const std::vector<std::string> valley = {"............#", "............#", "#############"};
+
+// In scene coordinates, as authors draw them; the mirror image changes left and right.
+std::string slope(int id, Vec2 start, Vec2 end, bool mirrored, const std::string& members = "") {
+    const auto x = [mirrored](float place) { return std::to_string(static_cast<int>(mirrored ? 640 - place : place)); };
+    const auto y = [](float place) { return std::to_string(static_cast<int>(480 - place)); };
+    return "{'id': " + std::to_string(id) + ", 'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {" +
+           with(members, "'startX': " + x(start.x) + ", 'startY': " + y(start.y) + ", 'endX': " + x(end.x) +
+                             ", 'endY': " + y(end.y)) +
+           "}}";
+}
+
+// Under somebody on the floor with a hill of 64.
+float groundUnder(float x) { return 32 + std::clamp(64 + 16 - std::abs(x - 256), 0.0f, 64.0f); }
+
+} // namespace
+
+// With the movement's own gravity, at 60 and at 30 frames a second.
+TEST(Walking, leadsOverAHillToTheWall) {
+    for (const bool mirrored : {false, true}) {
+        for (const int scale : {1, 2}) {
+            const std::string hill =
+                slope(1, {192, 32}, {256, 96}, mirrored) + ", " + slope(2, {256, 96}, {320, 32}, mirrored);
+            Room room(valley, {solid("'horizontalMove': 3")}, mirrored, hill);
+            room.scene->getGravity()->setGravity({0, -0.35f});
+            GameManager::getInstance()->setFrameProgressScale(static_cast<float>(scale));
+            Object* object = room.put(1, {100, 100});
+            object->getObjectMovement()->setDirection({mirrored ? -1.0f : 1.0f, 0});
+            bool hasLanded = false;
+            for (int tick = 0; tick < 120; tick += scale) {
+                room.frames(1, static_cast<float>(scale) / 60);
+                const std::string label = labelOf(std::to_string(tick).c_str(), mirrored, scale);
+                const Vec2 feet = room.feetOf(object);
+                const float ground = groundUnder(feet.x);
+                EXPECT_GE(feet.y, ground - 0.01) << label;
+                if (hasLanded) {
+                    EXPECT_TRUE(object->getFloor()) << label;
+                    EXPECT_LE(feet.y, ground + 1.25) << label;
+                }
+                hasLanded |= object->getFloor();
+            }
+            EXPECT_NEAR(room.feetOf(object).x, 368, 0.01);
+            EXPECT_NEAR(room.feetOf(object).y, 32, 0.01);
+            EXPECT_EQ(room.see(object->getTileWallBit()), 12);
+            GameManager::getInstance()->setFrameProgressScale(1);
+        }
+    }
+}
