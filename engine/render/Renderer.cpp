@@ -15,6 +15,8 @@ namespace cocos2d {
 
 namespace {
 
+constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
+
 enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
 
 // One step of the drawing. What `first` and `count` count depends on the kind: indices, or the place in the kind's
@@ -29,6 +31,7 @@ struct Entry {
     BlendFunc blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     GLProgramState* programState = nullptr;
     bool multiplied = false; // the texture's colours are, and the default program draws them
+    Rect bounds = everywhere;
 
     Entry(Kind kind, float globalZ, uint32_t first) : kind(kind), globalZ(globalZ), first(first) {}
     Entry(Kind kind, float globalZ, size_t first, const Material& material)
@@ -153,6 +156,8 @@ struct Store {
 struct Renderer::Implementation {
     Store<Vertex> vertices;
     Store<uint32_t> indices;
+    Store<uint32_t> joinedIndices;
+    std::vector<size_t> heads; // for each entry the first of those that it is drawn with
     std::vector<Entry> entries;
     std::vector<Batch> batches;
     std::vector<QuadRange> ranges;
@@ -195,6 +200,50 @@ struct Renderer::Implementation {
             });
             first = last == entries.end() ? last : last + 1;
         }
+    }
+
+    // Sprites with different textures often stand in turn without touching. Each then joins its like that was queued
+    // shortly before: nobody sees the difference, and many of them take few draw calls.
+    void joinTriangles() {
+        constexpr size_t reach = 32; // entries; looking further costs more than it saves
+        heads.clear();
+        bool anyJoins = false;
+        for (size_t place = 0; place < entries.size(); ++place) {
+            heads.push_back(findHead(place, place > reach ? place - reach : 0));
+            anyJoins = anyJoins || heads[place] != place;
+        }
+        if (!anyJoins) return;
+        joinedIndices.used = 0;
+        auto kept = entries.begin();
+        for (size_t place = 0; place < entries.size(); ++place) {
+            if (heads[place] != place) continue;
+            Entry entry = entries[place];
+            if (entry.kind == Kind::Triangles) {
+                entry.first = static_cast<uint32_t>(joinedIndices.used);
+                const size_t end = std::min(entries.size(), place + reach + 1);
+                for (size_t member = place; member < end; ++member) {
+                    if (heads[member] != place) continue;
+                    const uint32_t* own = indices.items.data() + entries[member].first;
+                    std::copy_n(own, entries[member].count, joinedIndices.take(entries[member].count));
+                }
+                entry.count = static_cast<uint32_t>(joinedIndices.used) - entry.first;
+            }
+            *kept++ = entry; // places behind this one are still to be read
+        }
+        entries.erase(kept, entries.end());
+        std::swap(indices, joinedIndices);
+    }
+
+    size_t findHead(size_t place, size_t earliest) const { // it must not be drawn before that one
+        const Entry& entry = entries[place];
+        if (entry.kind != Kind::Triangles) return place;
+        for (size_t other = place; other-- > earliest;) {
+            const Entry& before = entries[other];
+            if (before.kind != Kind::Triangles || before.globalZ != entry.globalZ) break;
+            if (heads[other] == other && before.mayJoin(entry)) return other;
+            if (before.bounds.intersectsRect(entry.bounds)) earliest = std::max(earliest, heads[other]);
+        }
+        return place;
     }
 
     void prepareDevice() {
@@ -303,11 +352,19 @@ void Renderer::addCommand(CustomCommand* command) {
 }
 
 Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount) {
+    return addTriangles(globalZ, material, vertexCount, indexCount, everywhere);
+}
+
+Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount,
+                                      const Rect& bounds) {
     Implementation& r = *mImplementation;
-    const Entry entry(Kind::Triangles, globalZ, r.indices.used, material);
+    Entry entry(Kind::Triangles, globalZ, r.indices.used, material);
+    entry.bounds = bounds;
     if (r.entries.empty() || !r.entries.back().mayJoin(entry)) {
         r.add(entry);
         if (material.programState) r.held.emplace_back(material.programState);
+    } else {
+        r.entries.back().bounds.merge(bounds);
     }
     r.entries.back().count += static_cast<uint32_t>(indexCount);
     ++r.queued;
@@ -318,11 +375,12 @@ Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, i
 
 void Renderer::addQuad(float globalZ, const Material& material, const Vertex (&corners)[4]) {
     const auto at = [&](int corner) { return Vec2(corners[corner].x, corners[corner].y); };
-    if (!mImplementation->visibleArea().intersectsRect(boundsOf(at(0), at(1), at(2), at(3)))) {
+    const Rect bounds = boundsOf(at(0), at(1), at(2), at(3));
+    if (!mImplementation->visibleArea().intersectsRect(bounds)) {
         ++mImplementation->culled;
         return;
     }
-    const Room room = addTriangles(globalZ, material, 4, 6);
+    const Room room = addTriangles(globalZ, material, 4, 6, bounds);
     std::copy(std::begin(corners), std::end(corners), room.vertices);
     const uint32_t first = room.firstVertex;
     const uint32_t indices[] = {first, first + 1, first + 2, first + 2, first + 1, first + 3};
@@ -413,6 +471,7 @@ void Renderer::render() {
         getDefaultProgram();
         r.prepareDevice();
         if (r.needsSorting) r.sortBetweenBorders();
+        r.joinTriangles();
         GL::fillBuffer(r.buffer, r.vertices.items.data(), r.vertices.used * sizeof(Vertex), r.indices.items.data(),
                        r.indices.used * sizeof(uint32_t));
         r.targets.assign(1, windowTarget());

@@ -78,7 +78,8 @@ private:
     Renderer* mQueue = nullptr; // while it stands in one
 };
 
-// Collects what the nodes want drawn and executes it in few draw calls: neighbours with the same material become one.
+// Collects what the nodes want drawn and executes it in few draw calls: neighbours with the same material become one,
+// and so do quads that have only others between them that they don't touch.
 //
 // Entries run in the order in which they were queued; between two targets or clips they are sorted by global z, stably.
 // The queue also works outside the director's own drawing: visits, then render(), at any moment of a tick.
@@ -140,6 +141,7 @@ public:
 private:
     friend class CustomCommand;
     struct Implementation;
+    Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount, const Rect& bounds);
     void execute(size_t place);
     void drawBatch(size_t place);
     void runCustom(size_t place);

@@ -14,6 +14,7 @@
 #include <GL/glew.h>
 #include <gtest/gtest.h>
 #include <ostream>
+#include <random>
 
 using namespace cocos2d;
 
@@ -76,6 +77,33 @@ TEST(Drawing, higherGlobalZIsDrawnLaterAndEqualOnesKeepTheirOrder) {
     EXPECT_EQ(picture.at(2, 5), RED);
     EXPECT_EQ(picture.at(12, 5), BLUE);
     EXPECT_EQ(picture.at(27, 5), GREEN);
+}
+
+// Those that don't touch are drawn together; nobody must see that.
+TEST(Drawing, spritesOfSeveralTexturesOverlapAsIfTheyHadOne) {
+    openWindow();
+    const Color4B colors[] = {RED, GREEN, BLUE, Color4B(200, 150, 100, 255)};
+    const RefPtr<Texture2D> white = plainTexture(Color4B::WHITE);
+    const RefPtr<Texture2D> textures[] = {plainTexture(colors[0]), plainTexture(colors[1]), plainTexture(colors[2]),
+                                          plainTexture(colors[3])};
+    for (const int size : {3, 12}) {
+        const RefPtr<Node> severalTextures = Node::create(), oneTexture = Node::create();
+        std::mt19937 random(1);
+        for (int i = 0; i < 300; ++i) {
+            const auto kind = random() % 4, x = random() % windowWidth, y = random() % windowHeight;
+            for (const bool several : {true, false}) {
+                Sprite* sprite = Sprite::createWithTexture(several ? textures[kind] : white);
+                if (!several) sprite->setColor({colors[kind].r, colors[kind].g, colors[kind].b});
+                sprite->setOpacity(150);
+                sprite->setPosition(static_cast<float>(x), static_cast<float>(y));
+                sprite->setContentSize(Size(size, size));
+                (several ? severalTextures : oneTexture)->addChild(sprite);
+            }
+        }
+        const Picture picture = drawn(severalTextures);
+        EXPECT_LT(openWindow()->getRenderer()->getStats().drawCalls, 200);
+        EXPECT_EQ(picture.pixels, drawn(oneTexture).pixels) << size;
+    }
 }
 
 TEST(Drawing, translucentThingsLookTheSameDirectlyAndThroughTargets) {
