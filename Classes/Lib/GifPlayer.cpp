@@ -23,7 +23,8 @@ bool GifPlayer::loadPicture(int pictureId, const char* animationName) {
     data::ResourceData* file = mResource->getImage()
                                    ? static_cast<data::ResourceData*>(project->getImageData(pictureId))
                                    : project->getAnimationOnlyData(pictureId);
-    mAnimation = GifAnimation::create(file->getFilename());
+    const char* path = file->getFilename();
+    mAnimation = path ? GifAnimation::create(path) : nullptr;
     setTexture(nullptr);
     return mAnimation != nullptr;
 }

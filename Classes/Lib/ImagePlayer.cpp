@@ -1,12 +1,11 @@
 #include "Lib/ImagePlayer.h"
 
-#include "base/Director.h"
 #include "data/AnimationData.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
+#include "Lib/TextureFile.h"
 #include "manager/GameManager.h"
 #include "render/Texture2D.h"
-#include "render/TextureCache.h"
 
 using namespace cocos2d;
 
@@ -20,16 +19,8 @@ ImagePlayer* ImagePlayer::create(Player* player) {
 }
 
 bool ImagePlayer::loadPicture(int pictureId, const char* animationName) {
-    data::ImageData* image = mResource && mResource->getImage()
-                                 ? GameManager::getInstance()->getProjectData()->getImageData(pictureId)
-                                 : nullptr;
-    // Under the name by which the scene's images were loaded beforehand.
-    Texture2D* texture = image && image->getFilename()
-                             ? Director::getInstance()->getTextureCache()->addImage(image->getFilename())
-                             : nullptr;
-    if (texture) texture->setAliasTexParameters();
-    setTexture(texture);
-    return texture != nullptr;
+    setTexture(mResource && mResource->getImage() ? getImageTexture(pictureId) : nullptr);
+    return getTexture() != nullptr;
 }
 
 Size ImagePlayer::measurePicture() const {

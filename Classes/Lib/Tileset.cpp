@@ -1,6 +1,5 @@
 #include "Lib/Tileset.h"
 
-#include "base/Director.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
 #include "data/TilesetData.h"
@@ -22,19 +21,16 @@ Tileset::~Tileset() = default;
 
 bool Tileset::init(data::TilesetData* record) {
     const data::ProjectData* project = GameManager::getInstance()->getProjectData();
-    auto* image = static_cast<data::ImageData*>(project->getImageData(record->getImageId()));
+    data::ImageData* image = project->getImageData(record->getImageId());
     const char* file = image ? image->getFilename() : nullptr;
     if (!file) return false;
     mTilesetData = record;
-    const std::string path = file;
     constexpr int capacity = 29;
-    if (path.find(".gif") == std::string::npos && path.find(".GIF") == std::string::npos) {
-        if (!initWithFile(path, capacity)) return false;
-    } else {
-        mGifAnimation = norv::GifAnimation::create(path);
-        if (!mGifAnimation) return false;
-        mGifAnimation->play(0);
-        if (!initWithTexture(mGifAnimation->getCurrentTexture(), capacity)) return false;
+    if (norv::GifAnimation::isGifFile(file)) {
+        mGifAnimation = norv::GifAnimation::create(file);
+        if (!mGifAnimation || !initWithTexture(mGifAnimation->getCurrentTexture(), capacity)) return false;
+    } else if (!initWithFile(file, capacity)) {
+        return false;
     }
     getTexture()->setAliasTexParameters(); // neighbouring tiles must not shine through
     return true;
