@@ -133,31 +133,47 @@ TEST(TileWalls, keepPlayersInTheLimitArea) {
     }
 }
 
-// Whatever the room and the way: objects end outside walls, and in a mirror exactly there.
+namespace {
+
+struct Place {
+    Vec2 feet;
+    int sides;
+};
+
+// A random way through a random room. It never ends in a solid tile.
+std::vector<Place> wander(unsigned int seed, bool mirrored) {
+    std::mt19937 random(seed);
+    std::vector<std::string> rows(14, std::string(20, '.'));
+    for (size_t row = 2; row < rows.size(); ++row) {
+        for (char& cell : rows[row]) cell = "##-|!..........."[random() % 16];
+    }
+    rows.emplace_back(20, '#');
+    const Room room(rows, {solid()}, mirrored);
+    Object* object = room.put(1, {320, 420});
+    std::vector<Place> places;
+    for (int step = 0; step < 60; ++step) {
+        const auto upTo = [&](int limit) { return static_cast<float>(random() % limit); };
+        const float x = upTo(33) - 16, y = upTo(41) - 30;
+        room.go(object, Vec2(x, y) * (seed % 3 ? 0.5f : 3), 1 + static_cast<int>(seed % 2));
+        places.push_back({room.feetOf(object), room.see(object->getTileWallBit())});
+        std::vector<Tile*> tiles;
+        const Vec2 feet = room.see(places.back().feet);
+        room.layer()->getCollisionTileList(feet + Vec2(-15.9f, 0.1f), feet + Vec2(15.9f, 47.9f), {}, tiles);
+        for (const Tile* tile : tiles) EXPECT_NE(tile->getWallBit(), 15) << "room " << seed << ", step " << step;
+    }
+    return places;
+}
+
+} // namespace
+
 TEST(TileWalls, holdInAnyRoomAndInItsMirror) {
     for (unsigned int seed = 0; seed < 60; ++seed) {
-        std::mt19937 random(seed);
-        std::vector<std::string> rows(14, std::string(20, '.'));
-        for (std::string& row : rows) {
-            for (char& cell : row) cell = "##-|!..........."[random() % 16];
-        }
-        rows[0] = rows[1] = std::string(20, '.');
-        rows.emplace_back(20, '#');
-        const Room room(rows, {solid()}), mirror(rows, {solid()}, true);
-        Object *object = room.put(1, {320, 420}), *image = mirror.put(1, {320, 420});
-        for (int step = 0; step < 60; ++step) {
-            const auto upTo = [&](int limit) { return static_cast<float>(static_cast<int>(random() % limit)); };
-            const Vec2 way = Vec2(upTo(33) - 16, upTo(41) - 30) * (seed % 3 ? 0.5f : 3);
-            room.go(object, way, 1 + seed % 2);
-            mirror.go(image, way, 1 + seed % 2);
-            const Vec2 feet = room.feetOf(object);
+        const std::vector<Place> places = wander(seed, false), mirrored = wander(seed, true);
+        for (size_t step = 0; step < places.size(); ++step) {
             const std::string label = "room " + std::to_string(seed) + ", step " + std::to_string(step);
-            ASSERT_NEAR(feet.x, mirror.feetOf(image).x, 0.01) << label;
-            ASSERT_NEAR(feet.y, mirror.feetOf(image).y, 0.01) << label;
-            ASSERT_EQ(object->getTileWallBit(), mirror.see(image->getTileWallBit())) << label;
-            std::vector<Tile*> tiles;
-            room.layer()->getCollisionTileList(feet + Vec2(-15.9f, 0.1f), feet + Vec2(15.9f, 47.9f), {}, tiles);
-            for (const Tile* tile : tiles) ASSERT_NE(tile->getWallBit(), 15) << label;
+            ASSERT_NEAR(places[step].feet.x, mirrored[step].feet.x, 0.01) << label;
+            ASSERT_NEAR(places[step].feet.y, mirrored[step].feet.y, 0.01) << label;
+            ASSERT_EQ(places[step].sides, mirrored[step].sides) << label;
         }
     }
 }
