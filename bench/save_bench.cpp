@@ -1,0 +1,39 @@
+#include "data/Json.h"
+#include "data/PlayData.h"
+#include "data/SystemIds.h"
+#include "manager/SaveDocument.h"
+#include "objects/World.h"
+#include "PlayedGame.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+// A scene with that many objects.
+template<class Work>
+void run(benchmark::State& state, Work work) {
+    const TestFolder folder;
+    ObjectWorld world({object("'group': 1")}, {}, "'horzScreenCount': 200");
+    for (int i = 0; i < state.range(0); ++i) world.create(1, {static_cast<float>(100 + 60 * i), 300});
+    world.frames(5);
+    for (auto _ : state) work();
+}
+
+void document(benchmark::State& state) {
+    run(state, [] { benchmark::DoNotOptimize(norv::createSaveDocument()); });
+}
+void text(benchmark::State& state) {
+    run(state, [&] {
+        const std::string text = norv::data::json::write(norv::createSaveDocument());
+        state.counters["bytes"] = static_cast<double>(text.size());
+    });
+}
+void slot(benchmark::State& state) {
+    run(state, [] { GameManager::getInstance()->saveData(); });
+}
+
+} // namespace
+
+BENCHMARK(document)->Name("save/document")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(text)->Name("save/document and text")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(slot)->Name("save/slot on the disk")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
