@@ -48,6 +48,7 @@ struct Vertex4;
 namespace data {
 class AnimationData;
 class DirectionData;
+class GroundData;
 class MotionData;
 class ObjectActionData;
 class ObjectCommandData;
@@ -57,12 +58,10 @@ class ObjectData;
 class ObjectDisappearSettingData;
 class ObjectReappearData;
 class ObjectSwitchedSettingData;
-class OthersSlopeData;
 class PlayObjectData;
 class PlaySwitchData;
 class SceneData;
 class ScenePartObjectData;
-class TileData;
 } // namespace data
 
 // One instance of an object definition on a layer. Its own node stays at the layer's origin; what is seen is its
@@ -273,8 +272,7 @@ public:
     void updateDisplayDirectionVariable();
     void retrieveDisplayDirectionVariable();
     // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
-    bool isHpChangeTrigger(const Tile* tile, const data::TileData* tileData, const Slope* slope,
-                           const data::OthersSlopeData* slopeData);
+    bool isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground);
     void refreshHpChangeTrigger();
     cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
     int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
@@ -554,8 +552,7 @@ private:
     void leaveGround();
     void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
     void takeTouches(const WallStep& step, EnumChangeAction change);
-    template<class Ground>
-    bool feelGround(const Ground* ground, bool changesHp);
+    bool feelGround(const data::GroundData* ground, bool changesHp);
     bool feelTile(Tile* tile, int condition);
     void feelTouchedGround(const WallStep& step);
     bool setsOff(const Tile* tile) const;

@@ -118,15 +118,13 @@ void Object::updateBurieInWall() {
 
 // They act once for each period that the object stays on them; leaving for a frame starts the period anew. Without a
 // period they act in every frame.
-bool Object::isHpChangeTrigger(const Tile* tile, const data::TileData* tileData, const Slope* slope,
-                               const data::OthersSlopeData* slopeData) {
+bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground) {
     const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
     const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
     const bool isOnMenu = tile && mSceneLayer->getType() == SceneLayer::menu;
     const float speed =
         getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);
-    const bool isPeriodic = tile ? tileData->getTriggerPeriodically() : slopeData->getTriggerPeriodically();
-    const double period = !isPeriodic ? frame : tile ? tileData->getTriggerPeriod() : slopeData->getTriggerPeriod();
+    const double period = ground->getTriggerPeriodically() ? ground->getTriggerPeriod() : frame;
 
     auto trigger =
         std::find_if(mHpChangeTriggers.begin(), mHpChangeTriggers.end(), [&id](const HpChangeTrigger& known) {

@@ -128,9 +128,8 @@ const std::vector<HitTileWall>& Object::getAheadTileWall() {
 
 // --- what the ground does to it ---
 
-// Tiles and slopes have the same effects. False when this is its end.
-template<class Ground>
-bool Object::feelGround(const Ground* ground, bool changesHp) {
+// False when this is its end.
+bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
     ObjectMovement* movement = mObjectMovement;
     mFeelsGround = true;
     if (ground->getMoveSpeedChanged()) {
@@ -164,7 +163,7 @@ bool Object::feelTile(Tile* tile, int condition) {
     const data::TileData* data = tile->getTileData();
     const int group = mObjectData->getGroupBit();
     if (!data || !(data->getTargetObjectGroupBit() & group) || data->getConditionType() != condition) return true;
-    const bool changesHp = data->getHpChanged() && isHpChangeTrigger(tile, data, nullptr, nullptr);
+    const bool changesHp = data->getHpChanged() && isHpChangeTrigger(tile, nullptr, data);
     if (!feelGround(data, changesHp)) return false;
     if (data->getAreaAttributeFlag() && GameManager::getInstance()->getLastPass()) {
         mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, data->getAreaAttribute());
@@ -190,7 +189,7 @@ void Object::feelTouchedGround(const WallStep& step) {
     for (const Slope* slope : mSlopeTouchedList) {
         const data::OthersSlopeData* data = slope->getSlopeData();
         if (!data || !(data->getObjectGroupBit() & mObjectData->getGroupBit())) continue;
-        const bool changesHp = data->getHpChanged() && isHpChangeTrigger(nullptr, nullptr, slope, data);
+        const bool changesHp = data->getHpChanged() && isHpChangeTrigger(nullptr, slope, data);
         if (!feelGround(data, changesHp)) break;
     }
 }

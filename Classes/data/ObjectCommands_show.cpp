@@ -48,6 +48,24 @@ constexpr Field pictureFields[] = {
     field<&Picture::mPriority>("priority", required),
     field<&Picture::mPriorityType>("priorityType", optional, 1),
 };
+
+using ShowAt = ObjectCommandShowAtData;
+constexpr Field showAtFields[] = {
+    field<&ShowAt::mPositionType>("positionType", required),
+    field<&ShowAt::mUseConnect>("useConnect", required),
+    field<&ShowAt::mConnectId>("connectId", required, -1),
+    field<&ShowAt::mAdjustX>("adjustX", required),
+    field<&ShowAt::mAdjustY>("adjustY", required),
+    field<&ShowAt::mDuration300>("duration300", required, 300),
+    field<&ShowAt::mDurationUnlimited>("durationUnlimited", required),
+};
+
+using HideOn = ObjectCommandHideOnData;
+constexpr Field hideOnFields[] = {
+    field<&HideOn::mTargetObjectId>("targetObjectId", required, -1),
+    field<&HideOn::mTargetObjectGroup>("targetObjectGroup", required, -1),
+    field<&HideOn::mTargettingType>("targettingType", required, 5),
+};
 } // namespace
 
 // Older projects and scripts have one flag "priorityMostFront" for the drawing priority. For texts it says whether
@@ -76,6 +94,16 @@ bool Picture::readRest(void* context, void* object) {
     bool mostFront;
     if (hasJsProperty(context, object, "priorityType")) return true;
     if (getJsBoolProperty(context, object, "priorityMostFront", &mostFront)) mPriorityType = mostFront;
+    return true;
+}
+
+bool ShowAt::readRest(const json::Value& own) { return readFields(this, showAtFields, own); }
+bool ShowAt::readRest(void* context, void* object) { return readScriptFields(this, showAtFields, context, object); }
+
+bool HideOn::readRest(const json::Value& own) { return readFields(this, hideOnFields, own); }
+bool HideOn::readRest(void* context, void* object) {
+    readScriptFields(this, hideOnFields, context, object);
+    readOlderGroup(context, object, "targetObjectGroup", "targetObjectType", &mTargetObjectGroup);
     return true;
 }
 
@@ -119,16 +147,7 @@ FieldTable ObjectCommandScrollMessageShowData::getFields() {
 }
 
 FieldTable ObjectCommandEffectShowData::getFields() {
-    static constexpr Field fields[] = {
-        field<&Self::mEffectId>("effectId", required, -1),
-        field<&Self::mPositionType>("positionType", required),
-        field<&Self::mUseConnect>("useConnect", required),
-        field<&Self::mConnectId>("connectId", required, -1),
-        field<&Self::mAdjustX>("adjustX", required),
-        field<&Self::mAdjustY>("adjustY", required),
-        field<&Self::mDuration300>("duration300", required, 300),
-        field<&Self::mDurationUnlimited>("durationUnlimited", required),
-    };
+    static constexpr Field fields[] = {field<&Self::mEffectId>("effectId", required, -1)};
     return fields;
 }
 
@@ -153,47 +172,18 @@ FieldTable ObjectCommandImageShowData::getFields() {
 }
 
 FieldTable ObjectCommandParticleShowData::getFields() {
-    static constexpr Field fields[] = {
-        field<&Self::mParticleId>("particleId", required, -1),
-        field<&Self::mUseConnect>("useConnect", required),
-        field<&Self::mConnectId>("connectId", required, -1),
-        field<&Self::mAdjustX>("adjustX", required),
-        field<&Self::mAdjustY>("adjustY", required),
-        field<&Self::mDuration300>("duration300", required, 300),
-        field<&Self::mDurationUnlimited>("durationUnlimited", required),
-        field<&Self::mPositionType>("positionType", required),
-    };
+    static constexpr Field fields[] = {field<&Self::mParticleId>("particleId", required, -1)};
     return fields;
 }
 
 FieldTable ObjectCommandEffectRemoveData::getFields() {
-    static constexpr Field fields[] = {
-        field<&Self::mEffectId>("effectId", required, -2),
-        field<&Self::mTargetObjectId>("targetObjectId", required, -1),
-        field<&Self::mTargetObjectGroup>("targetObjectGroup", required, -1),
-        field<&Self::mTargettingType>("targettingType", required, 5),
-    };
+    static constexpr Field fields[] = {field<&Self::mEffectId>("effectId", required, -2)};
     return fields;
-}
-
-bool ObjectCommandEffectRemoveData::readRest(void* context, void* object) {
-    readOlderGroup(context, object, "targetObjectGroup", "targetObjectType", &mTargetObjectGroup);
-    return true;
 }
 
 FieldTable ObjectCommandParticleRemoveData::getFields() {
-    static constexpr Field fields[] = {
-        field<&Self::mParticleId>("particleId", required, -2),
-        field<&Self::mTargetObjectId>("targetObjectId", required, -1),
-        field<&Self::mTargetObjectGroup>("targetObjectGroup", required, -1),
-        field<&Self::mTargettingType>("targettingType", required, 5),
-    };
+    static constexpr Field fields[] = {field<&Self::mParticleId>("particleId", required, -2)};
     return fields;
-}
-
-bool ObjectCommandParticleRemoveData::readRest(void* context, void* object) {
-    readOlderGroup(context, object, "targetObjectGroup", "targetObjectType", &mTargetObjectGroup);
-    return true;
 }
 
 } // namespace norv::data

@@ -103,9 +103,8 @@ class ObjectCommandScrollMessageShowData : public ObjectCommandTextData {
     NORV_FIELD(bool, SpeedUpByKey, false)
 };
 
-class ObjectCommandEffectShowData : public ObjectCommandData {
-    NORV_SCRIPT_RECORD(ObjectCommandEffectShowData)
-    NORV_FIELD(int, EffectId, 0)
+// Where and how long effects and particles are seen.
+class ObjectCommandShowAtData : public ObjectCommandData {
     NORV_FIELD(EnumPosition, PositionType, {})
     NORV_FIELD(bool, UseConnect, false)
     NORV_FIELD(int, ConnectId, 0)
@@ -113,6 +112,14 @@ class ObjectCommandEffectShowData : public ObjectCommandData {
     NORV_FIELD(int, AdjustY, 0)
     NORV_FIELD(int, Duration300, 0)
     NORV_FIELD(bool, DurationUnlimited, false)
+
+    bool readRest(const json::Value& own) override;
+    bool readRest(void* context, void* object) override;
+};
+
+class ObjectCommandEffectShowData : public ObjectCommandShowAtData {
+    NORV_SCRIPT_RECORD(ObjectCommandEffectShowData)
+    NORV_FIELD(int, EffectId, 0)
 };
 
 class ObjectCommandMovieShowData : public ObjectCommandPictureData {
@@ -131,39 +138,32 @@ class ObjectCommandImageShowData : public ObjectCommandPictureData {
     NORV_FIELD(bool, CloseByOk, false)
 };
 
-class ObjectCommandParticleShowData : public ObjectCommandData {
+class ObjectCommandParticleShowData : public ObjectCommandShowAtData {
     NORV_SCRIPT_RECORD(ObjectCommandParticleShowData)
     NORV_FIELD(int, ParticleId, 0)
-    NORV_FIELD(bool, UseConnect, false)
-    NORV_FIELD(int, ConnectId, 0)
-    NORV_FIELD(int, AdjustX, 0)
-    NORV_FIELD(int, AdjustY, 0)
-    NORV_FIELD(int, Duration300, 0)
-    NORV_FIELD(bool, DurationUnlimited, false)
-    NORV_FIELD(int, PositionType, 0)
 };
 
-class ObjectCommandEffectRemoveData : public ObjectCommandData {
-    NORV_SCRIPT_RECORD(ObjectCommandEffectRemoveData)
-    NORV_FIELD(int, EffectId, 0)
+// On which objects effects and particles end.
+class ObjectCommandHideOnData : public ObjectCommandData {
     NORV_FIELD(int, TargetObjectId, 0)
     NORV_FIELD(int, TargetObjectGroup, 0)
     NORV_FIELD(EnumTargettingType, TargettingType, {})
 
+    bool readRest(const json::Value& own) override;
     bool readRest(void* context, void* object) override;
 };
 
-class ObjectCommandParticleRemoveData : public ObjectCommandData {
+class ObjectCommandEffectRemoveData : public ObjectCommandHideOnData {
+    NORV_SCRIPT_RECORD(ObjectCommandEffectRemoveData)
+    NORV_FIELD(int, EffectId, 0)
+};
+
+class ObjectCommandParticleRemoveData : public ObjectCommandHideOnData {
     NORV_SCRIPT_RECORD(ObjectCommandParticleRemoveData)
     static constexpr int ALL_PARTICLE = -2;
     static constexpr int NO_PARTICLE_TARGET = -1;
 
     NORV_FIELD(int, ParticleId, 0)
-    NORV_FIELD(int, TargetObjectId, 0)
-    NORV_FIELD(int, TargetObjectGroup, 0)
-    NORV_FIELD(EnumTargettingType, TargettingType, {})
-
-    bool readRest(void* context, void* object) override;
 };
 
 } // namespace norv::data

@@ -61,26 +61,7 @@ const Field slopeFields[] = {
     field<&OthersSlopeData::mPassableFromUpper>("passableFromUpper", required),
     field<&OthersSlopeData::mPassableFromLower>("passableFromLower", required),
     field<&OthersSlopeData::mObjectGroupBit>("objectGroupBit", optional),
-    field<&OthersSlopeData::mMoveSpeedChanged>("moveSpeedChanged", required),
-    field<&OthersSlopeData::mMoveSpeedChange>("moveSpeedChange", required),
-    field<&OthersSlopeData::mJumpChanged>("jumpChanged", required),
-    field<&OthersSlopeData::mJumpChange>("jumpChange", required),
-    field<&OthersSlopeData::mMoveXFlag>("moveXFlag", required),
-    field<&OthersSlopeData::mMoveX>("moveX", required),
-    field<&OthersSlopeData::mMoveYFlag>("moveYFlag", required),
-    field<&OthersSlopeData::mMoveY>("moveY", required),
-    field<&OthersSlopeData::mSlipChanged>("slipChanged", required),
-    field<&OthersSlopeData::mSlipChange>("slipChange", required),
-    field<&OthersSlopeData::mGetDead>("getDead", required),
-    field<&OthersSlopeData::mHpChanged>("hpChanged", required),
-    field<&OthersSlopeData::mHpChange>("hpChange", required),
-    field<&OthersSlopeData::mTriggerPeriodically>("triggerPeriodically", optional),
-    field<&OthersSlopeData::mTriggerPeriod>("triggerPeriod", optional),
-    field<&OthersSlopeData::mGravityEffectChanged>("gravityEffectChanged", required),
-    field<&OthersSlopeData::mGravityEffectChange>("gravityEffectChange", required),
     field<&OthersSlopeData::mMoveObjectAlongSlope>("moveObjectAlongSlope", optional),
-    field<&OthersSlopeData::mPhysicsFriction>("physicsFriction", required),
-    field<&OthersSlopeData::mPhysicsRepulsion>("physicsRepulsion", required),
 };
 
 const Field loopFields[] = {
@@ -127,7 +108,10 @@ bool OthersCircleCourseData::init(const json::Value& json) {
     return readCourse(json) && readFields(this, circleFields, json);
 }
 
-bool OthersSlopeData::init(const json::Value& json) { return readFields(this, slopeFields, json); }
+bool OthersSlopeData::init(const json::Value& json) {
+    readGround(json);
+    return readFields(this, slopeFields, json);
+}
 
 bool OthersLoopData::init(const json::Value& json) { return readFields(this, loopFields, json); }
 

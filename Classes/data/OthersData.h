@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordFields.h"
+#include "data/GroundData.h"
 
 // Cameras, courses, slopes and loops as the author placed them.
 namespace norv::data {
@@ -99,7 +99,7 @@ public:
 };
 
 // A sloped wall with its effects on the objects on it.
-class OthersSlopeData : public OthersData {
+class OthersSlopeData : public OthersData, public GroundData {
 public:
     static OthersSlopeData* create(const json::Value& json) { return createRecord<OthersSlopeData>(json); }
     bool init(const json::Value& json) override;
@@ -112,26 +112,7 @@ public:
     NORV_FIELD(bool, PassableFromUpper, false)
     NORV_FIELD(bool, PassableFromLower, false)
     NORV_FIELD(int, ObjectGroupBit, 0)
-    NORV_FIELD(bool, MoveSpeedChanged, false)
-    NORV_FIELD(double, MoveSpeedChange, 0)
-    NORV_FIELD(bool, JumpChanged, false)
-    NORV_FIELD(double, JumpChange, 0)
-    NORV_FIELD(bool, MoveXFlag, false)
-    NORV_FIELD(double, MoveX, 0)
-    NORV_FIELD(bool, MoveYFlag, false)
-    NORV_FIELD(double, MoveY, 0)
-    NORV_FIELD(bool, SlipChanged, false)
-    NORV_FIELD(double, SlipChange, 0)
-    NORV_FIELD(bool, GetDead, false) // so the getter is getGetDead()
-    NORV_FIELD(bool, HpChanged, false)
-    NORV_FIELD(double, HpChange, 0)
-    NORV_FIELD(bool, TriggerPeriodically, false)
-    NORV_FIELD(double, TriggerPeriod, 0)
-    NORV_FIELD(bool, GravityEffectChanged, false)
-    NORV_FIELD(int, GravityEffectChange, 0)
     NORV_FIELD(bool, MoveObjectAlongSlope, true)
-    NORV_FIELD(double, PhysicsFriction, 0)
-    NORV_FIELD(double, PhysicsRepulsion, 0)
 };
 
 // A circle that objects can run round.

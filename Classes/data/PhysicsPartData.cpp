@@ -65,17 +65,20 @@ const Field pinFields[] = {
     field<&PhysicsPinData::mLowerX>("lowerX", required),   field<&PhysicsPinData::mLowerY>("lowerY", required),
 };
 
+const Field linkFields[] = {
+    field<&PhysicsLinkData::mWidth>("width", required),
+    field<&PhysicsLinkData::mConnectId1>("connectId1", required),
+    field<&PhysicsLinkData::mConnectSubId1>("connectSubId1", optional),
+    field<&PhysicsLinkData::mConnectX1>("connectX1", required),
+    field<&PhysicsLinkData::mConnectY1>("connectY1", required),
+    field<&PhysicsLinkData::mConnectId2>("connectId2", required),
+    field<&PhysicsLinkData::mConnectSubId2>("connectSubId2", optional),
+    field<&PhysicsLinkData::mConnectX2>("connectX2", required),
+    field<&PhysicsLinkData::mConnectY2>("connectY2", required),
+};
+
 const Field ropeFields[] = {
     field<&PhysicsRopeData::mLength>("length", required),
-    field<&PhysicsRopeData::mWidth>("width", required),
-    field<&PhysicsRopeData::mConnectId1>("connectId1", required),
-    field<&PhysicsRopeData::mConnectSubId1>("connectSubId1", optional),
-    field<&PhysicsRopeData::mConnectX1>("connectX1", required),
-    field<&PhysicsRopeData::mConnectY1>("connectY1", required),
-    field<&PhysicsRopeData::mConnectId2>("connectId2", required),
-    field<&PhysicsRopeData::mConnectSubId2>("connectSubId2", optional),
-    field<&PhysicsRopeData::mConnectX2>("connectX2", required),
-    field<&PhysicsRopeData::mConnectY2>("connectY2", required),
 };
 
 const Field springFields[] = {
@@ -84,20 +87,9 @@ const Field springFields[] = {
     field<&PhysicsSpringData::mSpringConstant>("springConstant", required),
     field<&PhysicsSpringData::mDampingCoefficient>("dampingCoefficient", required),
     field<&PhysicsSpringData::mNaturalLength>("naturalLength", required),
-    field<&PhysicsSpringData::mWidth>("width", required),
-    field<&PhysicsSpringData::mConnectId1>("connectId1", required),
-    field<&PhysicsSpringData::mConnectSubId1>("connectSubId1", optional),
-    field<&PhysicsSpringData::mConnectX1>("connectX1", required),
-    field<&PhysicsSpringData::mConnectY1>("connectY1", required),
-    field<&PhysicsSpringData::mConnectId2>("connectId2", required),
-    field<&PhysicsSpringData::mConnectSubId2>("connectSubId2", optional),
-    field<&PhysicsSpringData::mConnectX2>("connectX2", required),
-    field<&PhysicsSpringData::mConnectY2>("connectY2", required),
 };
 
 const Field axisFields[] = {
-    field<&PhysicsAxisData::mWidth>("width", required),
-    field<&PhysicsAxisData::mHeight>("height", required),
     field<&PhysicsAxisData::mAddRightRotation>("addRightRotation", required),
     field<&PhysicsAxisData::mReverseDirection>("reverseDirection", required),
     field<&PhysicsAxisData::mAddBrakeFunction>("addBrakeFunction", required),
@@ -114,14 +106,6 @@ const Field axisFields[] = {
     field<&PhysicsAxisData::mBrakeSwitchId>("brakeSwitchId", required),
     field<&PhysicsAxisData::mBrakeSwitchObjectId>("brakeSwitchObjectId", required),
     field<&PhysicsAxisData::mBrakeSwitchQualifierId>("brakeSwitchQualifierId", required),
-    field<&PhysicsAxisData::mUpperId>("upperId", required),
-    field<&PhysicsAxisData::mUpperSubId>("upperSubId", optional),
-    field<&PhysicsAxisData::mUpperX>("upperX", required),
-    field<&PhysicsAxisData::mUpperY>("upperY", required),
-    field<&PhysicsAxisData::mLowerId>("lowerId", required),
-    field<&PhysicsAxisData::mLowerSubId>("lowerSubId", optional),
-    field<&PhysicsAxisData::mLowerX>("lowerX", required),
-    field<&PhysicsAxisData::mLowerY>("lowerY", required),
     field<&PhysicsAxisData::mUseVerificationKey>("useVerificationKey", required),
     field<&PhysicsAxisData::mRightRotationKeyId>("rightRotationKeyId", required),
     field<&PhysicsAxisData::mLeftRotationKeyId>("leftRotationKeyId", required),
@@ -197,6 +181,10 @@ bool PhysicsPinData::init(const json::Value& json) {
     return PhysicsBaseData::init(json) && readAllFields(this, pinFields, json);
 }
 
+bool PhysicsLinkData::init(const json::Value& json) {
+    return PhysicsBaseData::init(json) && readAllFields(this, linkFields, json);
+}
+
 bool PhysicsRopeData::init(const json::Value& json) {
     setPointList(cocos2d::__Array::create());
     for (const json::Value& point : json::elements(json, "pointList")) {
@@ -205,15 +193,15 @@ bool PhysicsRopeData::init(const json::Value& json) {
             coordinates->addObject(cocos2d::__Double::create(json::toDouble(json::Elements(point).at(place))));
         mPointList->addObject(coordinates);
     }
-    return PhysicsBaseData::init(json) && readAllFields(this, ropeFields, json);
+    return PhysicsLinkData::init(json) && readAllFields(this, ropeFields, json);
 }
 
 bool PhysicsSpringData::init(const json::Value& json) {
-    return PhysicsBaseData::init(json) && readAllFields(this, springFields, json);
+    return PhysicsLinkData::init(json) && readAllFields(this, springFields, json);
 }
 
 bool PhysicsAxisData::init(const json::Value& json) {
-    return PhysicsBaseData::init(json) && readAllFields(this, axisFields, json);
+    return PhysicsPinData::init(json) && readAllFields(this, axisFields, json);
 }
 
 bool PhysicsForceBaseData::init(const json::Value& json) { return readAllFields(this, forceBaseFields, json); }

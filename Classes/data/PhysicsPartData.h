@@ -86,16 +86,12 @@ public:
     NORV_FIELD(int, LowerY, 0)
 };
 
-class PhysicsRopeData : public PhysicsBaseData {
+// What holds two parts together, one at each of its ends.
+class PhysicsLinkData : public PhysicsBaseData {
 public:
-    enum : int { POINT_X, POINT_Y }; // places in each point of the list
-
-    static PhysicsRopeData* create(const json::Value& json) { return createRecord<PhysicsRopeData>(json); }
     bool init(const json::Value& json) override;
 
-    NORV_FIELD(double, Length, 0)
     NORV_FIELD(double, Width, 0)
-    NORV_REF(cocos2d::__Array, PointList) // each point an __Array of two __Double
     NORV_FIELD(int, ConnectId1, 0)
     NORV_FIELD(int, ConnectSubId1, NO_CONNECT_SUB_ID)
     NORV_FIELD(int, ConnectX1, 0)
@@ -106,7 +102,18 @@ public:
     NORV_FIELD(int, ConnectY2, 0)
 };
 
-class PhysicsSpringData : public PhysicsBaseData {
+class PhysicsRopeData : public PhysicsLinkData {
+public:
+    enum : int { POINT_X, POINT_Y }; // places in each point of the list
+
+    static PhysicsRopeData* create(const json::Value& json) { return createRecord<PhysicsRopeData>(json); }
+    bool init(const json::Value& json) override;
+
+    NORV_FIELD(double, Length, 0)
+    NORV_REF(cocos2d::__Array, PointList) // each point an __Array of two __Double
+};
+
+class PhysicsSpringData : public PhysicsLinkData {
 public:
     static PhysicsSpringData* create(const json::Value& json) { return createRecord<PhysicsSpringData>(json); }
     bool init(const json::Value& json) override;
@@ -116,25 +123,14 @@ public:
     NORV_FIELD(double, SpringConstant, 0)
     NORV_FIELD(double, DampingCoefficient, 0)
     NORV_FIELD(double, NaturalLength, 0)
-    NORV_FIELD(double, Width, 0)
-    NORV_FIELD(int, ConnectId1, 0)
-    NORV_FIELD(int, ConnectSubId1, NO_CONNECT_SUB_ID)
-    NORV_FIELD(int, ConnectX1, 0)
-    NORV_FIELD(int, ConnectY1, 0)
-    NORV_FIELD(int, ConnectId2, 0)
-    NORV_FIELD(int, ConnectSubId2, NO_CONNECT_SUB_ID)
-    NORV_FIELD(int, ConnectX2, 0)
-    NORV_FIELD(int, ConnectY2, 0)
 };
 
-// A driven joint. Switches and keys turn it to either side and brake it.
-class PhysicsAxisData : public PhysicsBaseData {
+// A driven pin. Switches and keys turn it to either side and brake it.
+class PhysicsAxisData : public PhysicsPinData {
 public:
     static PhysicsAxisData* create(const json::Value& json) { return createRecord<PhysicsAxisData>(json); }
     bool init(const json::Value& json) override;
 
-    NORV_FIELD(double, Width, 0)
-    NORV_FIELD(double, Height, 0)
     NORV_FIELD(bool, AddRightRotation, false)
     NORV_FIELD(bool, ReverseDirection, false)
     NORV_FIELD(bool, AddBrakeFunction, false)
@@ -151,14 +147,6 @@ public:
     NORV_FIELD(int, BrakeSwitchId, 0)
     NORV_FIELD(int, BrakeSwitchObjectId, 0)
     NORV_FIELD(int, BrakeSwitchQualifierId, 0)
-    NORV_FIELD(int, UpperId, 0)
-    NORV_FIELD(int, UpperSubId, NO_CONNECT_SUB_ID)
-    NORV_FIELD(int, UpperX, 0)
-    NORV_FIELD(int, UpperY, 0)
-    NORV_FIELD(int, LowerId, 0)
-    NORV_FIELD(int, LowerSubId, NO_CONNECT_SUB_ID)
-    NORV_FIELD(int, LowerX, 0)
-    NORV_FIELD(int, LowerY, 0)
     NORV_FIELD(bool, UseVerificationKey, false)
     NORV_FIELD(int, RightRotationKeyId, 0)
     NORV_FIELD(int, LeftRotationKeyId, 0)

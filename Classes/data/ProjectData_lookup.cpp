@@ -88,7 +88,7 @@ bool parseNumber(std::string_view text, int base, int* value) {
 
 } // namespace
 
-// LIST(Scene) gives what NORV_RECORDS(Scene) declares, BY_NAME(Scene) gives getSceneDataByName.
+// LIST(Variable) gives what NORV_RECORDS(Variable) declares; NAMED_LIST(Scene) gives getSceneDataByName too.
 #define LIST(Name)                                                                                                     \
     void ProjectData::set##Name##List(cocos2d::__Dictionary* list) {                                                   \
         m##Name##List = list;                                                                                          \
@@ -98,18 +98,30 @@ bool parseNumber(std::string_view text, int base, int* value) {
     Name##Data* ProjectData::get##Name##Data(int id, const cocos2d::__Dictionary* list) {                              \
         return findById<Name##Data>(list, id);                                                                         \
     }
-#define BY_NAME(Name)                                                                                                  \
+#define NAMED_LIST(Name)                                                                                               \
+    LIST(Name)                                                                                                         \
     Name##Data* ProjectData::get##Name##DataByName(const char* name) const {                                           \
         return name ? findByName<Name##Data>(m##Name##List, name) : nullptr;                                           \
     }
 
-LIST(Scene)
-BY_NAME(Scene) LIST(Tileset) BY_NAME(Tileset) LIST(Font) BY_NAME(Font) LIST(Image) BY_NAME(Image) LIST(Movie)
-    BY_NAME(Movie) LIST(Bgm) BY_NAME(Bgm) LIST(Se) BY_NAME(Se) LIST(Voice) BY_NAME(Voice) LIST(Text) BY_NAME(Text)
-        LIST(Animation) BY_NAME(Animation) LIST(Object) BY_NAME(Object) LIST(Database) BY_NAME(Database) LIST(Variable)
-            LIST(Switch) LIST(AnimationOnly) LIST(Plugin)
+NAMED_LIST(Scene);
+NAMED_LIST(Tileset);
+NAMED_LIST(Font);
+NAMED_LIST(Image);
+NAMED_LIST(Movie);
+NAMED_LIST(Bgm);
+NAMED_LIST(Se);
+NAMED_LIST(Voice);
+NAMED_LIST(Text);
+NAMED_LIST(Animation);
+NAMED_LIST(Object);
+NAMED_LIST(Database);
+LIST(Variable);
+LIST(Switch);
+LIST(AnimationOnly);
+LIST(Plugin);
 
-                AnimParticleImageData* ProjectData::getParticleImageData(int id, const cocos2d::__Dictionary* list) {
+AnimParticleImageData* ProjectData::getParticleImageData(int id, const cocos2d::__Dictionary* list) {
     return list ? static_cast<AnimParticleImageData*>(list->objectForKey(id)) : nullptr;
 }
 

@@ -50,29 +50,10 @@ const Field tileFields[] = {
     field<&TileData::mTargetObjectGroupBit>("objectGroupBit", optional),
     field<&TileData::mAreaAttributeFlag>("areaAttributeFlag", required),
     field<&TileData::mAreaAttribute>("areaAttribute", required),
-    field<&TileData::mMoveSpeedChanged>("moveSpeedChanged", required),
-    field<&TileData::mMoveSpeedChange>("moveSpeedChange", required),
-    field<&TileData::mJumpChanged>("jumpChanged", required),
-    field<&TileData::mJumpChange>("jumpChange", required),
-    field<&TileData::mMoveXFlag>("moveXFlag", optional),
-    field<&TileData::mMoveX>("moveX", optional),
-    field<&TileData::mMoveYFlag>("moveYFlag", optional),
-    field<&TileData::mMoveY>("moveY", optional),
-    field<&TileData::mSlipChanged>("slipChanged", required),
-    field<&TileData::mSlipChange>("slipChange", required),
-    field<&TileData::mGetDead>("getDead", required),
-    field<&TileData::mHpChanged>("hpChanged", required),
-    field<&TileData::mHpChange>("hpChange", required),
-    field<&TileData::mTriggerPeriodically>("triggerPeriodically", optional),
-    field<&TileData::mTriggerPeriod>("triggerPeriod", optional),
-    field<&TileData::mGravityEffectChanged>("gravityEffectChanged", required),
-    field<&TileData::mGravityEffectChange>("gravityEffectChange", required),
     field<&TileData::mA>("a", required),
     field<&TileData::mR>("r", required),
     field<&TileData::mG>("g", required),
     field<&TileData::mB>("b", required),
-    field<&TileData::mPhysicsRepulsion>("physicsRepulsion", required),
-    field<&TileData::mPhysicsFriction>("physicsFriction", required),
     field<&TileData::mMemo>("memo", required),
     field<&TileData::mGimmickDescription>("gimmickDescription", required),
     field<&TileData::mPlayerMoveType>("playerMoveType", required),
@@ -122,6 +103,7 @@ bool TileAnimationData::init(const json::Value& json) {
 }
 
 bool TileData::init(const json::Value& json) {
+    readGround(json);
     readFields(this, tileFields, json);
     if (json::has(json, "tileAnimation")) {
         setTileAnimationData(cocos2d::__Array::create());

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "data/RecordFields.h"
+#include "data/GroundData.h"
 
 // An image cut into equal tiles, with the walls of each tile and what tiles do to the objects on them.
 namespace norv::data {
@@ -68,7 +68,7 @@ public:
 };
 
 // What a tile does to the objects on it, and when and how it changes itself.
-class TileData : public cocos2d::Ref {
+class TileData : public cocos2d::Ref, public GroundData {
 public:
     static TileData* create(const json::Value& json) { return createRecord<TileData>(json); }
     virtual bool init(const json::Value& json);
@@ -82,31 +82,10 @@ public:
     NORV_FIELD(bool, AreaAttributeFlag, false)
     NORV_FIELD(int, AreaAttribute, 0)
 
-    // Effects on the objects on the tile; each flag switches the value after it on.
-    NORV_FIELD(bool, MoveSpeedChanged, false)
-    NORV_FIELD(double, MoveSpeedChange, 0)
-    NORV_FIELD(bool, JumpChanged, false)
-    NORV_FIELD(double, JumpChange, 0)
-    NORV_FIELD(bool, MoveXFlag, false)
-    NORV_FIELD(double, MoveX, 0)
-    NORV_FIELD(bool, MoveYFlag, false)
-    NORV_FIELD(double, MoveY, 0)
-    NORV_FIELD(bool, SlipChanged, false)
-    NORV_FIELD(double, SlipChange, 0)
-    NORV_FIELD(bool, GetDead, false) // so the getter is getGetDead()
-    NORV_FIELD(bool, HpChanged, false)
-    NORV_FIELD(double, HpChange, 0)
-    NORV_FIELD(bool, TriggerPeriodically, false)
-    NORV_FIELD(double, TriggerPeriod, 0)
-    NORV_FIELD(bool, GravityEffectChanged, false)
-    NORV_FIELD(double, GravityEffectChange, 0)
-
     NORV_FIELD(int, A, 255)
     NORV_FIELD(int, R, 255)
     NORV_FIELD(int, G, 255)
     NORV_FIELD(int, B, 255)
-    NORV_FIELD(double, PhysicsRepulsion, 0)
-    NORV_FIELD(double, PhysicsFriction, 0)
     NORV_REF(cocos2d::__Array, TileAnimationData) // of the class of the same name; null for a still tile
     NORV_TEXT(Memo)
     NORV_TEXT(GimmickDescription)
