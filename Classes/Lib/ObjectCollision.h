@@ -66,6 +66,7 @@ public:
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; }
 
     std::vector<Object*>& getSideWallObjectList(int side);
+    void addTouch(int side, Object* object); // once
 
     NORV_LIST(Object*, ObjectList)                 // whose walls are near
     NORV_RETAINED(cocos2d::__Array, HitObjectList) // whose hit areas are near its attacks

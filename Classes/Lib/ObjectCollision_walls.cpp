@@ -17,6 +17,7 @@ using namespace cocos2d;
 namespace norv {
 
 void ObjectCollision::addObject(Object* object) {
+    if (mObjectList.capacity() == 0) mObjectList.reserve(32);
     if (std::find(mObjectList.begin(), mObjectList.end(), object) == mObjectList.end()) mObjectList.push_back(object);
 }
 
@@ -45,6 +46,20 @@ void ObjectCollision::collectTouchingWallObjects(const Box& area, const std::vec
         const auto touches = [&area](const Vertex4& wall) { return getTouchedSides(area, Box(wall.getRect())) != 0; };
         if (std::any_of(walls.begin(), walls.end(), touches)) touching.push_back(candidate);
     }
+}
+
+// Touches come and go in all frames: room for the usual few on all sides is taken with the first one.
+void ObjectCollision::addTouch(int side, Object* object) {
+    std::vector<Object*>& list = getSideWallObjectList(side);
+    if (list.capacity() == 0) {
+        for (std::vector<Object*>* lists :
+             {&mUpWallObjectList, &mLeftWallObjectList, &mRightWallObjectList, &mDownWallObjectList,
+              &mOwner->getUpWallObjectList(), &mOwner->getLeftWallObjectList(), &mOwner->getRightWallObjectList(),
+              &mOwner->getDownWallObjectList(), &mOwner->getObjectMovement()->getObjectMoveLiftList()}) {
+            lists->reserve(8);
+        }
+    }
+    if (std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object);
 }
 
 // --- giving way ---

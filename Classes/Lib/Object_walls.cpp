@@ -99,6 +99,7 @@ void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
         mWayAhead = step.move;
         mAheadIsStale = true;
     }
+    if (!step.tileHits.empty()) mLinkConditionTileWall.reserve(8); // the number changes in every frame
     mLinkConditionTileWall = step.tileHits;
     mSlopeBit = step.slopeSides;
 

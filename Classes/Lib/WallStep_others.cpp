@@ -16,6 +16,7 @@ namespace norv {
 
 void WallStep::findOthers(const Box& way) {
     mOthers.clear();
+    mOthers.reserve(64);
     if (mObject->passesOthers()) return;
     std::vector<Object*>& near = mObject->getObjectWallCollision()->getObjectList();
     near.clear();

@@ -72,8 +72,8 @@ void WallStep::noteOthers(const Box& area) {
             const int sides = ObjectCollision::getTouchedSides(area, Box(quad.getRect()));
             for (const Heading heading : allHeadings) {
                 if (!(sides & heading.side)) continue;
-                addOnce(mObject->getObjectWallCollision()->getSideWallObjectList(heading.side), other.object);
-                addOnce(other.object->getObjectWallCollision()->getSideWallObjectList(heading.opposite()), mObject);
+                mObject->getObjectWallCollision()->addTouch(heading.side, other.object);
+                other.object->getObjectWallCollision()->addTouch(heading.opposite(), mObject);
             }
         }
     }
