@@ -25,7 +25,7 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
             restriction->UpdatePosByCamera(object->getScene()->getCamera());
             for (LimitTile* tile : restriction->getLimitTileList()) {
                 const Box box(tile->convertToLayerSpaceRect());
-                if (searched.meets(box)) tiles.push_back({tile, box, tile->getWallBit(), 0, true});
+                if (searched.meets(box)) tiles.push_back({tile, box, tile->getWallBit(), 0, true, false});
             }
         }
     }

@@ -26,7 +26,7 @@ bool ObjectCollision::init(Object* owner) {
 }
 
 void ObjectCollision::reset() {
-    mWallHitInfoGroup.remove();
+    mLastWallAreas.clear();
     mObjectList.clear();
     mHitObjectList->removeAllObjects();
     mWallObjectList->removeAllObjects();
@@ -57,18 +57,18 @@ std::vector<Object*>& ObjectCollision::getSideWallObjectList(int side) {
 
 void ObjectCollision::lateUpdateWallHitInfoGroup() {
     const data::ObjectData* definition = mOwner->getObjectData();
-    mWallHitInfoGroup.remove();
+    mLastWallAreas.clear();
     if (!definition->getCollideWithObjectGroupBit() && !definition->getCollideWithTileGroupBit()) return;
     static std::vector<Vertex4> areas;
     mOwner->getTimelineList(data::TimelineInfoData::Wall, areas);
-    mWallHitInfoGroup.addWallHitInfo(areas);
+    for (const Vertex4& area : areas) mLastWallAreas.emplace_back(area.getRect());
 }
 
 void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
     static std::vector<Vertex4> areas;
     mOwner->getWallTimelineList(areas);
-    mWallHitInfoGroup.remove();
-    mWallHitInfoGroup.addWallHitInfo(areas);
+    mLastWallAreas.clear();
+    for (const Vertex4& area : areas) mLastWallAreas.emplace_back(area.getRect());
 }
 
 } // namespace norv

@@ -63,7 +63,8 @@ public:
     void initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
     void lateUpdateWallHitInfoGroup();
     void updateMiddleFrameWallHitInfoGroup();
-    WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; }
+    const std::vector<Box>& getLastWallAreas() const { return mLastWallAreas; }
+    WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
     std::vector<Object*>& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // once
@@ -87,6 +88,7 @@ private:
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
 
     Object* mOwner = nullptr;
+    std::vector<Box> mLastWallAreas;
     WallHitInfoGroup mWallHitInfoGroup;
     std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
     std::vector<Vertex4> mOtherAreas;

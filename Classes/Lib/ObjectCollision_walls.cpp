@@ -137,10 +137,10 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
         pass.run();
         way += pass.correction;
     }
-    const std::vector<WallHitInfo>& before = mOwner->getObjectCollision()->getWallHitInfoGroup().getWallHitInfoList();
+    const std::vector<Box>& before = mOwner->getObjectCollision()->getLastWallAreas();
     for (size_t i = 0; i < mAreas.size() && !walls.tiles.empty(); ++i) {
         const Box area(mAreas[i].getRect());
-        TilePush push{walls, area + way, way, i < before.size() ? Box(before[i].getRect()) : area};
+        TilePush push{walls, area + way, way, i < before.size() ? before[i] : area};
         push.run();
         if (push.pushedX) way.x = push.area.left - area.left;
         if (push.pushedY) way.y = push.area.bottom - area.bottom;

@@ -189,8 +189,8 @@ void Object::setMoveAnimDispDirection(int direction) {
 // Puts a player's object back whose walls stick out of the area that it may not leave.
 void Object::changePositionInLimitArea(data::SceneData* scene) {
     if (!mObjectData->isGroupPlayer() || scene->getDisableLimitArea()) return;
-    const Rect walls = mObjectCollision->getWallHitInfoGroup().getRect();
-    if (walls.size == Size()) return;
+    Rect walls;
+    if (!getCollisionRect(CollisionNode::wallAreas, &walls)) return;
     const Size size(static_cast<float>(scene->getLimitAreaWidth()), static_cast<float>(scene->getLimitAreaHeight()));
     const Vec2 lowerLeft = toEngine(
         {static_cast<float>(scene->getLimitAreaX()), static_cast<float>(scene->getLimitAreaY()) + size.height});

@@ -83,7 +83,7 @@ void Object::updateMiddleFrames() {
 }
 
 void Object::enterFrame() {
-    mMiddleFrameStock->updateEnterframe();
+    if (mphysicsNode) mMiddleFrameStock->updateEnterframe(); // for others it never changes
     mMiddleFrameFlag = false;
 }
 

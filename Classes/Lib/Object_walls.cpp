@@ -173,13 +173,8 @@ bool Object::feelTile(Tile* tile, int condition) {
 }
 
 void Object::feelTouchedGround(const WallStep& step) {
-    const int groups = passesTiles() ? 0 : mObjectData->getCollideWithTileGroupBit();
     const bool isFirstTouch = !mGimmickTouched; // of this frame, in which each tile counts an object once
-    for (auto hit = step.tileHits.begin(); hit != step.tileHits.end(); ++hit) {
-        Tile* tile = hit->tile;
-        if (!tile->getTileData() || !(groups & tile->getGroupBit())) continue;
-        const auto isSame = [tile](const HitTileWall& other) { return other.tile == tile; };
-        if (std::any_of(step.tileHits.begin(), hit, isSame)) continue; // on another side
+    for (Tile* tile : step.ground) {
         if (setsOff(tile)) {
             tile->setTouchTrigger(true);
             if (isFirstTouch) tile->setTouchCount(tile->getTouchCount() + 1);

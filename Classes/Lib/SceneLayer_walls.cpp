@@ -51,7 +51,7 @@ void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::ve
         if (mSceneData->getDisableLimitArea()) return;
         for (LimitTile* tile : map->getLimitTileList()) {
             const Box area(tile->convertToLayerSpaceRect());
-            if (area.meets(Box(way))) walls.push_back({tile, area, tile->getWallBit(), 0, true});
+            if (area.meets(Box(way))) walls.push_back({tile, area, tile->getWallBit(), 0, true, false});
         }
     });
 }

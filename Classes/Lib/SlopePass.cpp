@@ -59,11 +59,11 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
     const WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();
     const int id = slope->getCheckHitWallHitInfoId(group, move);
     if (id < 0) return false;
-    const std::vector<WallHitInfo>& before = object->getObjectCollision()->getWallHitInfoGroup().getWallHitInfoList();
+    const std::vector<Box>& before = object->getObjectCollision()->getLastWallAreas();
     Rect area = group.getWallHitInfoList()[id].getRect();
     area.origin += correction;
     const Rect old =
-        id < static_cast<int>(before.size()) ? before[id].getRect() : Rect(area.origin - move - correction, area.size);
+        id < static_cast<int>(before.size()) ? before[id].rect() : Rect(area.origin - move - correction, area.size);
     bool passes = false;
     if (isCorrected) { // by another one, which has the last word
         slope->simpleCheckHit(area, old, move + correction, isPassing, &passes);

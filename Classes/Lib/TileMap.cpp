@@ -125,7 +125,8 @@ void TileMap::addTileReference(Tile* tile) {
     if (tile->getWallBit() != 0 && isInside(tile->getTileX(), tile->getTileY())) {
         set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
         mWalls[tile->getTileX() + tile->getTileY() * mTileMapWidth] = {static_cast<uint8_t>(tile->getWallBit()),
-                                                                       static_cast<uint8_t>(tile->getGroup())};
+                                                                       static_cast<uint8_t>(tile->getGroup()),
+                                                                       tile->getTileData() != nullptr};
     }
     set(mFullGrid, tile->getTileX(), tile->getTileY(), tile);
     if (tile->getTileData()) mHasActingTiles = true;
@@ -169,7 +170,7 @@ void TileMap::findWalls(const Rect& area, std::vector<TileWall>& walls) const {
         const Box box(left, std::max(top - mTileSize.height, 0.0f), std::min(left + mTileSize.width, mSceneSize.width),
                       top);
         const Walls& cell = mWalls[column + row * mTileMapWidth];
-        walls.push_back({tile, box, cell.sides, 1 << cell.group, false});
+        walls.push_back({tile, box, cell.sides, 1 << cell.group, false, cell.acts});
     });
 }
 

@@ -22,6 +22,7 @@ struct TileWall {
     int sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
     int groupBit;
     bool isLimit; // the tile is a LimitTile
+    bool acts;    // it may do something to who touches it
 };
 
 // The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
@@ -61,6 +62,7 @@ private:
     struct Walls {
         uint8_t sides;
         uint8_t group;
+        bool acts;
     };
 
     TileMap();

@@ -49,6 +49,7 @@ void WallStep::run(Object* object, bool isLastPass) {
     push = {};
     tileSides = slopeSides = 0;
     tileHits.clear();
+    ground.clear();
     if (!findSurroundings()) return;
 
     const bool wasBuried = object->getBuriedInWallFlag();
@@ -82,11 +83,11 @@ bool WallStep::findSurroundings() {
 
 void WallStep::findAreas() {
     mObject->getWallTimelineList(mQuads);
-    const std::vector<WallHitInfo>& before = mObject->getObjectCollision()->getWallHitInfoGroup().getWallHitInfoList();
+    const std::vector<Box>& before = mObject->getObjectCollision()->getLastWallAreas();
     mAreas.clear();
     for (size_t i = 0; i < mQuads.size(); ++i) {
         const Box moved(mQuads[i].getRect());
-        mAreas.push_back({moved, i < before.size() ? Box(before[i].getRect()) : moved + -move});
+        mAreas.push_back({moved, i < before.size() ? before[i] : moved + -move});
     }
 }
 

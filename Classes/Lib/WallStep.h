@@ -24,6 +24,7 @@ public:
     int tileSides = 0;                 // where tiles stop the object
     int slopeSides = 0;                // 8 on a slope, 1 under one
     std::vector<HitTileWall> tileHits; // of all tiles with walls, also of those that let this object through
+    std::vector<Tile*> ground;         // those that stop it and may do something to it
 
 private:
     struct Area {

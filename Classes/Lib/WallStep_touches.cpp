@@ -48,6 +48,7 @@ void WallStep::noteTiles(const Box& area, const Box& before, const std::vector<T
         for (const Heading heading : allHeadings) {
             if (!heading.isBlocked(gap) || !touches(tile, heading, area, before)) continue;
             if (stopsObject) tileSides |= heading.side;
+            if (stopsObject && tile.acts) addOnce(ground, tile.tile);
             addOnce(tileHits, {heading.side, tile.tile});
         }
     }
