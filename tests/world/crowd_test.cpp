@@ -69,7 +69,7 @@ TEST(Crowd, standsOnTheFloorInFramesOfTwoWallPassesToo) {
 
 TEST(Crowd, takesNoMemoryOnceItRuns) {
     Crowd crowd;
-    crowd.frames(60);
+    crowd.frames(300); // lists grow to their size
     const size_t before = allocations;
     crowd.frames(60);
     EXPECT_EQ(allocations - before, 0u);
