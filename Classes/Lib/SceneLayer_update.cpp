@@ -6,6 +6,7 @@
 #include "Lib/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/PluginManager.h"
 #include "manager/ThreadManager.h"
 
 #include <algorithm>
@@ -148,14 +149,15 @@ void SceneLayer::moveObjects(float dt) {
 // First all search, then those who found something act: a hit writes into the victim's lists.
 void SceneLayer::findHits() {
     rebuildCollisionDetections();
+    const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
     ObjectWalk acting;
     for (Object* object : ObjectWalk(mObjectList)) {
         object->clearCollision();
         __Array* hits = object->getHitObjectList();
         hits->removeAllObjects();
-        object->getWallObjectList()->removeAllObjects();
+        if (withWalls) object->getWallObjectList()->removeAllObjects();
         if (object->getDisabled()) continue;
-        findTouches(object, true);
+        findTouches(object, withWalls);
         for (int i = hits->count() - 1; i >= 0; --i) {
             if (static_cast<Object*>(hits->getObjectAtIndex(i))->getDisabled()) hits->removeObjectAtIndex(i);
         }

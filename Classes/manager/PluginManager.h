@@ -33,6 +33,7 @@ public:
     bool loadPlugins() override; // true when all could be loaded
     void unloadPlugins() override;
     void updatePlugins(float dt) override;
+    bool hasPlugins() const { return !mPlugins.empty(); }
 
 private:
     struct PluginInfo {
