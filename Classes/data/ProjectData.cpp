@@ -16,6 +16,8 @@
 #include "data/TilesetData.h"
 #include "platform/Platform.h"
 
+#include <algorithm>
+
 namespace norv::data {
 
 namespace {
@@ -78,6 +80,7 @@ bool ProjectData::init(const json::Value& json, const std::string& projectPath) 
 
 void ProjectData::readSettings(const json::Value& json) {
     readFields(this, settingFields, json);
+    mWindowMagnification = std::max(mWindowMagnification, 1);
     mInitScreenSettings = mScreenSettings;
     mInitMagnifyWindow = mMagnifyWindow;
     mInitWindowMagnification = mWindowMagnification;

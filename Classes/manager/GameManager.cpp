@@ -138,6 +138,7 @@ Scene* GameManager::createCanvas(int sceneId, bool loading) {
         canvas->addChild(layer);
         if (game->getRenderTexture()) canvas->addChild(game->getRenderTexture());
     }
+    callOffBgmChange(); // the layer on which it runs will go
     setCurrentLayer(layer);
     createLoadingScene();
     return canvas;
