@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Writes the sample game: its project document and its pictures, below sample/Resources/."""
+"""Writes the sample game: its project document and its pictures, below sample/Resources/, and the player's logo."""
 
 import json
 import sys
@@ -8,9 +8,11 @@ from pathlib import Path
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(Path(__file__).parent / "sample"))
 
+from logo import save_logo
 from project import project
 
 resources = Path(__file__).parent.parent / "sample/Resources"
 document = resources / "data/project.json"
 document.parent.mkdir(parents=True, exist_ok=True)
 document.write_text(json.dumps(project(resources), separators=(",", ":")).replace("},{", "},\n{") + "\n")
+save_logo(resources)
