@@ -94,7 +94,7 @@ void LayerWalls(benchmark::State& state) {
     state.counters["found"] = static_cast<double>(layer->walls.size());
 }
 
-BENCHMARK(LayerTouches)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(LayerTouches)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 BENCHMARK(LayerWalls)->Arg(2000)->Unit(benchmark::kMillisecond);
 BENCHMARK(QuadtreeAllCandidates)->Arg(2000)->Arg(5000)->Unit(benchmark::kMillisecond);
 
