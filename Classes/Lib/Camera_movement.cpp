@@ -127,6 +127,7 @@ void Camera::setStartingPlace() {
 // --- the frame ---
 
 void Camera::update(float dt) {
+    const Size areaBefore = getVisibleArea();
     chooseActivePart();
     if (mActivePart && !mWasPlaced) followActivePart(dt);
     mWasPlaced = false;
@@ -136,6 +137,11 @@ void Camera::update(float dt) {
     }
     mWantedPosition = keepWithinLimits(mWantedPosition);
     move(mPosition, mWantedPosition, mMoveDuration, dt);
+    if (getVisibleArea() != areaBefore) {
+        // A view that widens must not show what lies beyond the limits until its middle has followed.
+        const Vec2 within = keepWithinLimits(mPosition->getValue());
+        if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
+    }
     updateView();
 }
 

@@ -111,6 +111,23 @@ TEST(CameraMovement, showsAllPlayers) {
     EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 1.2").second, 1.2f);
 }
 
+TEST(CameraMovement, neverShowsWhatLiesBeyondTheLimitsWhileItWidens) {
+    FollowedWorld world({hero},
+                        {placed(1, 320, 240), placed(1, 320, 240),
+                         cameraPart("'followTargetType': 1, 'scaleToShowAllPlayers': true, 'maxScaling': 200")},
+                        "'horzScreenCount': 2, 'vertScreenCount': 2");
+    world.setPlayer(1, 1);
+    world.setPlayer(2, 2);
+    world.frames(5);
+    for (int x = 320; x < 1200; x += 20) {
+        world.put(2, static_cast<float>(x));
+        world.frames(1);
+        EXPECT_GE(world.camera()->getNodePosition().x, 0) << x;
+        EXPECT_GE(world.camera()->getNodePosition().y, 0) << x;
+    }
+    EXPECT_GT(world.camera()->getZoom().x, 1.2f);
+}
+
 // The hero jumps meanwhile.
 TEST(CameraMovement, scrollsByItself) {
     FollowedWorld world({hero}, {placed(1, 320, 240)},
