@@ -66,10 +66,9 @@ class Gallery:
                 }
             )
             first += len(frames)
-        number = len(self.animations) + 1
         self.animations.append(
             {
-                "id": number,
+                "id": len(self.animations) + 1,
                 "name": name,
                 "type": 0,
                 "originType": 3,
@@ -80,7 +79,12 @@ class Gallery:
                 "memo": "",
             }
         )
-        return {"id": number, "motions": {motion: i for i, motion in enumerate(motions, 1)}}
+        return self.find(name)
+
+    def find(self, name):
+        """What definitions need to know of an animation."""
+        record = next(record for record in self.animations if record["name"] == name)
+        return {"id": record["id"], "motions": {motion["name"]: motion["id"] for motion in record["motionList"]}}
 
 
 def show(place, seconds, flip):

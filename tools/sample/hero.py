@@ -141,6 +141,7 @@ def hero_motions():
         ],
         "hurt": [pip(bob=-2, feet=((-6, 3), (6, 5)), lean=-3, arm=-1.4, tip=(-4, -8), eyes="hurt")],
         "land": [pip(bob=1, feet=((-6, 0), (6, 0)), squash=2, arm=0.6, tip=(-10, 0), eyes="closed")],
+        "sad": [pip(bob=2, feet=((-6, 0), (7, 0)), squash=2 + nod, arm=0.9, tip=(-8, 6), eyes="closed") for nod in (0, 0.6)],
         "light": [light(phase) for phase in range(4)],
         "cheer": [
             pip(bob=-lift, feet=((-4, lift), (4, lift)), arm=-1.2, tip=(-8, 3 - lift * 2), eyes="closed")

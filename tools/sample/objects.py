@@ -16,8 +16,9 @@ GROUPS = ["player", "enemy", "find", "carrier", "things"]
 
 # Definitions
 PIP, MOSS_BALL, MOTH, SPARK, LIFT, THORNS, GREAT_LANTERN, SKY_LANTERN, PUFF, SIGN = range(1, 11)
+FERRY = 13
 HEART, TENS, ONES, SPARK_SIGN, KEEPER = 20, 23, 24, 25, 26
-TITLE, PRESS_KEY, TITLE_PIP, ATTENDANT, HEADLINE_WON, HEADLINE_LOST = 30, 31, 32, 33, 34, 35
+TITLE, PRESS_KEY, HEADLINE_WON, HEADLINE_LOST, RUNNER, GLAD_PIP, SAD_PIP, LIT_LANTERN = range(30, 38)
 
 # Common switches and variables
 GOAL_REACHED, LEAVE, LOST, ASKED_TO_START = 101, 102, 103, 104
@@ -60,9 +61,10 @@ def pip(gallery):
             "land": (pictures["land"], 0.1),
             "cheer": (pictures["cheer"], 0.1),
             "light": (pictures["light"], 0.08),
+            "sad": (pictures["sad"], 0.8),
         },
         (24, 47),
-        {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": []},
+        {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": [], "sad": [wall]},
         both_ways=True,
     )
     safe_x, safe_y, way_x, way_y, steps = own = range(101, 106)  # safe is where he last stood on firm ground
@@ -123,6 +125,7 @@ def pip(gallery):
         leftMoveKeyId=MOVE_LEFT, rightMoveKeyId=MOVE_RIGHT, normalAccelMove=True, horizontalAccel=0.22, horizontalMaxMove=2.7,
         horizontalDecel=0.3, jumpInitialSpeed=5.6, jumpInputOperationKeyId=JUMP, affectInputDuration300=ticks(0.16),
         gravity=100, limitFalldownAmount=True, maxFalldownAmount=7, dispPriority=10,
+        moveAroundWithinDots=True, dotsToMoveAround=6,
         variableList=numbered([{"name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for name in ("safe x", "safe y", "way x", "way y", "steps")], own[0]),
     )
 
@@ -190,17 +193,17 @@ def moth(gallery):
     )
 
 
-def lift(gallery):
-    animation = gallery.add_animation("lift", {"float": ([creatures.lift_plank()], 1)}, (32, 12), [(WALL, 2, 2, 60, 12)])
+def lift(animation, definition, way, speed, direction):
+    """Goes to and fro; the way is in seconds."""
     float_ = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100)
-    way, rest = 4.2, 0.8
+    rest = 0.8
     return mover(
-        "Lift", CARRIER, animation, LIFT,
+        "Lift", CARRIER, animation, definition,
         {
+            "rest-here": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
             "there": action("float", **float_),
             "rest-there": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
             "back": action("float", **float_ | dict(moveSpeed=-100, upDownMoveSpeed=-100)),
-            "rest-here": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
         },
         [
             link("there", "rest-there", lasted(way)),
@@ -209,7 +212,7 @@ def lift(gallery):
             link("rest-here", "there", lasted(rest)),
         ],
         "float", collideWithObjectGroupBit=1 << PLAYER, collideWithTileGroupBit=0, pushedbackByObject=False,
-        horizontalMove=1.2, verticalMove=0.6, initialDisplayDirectionFlag=True, initialDisplayDirection=90,
+        horizontalMove=speed, verticalMove=speed, initialDisplayDirectionFlag=True, initialDisplayDirection=direction,
     )
 
 
@@ -245,7 +248,7 @@ def great_lantern(gallery):
     )
     return thing(
         "Great lantern", THINGS, animation,
-        {"dark": action("dark"), "lit": action("lit", switch(GOAL_REACHED), create(SKY_LANTERN, 0, -20), wait(3.5), switch(LEAVE))},
+        {"dark": action("dark"), "lit": action("lit", switch(GOAL_REACHED), create(SKY_LANTERN, 0, -20), wait(3.5), switch(GOAL_REACHED, False), switch(LEAVE))},
         [link("dark", "lit", is_hit(ALL_SIDES, **group(PLAYER)))],
         dispPriority=-5,
     )
@@ -334,25 +337,32 @@ def keeper(gallery):
 
 
 def press_key(gallery):
-    text = write("PRESS SPACE", GOLD[4])
+    text = write_large("PRESS SPACE", GOLD[3:], 2)
     frames = [text, Picture(text.width, text.height)]
-    animation = gallery.add_animation("press_key", {"blink": (frames, 0.5)}, (text.width // 2, 4))
+    animation = gallery.add_animation("press_key", {"blink": (frames, 0.5)}, (text.width // 2, text.height // 2))
     return thing("Press key", THINGS, animation, {"blink": action("blink")}, [])
 
 
-def title(gallery):
-    return label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6))
+def statue(name, animation, motion):
+    """Shows one motion of somebody else's pictures."""
+    return thing(name, THINGS, animation, {"show": action(motion)}, [], dispPriority=10)
 
 
 def all_objects(gallery):
-    animation = gallery.animations
+    planks = gallery.add_animation("lift", {"float": ([creatures.lift_plank()], 1)}, (32, 12), [(WALL, 2, 2, 60, 12)])
     records = {
-        PIP: pip(gallery), MOSS_BALL: moss_ball(gallery), MOTH: moth(gallery), SPARK: spark(gallery), LIFT: lift(gallery),
+        PIP: pip(gallery), MOSS_BALL: moss_ball(gallery), MOTH: moth(gallery), SPARK: spark(gallery),
+        FERRY: lift(planks, FERRY, 4.2, 1.2, 90), LIFT: lift(planks, LIFT, 2.6, 1, 0),
         THORNS: thorns(gallery), GREAT_LANTERN: great_lantern(gallery), SKY_LANTERN: sky_lantern(gallery), PUFF: puff(gallery),
-        KEEPER: keeper(gallery), TITLE: title(gallery), PRESS_KEY: press_key(gallery),
+        KEEPER: keeper(gallery), PRESS_KEY: press_key(gallery),
+        TITLE: label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6)),
         SPARK_SIGN: label(gallery, "spark_sign", creatures.spark(0)),
         HEADLINE_WON: label(gallery, "headline_won", write_large("THE HILL SHINES!", GOLD[1:], 4)),
         HEADLINE_LOST: label(gallery, "headline_lost", write_large("THE LIGHT WENT OUT", RED, 3)),
+        RUNNER: statue("Running Pip", gallery.find("pip"), "run"),
+        GLAD_PIP: statue("Glad Pip", gallery.find("pip"), "cheer"),
+        SAD_PIP: statue("Sad Pip", gallery.find("pip"), "sad"),
+        LIT_LANTERN: statue("Lit lantern", gallery.find("great_lantern"), "lit"),
     }
     records |= dict(enumerate(hearts(gallery), HEART)) | dict(enumerate(digits(gallery), TENS))
     records |= {SIGN + i: sign(gallery, i, text) for i, text in enumerate(("< >", "SPACE", "S SAVE"))}

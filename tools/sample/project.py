@@ -1,10 +1,12 @@
 """Puts the whole project document together."""
 
+from gallery import Gallery
+from colours import NIGHT_EARTH, NIGHT_GRASS
 from levels import LEVELS
 from scenes import *
 
-TITLE_SECONDS = 100  # until the view has passed the whole landscape
-QUIET_ROUNDS = 6  # of the title, after which the game ends by itself
+TITLE_SECONDS = 28  # until the view has passed the whole landscape
+QUIET_ROUNDS = 20  # of the title, after which the game ends by itself
 
 ROUNDS, LEVEL = 102, 103  # common variables
 
@@ -61,14 +63,21 @@ def project(folder):
     things = all_objects(gallery)
     morning = Landscape(gallery, "morning", MORNING, 1)
     dusk = Landscape(gallery, "dusk", DUSK, 11, stars=True)
+    night = dict(landscape=dusk, grass=NIGHT_GRASS, earth=NIGHT_EARTH)
+    roll = dict(screenAutoScroll=True, screenAutoScrollSpeed=1.9, screenAutoScrollDirection=90, screenAutoScrollSwitchId=10)
+    lanterns = [placement(LIT_LANTERN, x, y) for x, y in ((112, 640), (320, 576), (528, 640))]
     scenes = [
-        card(
-            TITLE_SCENE, "Title", morning, [placement(TITLE, 320, 110, 1), placement(PRESS_KEY, 320, 260, 1)],
-        ),
+        level(gallery, TITLE_SCENE, "title", LEVELS["title"], morning, view=standing_camera(), menu_layer=TITLE_MENU, **roll),
         level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning),
-        level(gallery, RUINS, "ruins", LEVELS["meadow"], dusk),
-        card(WON, "Won", dusk, [placement(HEADLINE_WON, 320, 110)]),
-        card(LOST_SCENE, "Lost", dusk, [placement(HEADLINE_LOST, 320, 110), placement(PRESS_KEY, 320, 260)]),
+        level(gallery, RUINS, "ruins", LEVELS["ruins"], **night),
+        level(
+            gallery, WON, "won", LEVELS["won"], view=standing_camera(), menu_layer=WON_MENU,
+            parts=lanterns + [placement(GLAD_PIP, 270, 576)], **night,
+        ),
+        level(
+            gallery, LOST_SCENE, "lost", LEVELS["lost"], view=standing_camera(), menu_layer=LOST_MENU,
+            parts=[placement(SAD_PIP, 320, 640)], **night,
+        ),
         menu(),
     ]
     screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]

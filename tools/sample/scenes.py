@@ -1,7 +1,7 @@
 """The scenes with their layers, and the ways that lead from one to another."""
 
-from gallery import Gallery
-from levels import FENCE, LEVELS, PLACED
+from colours import EARTH, GRASS
+from levels import FENCE, PLACED
 from objects import *
 from picture import Picture
 from records import change, condition, key, numbered, ticks
@@ -10,6 +10,7 @@ from terrain import TILE, Tileset, WALL_ALL, lay, lay_ground, lay_water, slopes
 
 SCREEN = (640, 360)
 START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE, MENU = -1, 1, 2, 3, 4, 5, 99999999
+PLAY_MENU, TITLE_MENU, WON_MENU, LOST_MENU = range(1, 5)
 GRAVITY = 0.32  # pixels per frame and frame
 
 
@@ -83,36 +84,47 @@ def slope(x1, y1, x2, y2):
     return others(4, "slope", startX=x1, startY=y1, endX=x2, endY=y2, passableFromUpper=False, passableFromLower=True, objectGroupBit=1023)
 
 
-def level(gallery, number, name, lines, landscape, **ramps):
+def standing_camera(**members):
+    """Shows the lower left screen of a scene; not even players make it move."""
+    return camera(initialPlayerPosition=False, y=SCREEN[1], followTargetType=0, scaleToShowAllPlayers=False, **members)
+
+
+def level(gallery, number, name, lines, landscape, parts=(), view=None, menu_layer=1, grass=GRASS, earth=EARTH, **members):
+    """A scene of two screens' height with the ground of a map and what the map places on it."""
     tileset = Tileset(100 + number)
-    ground, water = lay_ground(lines, tileset, **ramps), lay_water(lines, tileset)
-    parts = [camera()] + [slope(*ends) for ends in slopes(lines)]
+    ground, water = lay_ground(lines, tileset, grass, earth), lay_water(lines, tileset)
     fence = tileset.add(Picture(TILE, TILE), WALL_ALL)
     tileset.data[fence[0] + fence[1] * tileset.COLUMNS] = {"tileGroup": 1}
+    parts = [view or camera(), *parts] + [slope(*ends) for ends in slopes(lines)]
     for row, line in enumerate(lines):
         for column, cell in enumerate(line):
             if cell == FENCE:
                 lay(ground, tileset, column, row, fence)
             if cell in PLACED:
-                thing, x, y, members = PLACED[cell]
-                parts.append(placement(thing, column * TILE + x, row * TILE + y, **members))
+                thing, x, y, more = PLACED[cell]
+                parts.append(placement(thing, column * TILE + x, row * TILE + y, **more))
     gallery.add_tileset(f"{name}_ground", tileset)
+    width = len(lines[0]) * TILE
     return scene(
-        number, name, horzScreenCount=len(lines[0]) * TILE // SCREEN[0], vertScreenCount=2,
-        **behind(landscape), layer1={"name": "Water", "tile": water}, layer2={"name": "Ground", "tile": ground},
-        limitAreaWidth=len(lines[0]) * TILE, limitAreaHeight=2 * SCREEN[1], initialMenuLayerId=1, scenePartList=numbered(parts),
+        number, name, horzScreenCount=width // SCREEN[0], vertScreenCount=2, **behind(landscape),
+        layer1={"name": "Water", "tile": water}, layer2={"name": "Ground", "tile": ground}, limitAreaWidth=width,
+        limitAreaHeight=2 * SCREEN[1], initialMenuLayerId=menu_layer, scenePartList=numbered(parts), **members,
     )
 
 
-def card(number, name, landscape, parts, **members):
-    """A scene without ground: the title and the ends of the game."""
-    return scene(number, name, **behind(landscape), layer1={"name": "Front"}, layer2={"name": "Things"}, scenePartList=numbered(parts), **members)
-
-
 def menu():
-    places = [placement(HEART + i, 20 + i * 22, 20, 1) for i in range(HEARTS)]
-    places += [placement(SPARK_SIGN, 584, 20, 1), placement(TENS, 598, 12, 1), placement(ONES, 612, 12, 1), placement(KEEPER, 320, 20, 1)]
-    return scene(MENU, "Menus", layer1={"name": "Play", "tile": {}}, scenePartList=numbered(places), gravityAccel=0)
+    """What lies over the scenes, by the number of its layer."""
+    middle = SCREEN[0] // 2
+    layers = {
+        PLAY_MENU: [(HEART + i, 20 + i * 22, 20) for i in range(HEARTS)]
+        + [(SPARK_SIGN, 584, 20), (TENS, 598, 12), (ONES, 612, 12), (KEEPER, middle, 20)],
+        TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RUNNER, 220, 312)],
+        WON_MENU: [(HEADLINE_WON, middle, 80), (SPARK_SIGN, 296, 130), (TENS, 310, 122), (ONES, 324, 122)],
+        LOST_MENU: [(HEADLINE_LOST, middle, 100), (PRESS_KEY, middle, 170)],
+    }
+    parts = [placement(thing, x, y, layer) for layer, places in layers.items() for thing, x, y in places]
+    tiles = {f"layer{layer}": {"name": f"Menu {layer}", "tile": {}} for layer in layers}
+    return scene(MENU, "Menus", gravityAccel=0, scenePartList=numbered(parts), **tiles)
 
 
 # --- ways ---

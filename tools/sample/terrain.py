@@ -3,13 +3,12 @@
 A map is a list of lines, a character for each cell of 32 x 32:
 
     #       ground                      = a floor of planks that one can jump through
-    / \\     steep slopes, one cell       < > thorns: none; see levels.py for things that are placed
     a b     a gentle slope up, two cells: its lower and its upper half
     c d     a gentle slope down: its upper and its lower half
-    ~       water
+    ~       water                         , ;     flowers and a bush
 """
 
-from colours import EARTH, GRASS, INK, STONE, WATER, WOOD
+from colours import GOLD, INK, RED, WATER, WHITE, WOOD
 from picture import Noise, Picture, mix, with_alpha
 
 TILE = 32
@@ -18,10 +17,32 @@ SLOPES = {"/": (32, 0), "\\": (0, 32), "a": (32, 16), "b": (16, 0), "c": (0, 16)
 WALL_ALL, WALL_TOP = 15, 1
 
 
+def draw_flowers(picture, grass, chance):
+    for i, (x, height) in enumerate(((5, 9), (14, 13), (23, 8))):
+        x += int(chance * 5)
+        picture.limb(x, TILE, x + i - 1, TILE - height, 0.6, 0.6, grass[1:3])
+        petal = (RED[2], GOLD[2], WHITE)[int(chance * 9 + i) % 3]
+        for dx, dy in ((-1, 0), (2, 0), (0, -1), (1, -1), (0, 2), (1, 2), (-1, 1), (2, 1)):
+            picture.put(x + i - 1 + dx, TILE - height - 1 + dy, petal)
+        picture.box(x + i - 1, TILE - height - 1, 2, 2, GOLD[3] if petal != GOLD[2] else RED[1])
+
+
+def draw_bush(picture, grass, chance):
+    bush = Picture(TILE, TILE)
+    for x, y, radius in ((9, 25, 7), (22, 26, 6.5), (15.5, 21, 8)):
+        bush.ball(x, y, radius, radius, grass[:4], -0.05)
+    for i in range(5):
+        bush.put(7 + i * 4, 19 + (i * 5 + int(chance * 7)) % 8, RED[2])
+    picture.paste(bush.outlined(INK))
+
+
+PLANTS = {",": draw_flowers, ";": draw_bush}
+
+
 class Ground:
     """Answers for single pixels what the ground is like there."""
 
-    def __init__(self, lines, grass=GRASS, earth=EARTH):
+    def __init__(self, lines, grass, earth):
         self.lines, self.grass, self.earth = lines, grass, earth
         self.columns, self.count = len(lines[0]), len(lines)
         self.noise = Noise(7)
@@ -47,9 +68,13 @@ class Ground:
 
     def draw(self, column, row):
         picture = Picture(TILE, TILE)
+        if self.cell(column, row) in PLANTS:
+            PLANTS[self.cell(column, row)](picture, self.grass, self.noise(column % PATTERN))
         for y in range(TILE):
             for x in range(TILE):
-                picture.put(x, y, self.pixel(column * TILE + x, row * TILE + y))
+                colour = self.pixel(column * TILE + x, row * TILE + y)
+                if colour:
+                    picture.put(x, y, colour)
         return picture
 
     def pixel(self, x, y):
@@ -165,9 +190,9 @@ def lay(tiles, tileset, column, row, place):
         tiles[f"{column},{row}"] = {"tilesetId": tileset.number, "x": place[0], "y": place[1]}
 
 
-def lay_ground(lines, tileset, **ramps):
+def lay_ground(lines, tileset, grass, earth):
     """The tiles of a map's ground, for a layer of a scene."""
-    ground, tiles, known = Ground(lines, **ramps), {}, {}
+    ground, tiles, known = Ground(lines, grass, earth), {}, {}
     for row, line in enumerate(lines):
         for column, cell in enumerate(line):
             if cell == "=":
