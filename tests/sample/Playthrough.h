@@ -73,9 +73,8 @@ private:
             if (word == "to") {
                 words >> amount;
                 const bool ahead = pip() && pip()->getPosition().x < static_cast<float>(amount);
-                return run(keys, frame, patience, [=] {
-                    return pip() && (pip()->getPosition().x < static_cast<float>(amount)) != ahead;
-                });
+                return run(keys, frame, patience,
+                           [=] { return pip() && (pip()->getPosition().x < static_cast<float>(amount)) != ahead; });
             }
             if (word == "scene") {
                 words >> amount;

@@ -50,7 +50,9 @@ def moth(phase, hurt=False):
     def wing(shade, back):
         layer = Picture(40, 32)
         tip = 15 - lift
-        layer.polygon([(19 - back, 15), (6 - back, tip - 3), (3 - back, tip + 4), (10 - back, tip + 8), (18 - back, 20)], shade)
+        layer.polygon(
+            [(19 - back, 15), (6 - back, tip - 3), (3 - back, tip + 4), (10 - back, tip + 8), (18 - back, 20)], shade
+        )
         layer.ball(8.5 - back, tip + 2, 2.2, 2.2, [PLUM[4]])
         return layer.outlined(INK)
 
@@ -104,7 +106,9 @@ def heart(full, beat=0):
     size = 4.6 + beat * 0.5
     picture.ball(6.8, 7.5, size, size, ramp, 0.05)
     picture.ball(13.2, 7.5, size, size, ramp, -0.05)
-    picture.polygon([(2.6 - beat / 2, 9.5), (17.4 + beat / 2, 9.5), (10, 17.5 + beat / 2)], ramp[1] if full else ramp[0])
+    picture.polygon(
+        [(2.6 - beat / 2, 9.5), (17.4 + beat / 2, 9.5), (10, 17.5 + beat / 2)], ramp[1] if full else ramp[0]
+    )
     picture.polygon([(3.6, 9), (14, 9), (9, 14.5)], ramp[2] if full else ramp[1])
     picture = picture.outlined(INK)
     if full:
@@ -172,5 +176,7 @@ def puff(phase):
     for i in range(5):
         angle = i * 2 * pi / 5 + 0.5
         size = 3.6 - phase * 0.9
-        picture.ball(12 + (3 + phase * 2) * cos(angle), 15 + (2 + phase) * sin(angle), size, size, [mix(WHITE, EARTH[4], 0.25)])
+        picture.ball(
+            12 + (3 + phase * 2) * cos(angle), 15 + (2 + phase) * sin(angle), size, size, [mix(WHITE, EARTH[4], 0.25)]
+        )
     return picture

@@ -16,7 +16,14 @@ class Gallery:
         number = len(self.images) + 1
         file = f"img/{name}.png"
         self.images.append(
-            {"id": number, "name": name, "filename": file, "srcFilename": file, "horzDivCount": columns, "vertDivCount": rows}
+            {
+                "id": number,
+                "name": name,
+                "filename": file,
+                "srcFilename": file,
+                "horzDivCount": columns,
+                "vertDivCount": rows,
+            }
         )
         return number
 
@@ -28,7 +35,14 @@ class Gallery:
         plain = dict(changeTileType=1, conditionType=0, a=255, r=255, g=255, b=255, memo="", playerMoveType=0)
         plain |= dict(gimmickDescription="", gimmickMemo="")
         self.tilesets.append(
-            {"id": tileset.number, "name": name, "tilesetType": 0, "imageId": image, "memo": "", "horzTileCount": columns}
+            {
+                "id": tileset.number,
+                "name": name,
+                "tilesetType": 0,
+                "imageId": image,
+                "memo": "",
+                "horzTileCount": columns,
+            }
             | {"vertTileCount": rows, "wallSetting": tileset.walls}
             | {"tileData": {str(place): plain | data for place, data in sorted(tileset.data.items())}}
         )
@@ -74,7 +88,9 @@ class Gallery:
                 "originType": 3,
                 "originX": origin[0],
                 "originY": origin[1],
-                "resourceInfoList": [{"id": 1, "image": True, "imageId": image, "hdivCount": len(pictures), "vdivCount": 1}],
+                "resourceInfoList": [
+                    {"id": 1, "image": True, "imageId": image, "hdivCount": len(pictures), "vdivCount": 1}
+                ],
                 "motionList": numbered(records),
                 "memo": "",
             }
@@ -89,8 +105,17 @@ class Gallery:
 
 def show(place, seconds, flip):
     return {
-        "frameCount300": round(seconds * 300), "interpType": 0, "scalingX": 100, "scalingY": 100, "flipX": flip,
-        "alpha": 255, "r": 255, "g": 255, "b": 255, "imageTileX": place, "imageTileY": 0,
+        "frameCount300": round(seconds * 300),
+        "interpType": 0,
+        "scalingX": 100,
+        "scalingY": 100,
+        "flipX": flip,
+        "alpha": 255,
+        "r": 255,
+        "g": 255,
+        "b": 255,
+        "imageTileX": place,
+        "imageTileY": 0,
     }
 
 

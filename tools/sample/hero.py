@@ -134,14 +134,18 @@ def hero_motions():
     return {
         "idle": [breathing(phase) for phase in range(6)],
         "run": [running(phase) for phase in range(8)],
-        "jump": [pip(bob=-2, feet=((-5, 1), (4, 5)), lean=1, arm=-0.9, tip=(-9, 8)), pip(bob=-2, feet=((-4, 0), (4, 3)), lean=1, arm=-0.7, tip=(-9, 6))],
+        "jump": [
+            pip(bob=-2, feet=((-5, 1), (4, 5)), lean=1, arm=-0.9, tip=(-9, 8)),
+            pip(bob=-2, feet=((-4, 0), (4, 3)), lean=1, arm=-0.7, tip=(-9, 6)),
+        ],
         "fall": [
             pip(bob=-2, feet=((-5, 4), (5, 2)), arm=-1.1, tip=(-8, -7)),
             pip(bob=-2, feet=((-5, 3), (5, 3)), arm=-1.3, tip=(-9, -9)),
         ],
         "hurt": [pip(bob=-2, feet=((-6, 3), (6, 5)), lean=-3, arm=-1.4, tip=(-4, -8), eyes="hurt")],
-        "land": [pip(bob=1, feet=((-6, 0), (6, 0)), squash=2, arm=0.6, tip=(-10, 0), eyes="closed")],
-        "sad": [pip(bob=2, feet=((-6, 0), (7, 0)), squash=2 + nod, arm=0.9, tip=(-8, 6), eyes="closed") for nod in (0, 0.6)],
+        "sad": [
+            pip(bob=2, feet=((-6, 0), (7, 0)), squash=2 + nod, arm=0.9, tip=(-8, 6), eyes="closed") for nod in (0, 0.6)
+        ],
         "light": [light(phase) for phase in range(4)],
         "cheer": [
             pip(bob=-lift, feet=((-4, lift), (4, lift)), arm=-1.2, tip=(-8, 3 - lift * 2), eyes="closed")

@@ -3,23 +3,23 @@
 A map is written in pieces of one screen, 20 cells wide, that are set side by side. Above them there is sky.
 """
 
-import objects
+import names
 
 ROWS = 23  # two screens; the lowest row is cut in half by the edge
 
 # What a character places, and where it stands in its cell; further members of the placement follow.
 PLACED = {
     "P": (99999999, 16, 32, {"startPointGroupIndex": 0, "startPointPlayerBit": 1}),
-    "m": (objects.MOSS_BALL, 16, 16, {}),
-    "v": (objects.MOTH, 16, 0, {}),
-    "*": (objects.SPARK, 16, 16, {}),
-    "-": (objects.FERRY, 0, 10, {}),
-    "!": (objects.LIFT, 0, 10, {}),
-    "^": (objects.THORNS, 16, 32, {}),
-    "G": (objects.GREAT_LANTERN, 16, 32, {}),
-    "1": (objects.SIGN, 16, 32, {}),
-    "2": (objects.SIGN + 1, 16, 32, {}),
-    "3": (objects.SIGN + 2, 16, 32, {}),
+    "m": (names.MOSS_BALL, 16, 16, {}),
+    "v": (names.MOTH, 16, 0, {}),
+    "*": (names.SPARK, 16, 16, {}),
+    "-": (names.FERRY, 0, 10, {}),
+    "!": (names.LIFT, 0, 10, {}),
+    "^": (names.THORNS, 16, 32, {}),
+    "G": (names.GREAT_LANTERN, 16, 32, {}),
+    "1": (names.SIGN_MOVE, 16, 32, {}),
+    "2": (names.SIGN_JUMP, 16, 32, {}),
+    "3": (names.SIGN_SAVE, 16, 32, {}),
 }
 FENCE = "|"  # only enemies turn at it
 
@@ -89,10 +89,10 @@ MEADOW = """
 ....................
 ..==...............*
 ..,.................
-####...............#
-####.-.............#
-####...............#
-####~~~~~~~~~~~~~~~#
+####..............##
+####.-............##
+####..............##
+####~~~~~~~~~~~~~~##
 
 ....................
 ....................
@@ -248,9 +248,9 @@ TITLE = """
 
 WON = """
 ....................
-.........;.,........
-....;..ab##cd..;....
-.,..,ab######cd..,..
+...........,........
+.......ab##cd.......
+.,.;.ab######cd.;.,.
 ####################
 ####################
 ####################
@@ -269,7 +269,12 @@ def join(pieces):
     """One map from pieces side by side, with sky above them."""
     blocks = [piece.split() for piece in pieces.strip().split("\n\n")]
     height = max(len(block) for block in blocks)
-    lines = ["".join(block[row - height + len(block)] if row >= height - len(block) else "." * len(block[0]) for block in blocks) for row in range(height)]
+    lines = [
+        "".join(
+            block[row - height + len(block)] if row >= height - len(block) else "." * len(block[0]) for block in blocks
+        )
+        for row in range(height)
+    ]
     return ["." * len(lines[0])] * (ROWS - height) + lines
 
 

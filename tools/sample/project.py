@@ -3,12 +3,14 @@
 from gallery import Gallery
 from colours import NIGHT_EARTH, NIGHT_GRASS
 from levels import LEVELS
+from names import *
+from objects import all_objects
+from records import QUIT, key, numbered
+from scenery import DUSK, MORNING
 from scenes import *
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
 QUIET_ROUNDS = 20  # of the title, after which the game ends by itself
-
-ROUNDS, LEVEL = 102, 103  # common variables
 
 
 def flow():
@@ -19,7 +21,13 @@ def flow():
         way(START, TITLE_SCENE, seconds=0),
         way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
         way(TITLE_SCENE, MEADOW, keys=begin, then=first),
-        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, when=[if_variable(ROUNDS, 3, QUIET_ROUNDS - 1)], then=[assign_switch(QUIT, True)]),
+        way(
+            TITLE_SCENE,
+            TITLE_SCENE,
+            after=TITLE_SECONDS,
+            when=[if_variable(ROUNDS, 3, QUIET_ROUNDS - 1)],
+            then=[assign_switch(QUIT, True)],
+        ),
         way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, then=[assign_variable(ROUNDS, 1, 1)]),
         way(MEADOW, RUINS, when=[if_switch(LEAVE)], then=fresh + [assign_variable(LEVEL, 2)]),
         way(RUINS, WON, when=[if_switch(LEAVE)], then=fresh),
@@ -64,19 +72,42 @@ def project(folder):
     morning = Landscape(gallery, "morning", MORNING, 1)
     dusk = Landscape(gallery, "dusk", DUSK, 11, stars=True)
     night = dict(landscape=dusk, grass=NIGHT_GRASS, earth=NIGHT_EARTH)
-    roll = dict(screenAutoScroll=True, screenAutoScrollSpeed=1.9, screenAutoScrollDirection=90, screenAutoScrollSwitchId=10)
-    lanterns = [placement(LIT_LANTERN, x, y) for x, y in ((112, 640), (320, 576), (528, 640))]
+    roll = dict(
+        screenAutoScroll=True, screenAutoScrollSpeed=1.9, screenAutoScrollDirection=90, screenAutoScrollSwitchId=10
+    )
+    lanterns = [placement(LIT_LANTERN, x, y) for x, y in ((112, 640), (336, 576), (528, 640))]
     scenes = [
-        level(gallery, TITLE_SCENE, "title", LEVELS["title"], morning, view=standing_camera(), menu_layer=TITLE_MENU, **roll),
+        level(
+            gallery,
+            TITLE_SCENE,
+            "title",
+            LEVELS["title"],
+            morning,
+            view=standing_camera(),
+            menu_layer=TITLE_MENU,
+            **roll,
+        ),
         level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning),
         level(gallery, RUINS, "ruins", LEVELS["ruins"], **night),
         level(
-            gallery, WON, "won", LEVELS["won"], view=standing_camera(), menu_layer=WON_MENU,
-            parts=lanterns + [placement(GLAD_PIP, 270, 576)], **night,
+            gallery,
+            WON,
+            "won",
+            LEVELS["won"],
+            view=standing_camera(),
+            menu_layer=WON_MENU,
+            parts=lanterns + [placement(GLAD_PIP, 296, 576)],
+            **night,
         ),
         level(
-            gallery, LOST_SCENE, "lost", LEVELS["lost"], view=standing_camera(), menu_layer=LOST_MENU,
-            parts=[placement(SAD_PIP, 320, 640)], **night,
+            gallery,
+            LOST_SCENE,
+            "lost",
+            LEVELS["lost"],
+            view=standing_camera(),
+            menu_layer=LOST_MENU,
+            parts=[placement(SAD_PIP, 320, 640)],
+            **night,
         ),
         menu(),
     ]
@@ -84,7 +115,13 @@ def project(folder):
     variables = {SPARKS: "sparks", ROUNDS: "quiet rounds", LEVEL: "level"}
     switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost"}
     return {
-        "gameInformation": {"title": "Lantern Hill", "author": "", "genre": "", "description": "", "language": ["en_US"]},
+        "gameInformation": {
+            "title": "Lantern Hill",
+            "author": "",
+            "genre": "",
+            "description": "",
+            "language": ["en_US"],
+        },
         "gameIcon": "",
         "gameType": 0,
         "playerCount": 1,
@@ -104,8 +141,13 @@ def project(folder):
         "animationList": gallery.animations,
         "objectList": things,
         "sceneList": scenes,
-        "variableList": [{"id": i, "name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for i, name in variables.items()],
-        "switchList": [{"id": i, "name": name, "initialValue": False, "toBeSaved": True, "memo": ""} for i, name in switches.items()],
+        "variableList": [
+            {"id": i, "name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for i, name in variables.items()
+        ],
+        "switchList": [
+            {"id": i, "name": name, "initialValue": False, "toBeSaved": True, "memo": ""}
+            for i, name in switches.items()
+        ],
         "transitionFlow": {
             "flowScreenList": [{"id": number, "scene": True, "sceneMenuId": number} for number in screens],
             "flowLinkList": numbered(flow()),

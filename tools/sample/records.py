@@ -22,7 +22,9 @@ def numbered(records, first=1):
 
 
 def command(number, member=None, **fields):
-    return {"commandType": number, "ignored": False, "instanceConfigurable": False} | ({member: fields} if member else {})
+    return {"commandType": number, "ignored": False, "instanceConfigurable": False} | (
+        {member: fields} if member else {}
+    )
 
 
 def change(**fields):
@@ -34,7 +36,11 @@ def change(**fields):
 
 
 def switch(number, on=True, owner=COMMON):
-    return command(31, "switchVariableChange", **change(swtch=True, switchObjectId=owner, switchId=number, switchValue=0 if on else 1))
+    return command(
+        31,
+        "switchVariableChange",
+        **change(swtch=True, switchObjectId=owner, switchId=number, switchValue=0 if on else 1)
+    )
 
 
 OPERATORS = {"=": 0, "+": 1, "-": 2, "*": 3, "/": 4, "%": 5}
@@ -56,16 +62,39 @@ def wait(seconds):
 
 def create(thing, x=0, y=0):
     return command(
-        2, "objectCreate", objectId=thing, actionId=-1, createPosition=0, useConnect=False, connectId=-1, adjustX=x,
-        adjustY=y, probability=100, childObject=False, useRotation=False, lowerPriority=False, gridMagnet=False,
+        2,
+        "objectCreate",
+        objectId=thing,
+        actionId=-1,
+        createPosition=0,
+        useConnect=False,
+        connectId=-1,
+        adjustX=x,
+        adjustY=y,
+        probability=100,
+        childObject=False,
+        useRotation=False,
+        lowerPriority=False,
+        gridMagnet=False,
     )
 
 
 def become(thing, action=-1):
     """Another object takes the place of this one and heads where this one looks."""
     return command(
-        3, "objectChange", objectId=thing, actionId=action, createPosition=0, useConnect=False, connectId=-1, adjustX=0,
-        adjustY=0, probability=100, takeOverSwitches=True, takeOverVariables=True, takeOverParentChild=True,
+        3,
+        "objectChange",
+        objectId=thing,
+        actionId=action,
+        createPosition=0,
+        useConnect=False,
+        connectId=-1,
+        adjustX=0,
+        adjustY=0,
+        probability=100,
+        takeOverSwitches=True,
+        takeOverVariables=True,
+        takeOverParentChild=True,
     )
 
 
@@ -101,7 +130,14 @@ def touches_object(sides, **who):
 def is_hit(sides, **by):
     """An attack area of theirs has met a hit area of this object."""
     return condition(
-        5, "attackAreaTouched", wallBit=sides, **by, attributeType=0, attributePresetId=1, attributeValue=0, attributeEqual=True
+        5,
+        "attackAreaTouched",
+        wallBit=sides,
+        **by,
+        attributeType=0,
+        attributePresetId=1,
+        attributeValue=0,
+        attributeEqual=True
     )
 
 
@@ -111,7 +147,14 @@ def hits(sides, **whom):
 
 def is_near(distance, **who):
     return condition(
-        7, "objectNear", otherDirections=False, objectDirection=False, directionBit=990, distanceType=2, distance=distance, **who
+        7,
+        "objectNear",
+        otherDirections=False,
+        objectDirection=False,
+        directionBit=990,
+        distanceType=2,
+        distance=distance,
+        **who
     )
 
 
@@ -120,7 +163,11 @@ def lasted(seconds):
 
 
 def switch_is(on, number, owner=COMMON):
-    return condition(17, "switchVariableChanged", **compared(swtch=True, switchObjectId=owner, switchId=number, switchCondition=0 if on else 1))
+    return condition(
+        17,
+        "switchVariableChanged",
+        **compared(swtch=True, switchObjectId=owner, switchId=number, switchCondition=0 if on else 1)
+    )
 
 
 COMPARISONS = {"<": 0, "<=": 1, "==": 2, ">=": 3, ">": 4, "!=": 5}
@@ -136,7 +183,9 @@ def variable_is(number, comparison, value, owner=SELF):
 
 
 def compared(**fields):
-    nothing = dict(switchObjectId=0, switchId=0, switchQualifierId=ONE, switchCondition=0, variableObjectId=0, variableId=0)
+    nothing = dict(
+        switchObjectId=0, switchId=0, switchQualifierId=ONE, switchCondition=0, variableObjectId=0, variableId=0
+    )
     nothing |= dict(variableQualifierId=ONE, compareVariableOperator=0, compareValueType=0, compareValue=0)
     nothing |= dict(compareVariableObjectId=0, compareVariableId=0, compareVariableQualifierId=ONE)
     return nothing | fields
@@ -152,8 +201,13 @@ HELD, PRESSED, RELEASED, FREE = 0, 1, 2, 3
 
 def key(number, trigger=PRESSED, accept=1):
     return {
-        "operationKeyId": number, "triggerType": trigger, "condAnd": True, "directionBit": 0, "directionInputType": 0,
-        "useKey": True, "acceptFrameCount": accept,
+        "operationKeyId": number,
+        "triggerType": trigger,
+        "condAnd": True,
+        "directionBit": 0,
+        "directionInputType": 0,
+        "useKey": True,
+        "acceptFrameCount": accept,
     }
 
 

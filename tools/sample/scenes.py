@@ -2,15 +2,13 @@
 
 from colours import EARTH, GRASS
 from levels import FENCE, PLACED
-from objects import *
+from names import *
 from picture import Picture
-from records import change, condition, key, numbered, ticks
-from scenery import DUSK, MORNING, hills, sky, woods
+from records import change, numbered, ticks
+from scenery import hills, sky, woods
 from terrain import TILE, Tileset, WALL_ALL, lay, lay_ground, lay_water, slopes
 
 SCREEN = (640, 360)
-START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE, MENU = -1, 1, 2, 3, 4, 5, 99999999
-PLAY_MENU, TITLE_MENU, WON_MENU, LOST_MENU = range(1, 5)
 GRAVITY = 0.32  # pixels per frame and frame
 
 
@@ -49,7 +47,9 @@ class Landscape:
 
 def scene(number, name, **members):
     plain = dict(horzScreenCount=1, vertScreenCount=1, tileset=[], memo="", playBgmType=0, bgmId=-1, loopBgmFlag=False)
-    plain |= dict(bgColorR=93, bgColorG=159, bgColorB=214, setBgImageFlag=False, gravityAccel=GRAVITY, gravityDirection=180)
+    plain |= dict(
+        bgColorR=93, bgColorG=159, bgColorB=214, setBgImageFlag=False, gravityAccel=GRAVITY, gravityDirection=180
+    )
     plain |= dict(initialMenuLayerId=-1, scenePartList=[], objectSingleIdHash={}, sceneFilterEffectList=[])
     return {"id": number, "name": name} | plain | members
 
@@ -57,14 +57,18 @@ def scene(number, name, **members):
 def behind(landscape):
     """The members of a scene that show a landscape behind its two front layers."""
     speeds = [100, 100] + [speed for speed, _ in landscape.layers]
-    members = {f"layer{i}": {"name": f"Landscape {i}", "tile": tiles} for i, (_, tiles) in enumerate(landscape.layers, 3)}
+    members = {
+        f"layer{i}": {"name": f"Landscape {i}", "tile": tiles} for i, (_, tiles) in enumerate(landscape.layers, 3)
+    }
     members |= dict(setBgImageFlag=True, bgImageId=landscape.image, bgImagePlacement=0, bgImageMoveSpeed=0.12)
     members |= dict(bgImageMoveDirection=270, bgMoveSpeed=6, bgMoveSpeedY=0, layerMoveSpeed=speeds)
     return members
 
 
 def placement(thing, x, y, layer=2, **members):
-    plain = dict(partType=0, layerIndex=layer - 1, visible=True, locked=False, priority=0, initialActionId=-1, rotation=0)
+    plain = dict(
+        partType=0, layerIndex=layer - 1, visible=True, locked=False, priority=0, initialActionId=-1, rotation=0
+    )
     plain |= dict(scalingX=100, scalingY=100, courseScenePartId=-1, courseStartPointId=-1, name="")
     return {"objectId": thing, "x": x, "y": y} | plain | members
 
@@ -75,13 +79,27 @@ def others(kind, member, **fields):
 
 
 def camera(**members):
-    plain = dict(initialPlayerPosition=True, x=0, y=0, width=SCREEN[0], height=SCREEN[1], followTargetType=1, objectId=-1)
+    plain = dict(
+        initialPlayerPosition=True, x=0, y=0, width=SCREEN[0], height=SCREEN[1], followTargetType=1, objectId=-1
+    )
     plain |= dict(courseScenePartId=-1, startPointId=-1, scrollToShowAllPlayers=False, scaleToShowAllPlayers=True)
-    return others(0, "camera", **plain | dict(maxScaling=150, switchObjectId=0, switchQualifierId=-1, switchId=10) | members)
+    return others(
+        0, "camera", **plain | dict(maxScaling=150, switchObjectId=0, switchQualifierId=-1, switchId=10) | members
+    )
 
 
 def slope(x1, y1, x2, y2):
-    return others(4, "slope", startX=x1, startY=y1, endX=x2, endY=y2, passableFromUpper=False, passableFromLower=True, objectGroupBit=1023)
+    return others(
+        4,
+        "slope",
+        startX=x1,
+        startY=y1,
+        endX=x2,
+        endY=y2,
+        passableFromUpper=False,
+        passableFromLower=True,
+        objectGroupBit=1023,
+    )
 
 
 def standing_camera(**members):
@@ -89,7 +107,9 @@ def standing_camera(**members):
     return camera(initialPlayerPosition=False, y=SCREEN[1], followTargetType=0, scaleToShowAllPlayers=False, **members)
 
 
-def level(gallery, number, name, lines, landscape, parts=(), view=None, menu_layer=1, grass=GRASS, earth=EARTH, **members):
+def level(
+    gallery, number, name, lines, landscape, parts=(), view=None, menu_layer=1, grass=GRASS, earth=EARTH, **members
+):
     """A scene of two screens' height with the ground of a map and what the map places on it."""
     tileset = Tileset(100 + number)
     ground, water = lay_ground(lines, tileset, grass, earth), lay_water(lines, tileset)
@@ -106,20 +126,29 @@ def level(gallery, number, name, lines, landscape, parts=(), view=None, menu_lay
     gallery.add_tileset(f"{name}_ground", tileset)
     width = len(lines[0]) * TILE
     return scene(
-        number, name, horzScreenCount=width // SCREEN[0], vertScreenCount=2, **behind(landscape),
-        layer1={"name": "Water", "tile": water}, layer2={"name": "Ground", "tile": ground}, limitAreaWidth=width,
-        limitAreaHeight=2 * SCREEN[1], initialMenuLayerId=menu_layer, scenePartList=numbered(parts), **members,
+        number,
+        name,
+        horzScreenCount=width // SCREEN[0],
+        vertScreenCount=2,
+        **behind(landscape),
+        layer1={"name": "Water", "tile": water},
+        layer2={"name": "Ground", "tile": ground},
+        limitAreaWidth=width,
+        limitAreaHeight=2 * SCREEN[1],
+        initialMenuLayerId=menu_layer,
+        scenePartList=numbered(parts),
+        **members,
     )
 
 
 def menu():
     """What lies over the scenes, by the number of its layer."""
     middle = SCREEN[0] // 2
+    sparks = [(SPARK_SIGN, 584, 20), (TENS, 598, 12), (ONES, 612, 12)]
     layers = {
-        PLAY_MENU: [(HEART + i, 20 + i * 22, 20) for i in range(HEARTS)]
-        + [(SPARK_SIGN, 584, 20), (TENS, 598, 12), (ONES, 612, 12), (KEEPER, middle, 20)],
+        PLAY_MENU: [(HEART_1 + i, 20 + i * 22, 20) for i in range(3)] + sparks + [(KEEPER, middle, 20)],
         TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RUNNER, 220, 312)],
-        WON_MENU: [(HEADLINE_WON, middle, 80), (SPARK_SIGN, 296, 130), (TENS, 310, 122), (ONES, 324, 122)],
+        WON_MENU: [(HEADLINE_WON, middle, 80)] + sparks,
         LOST_MENU: [(HEADLINE_LOST, middle, 100), (PRESS_KEY, middle, 170)],
     }
     parts = [placement(thing, x, y, layer) for layer, places in layers.items() for thing, x, y in places]
@@ -157,11 +186,28 @@ def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seco
     settings = {}
     for half in ("preMove", "postMove"):
         settings |= {f"{half}Effect": effect, f"{half}Duration300": ticks(seconds), f"{half}BgmChangeType": 3}
-        settings |= {f"{half}BgmFadeout": False, f"{half}BgmId": -1, f"{half}BgmLoop": False, f"{half}BgmChangeTiming": 2}
+        settings |= {
+            f"{half}BgmFadeout": False,
+            f"{half}BgmId": -1,
+            f"{half}BgmLoop": False,
+            f"{half}BgmChangeTiming": 2,
+        }
         settings |= {f"{half}PlaySe": False, f"{half}SeId": -1}
     return settings | dict(
-        typeIdPair=[[0, source], [0, target]], priority=0, startPointGroup=0, memo="", changeConditionType=0, noInput=False,
-        useInput=bool(keys), inputConditionList=numbered(keys), sceneTerminated=False, timeElapsed=after is not None,
-        timeElapsed300=ticks(after or 0), switchVariableChanged=bool(when), switchVariableConditionList=list(when),
-        postMoveChangeSwitchVariable=bool(then), postMoveSwitchVariableAssignList=list(then), postMoveExecuteObjectAction=False,
+        typeIdPair=[[0, source], [0, target]],
+        priority=0,
+        startPointGroup=0,
+        memo="",
+        changeConditionType=0,
+        noInput=False,
+        useInput=bool(keys),
+        inputConditionList=numbered(keys),
+        sceneTerminated=False,
+        timeElapsed=after is not None,
+        timeElapsed300=ticks(after or 0),
+        switchVariableChanged=bool(when),
+        switchVariableConditionList=list(when),
+        postMoveChangeSwitchVariable=bool(then),
+        postMoveSwitchVariableAssignList=list(then),
+        postMoveExecuteObjectAction=False,
     )

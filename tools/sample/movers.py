@@ -1,0 +1,124 @@
+"""Those that move by themselves: enemies and lifts.
+
+They head to one side for good, and their speed says whether they go there or back. At first they head nowhere; becoming
+themselves gives them the direction in which they look.
+"""
+
+import creatures
+from gallery import ATTACK, HIT, WALL
+from names import *
+from records import *
+
+STOMPED = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)  # faster than he runs down a slope
+HURTS = dict(minAttack=1, maxAttack=1, hitObjectGroupBit=1 << PLAYER)
+
+
+def mover(name, group_, animation, definition, actions, links, motion, **members):
+    actions = {"wake": action(motion), "set-out": action(motion, become(definition, 3))} | actions
+    return thing(name, group_, animation, actions, [link("wake", "set-out"), *links], **members)
+
+
+def moss_ball(gallery):
+    walking = [creatures.moss_ball(phase) for phase in range(4)]
+    areas = [(WALL, 5, 7, 22, 25), (HIT, 4, 5, 24, 26), (ATTACK, 7, 15, 18, 15)]
+    animation = gallery.add_animation(
+        "moss_ball",
+        {"walk": (walking, 0.14), "flat": ([creatures.moss_ball(0, True)], 0.1)},
+        (16, 16),
+        {"": areas, "flat": [(WALL, 5, 7, 22, 25)]},
+        both_ways=True,
+    )
+    right = dict(ignoreMoveInput=True, animDirectionId=1)
+    left = dict(ignoreMoveInput=True, animDirectionId=2, moveSpeed=-100)
+    return mover(
+        "Moss ball",
+        ENEMY,
+        animation,
+        MOSS_BALL,
+        {
+            "right": action("walk", **right),
+            "left": action("walk", **left),
+            "flat": action("flat", wait(0.5), create(PUFF), VANISH, ignoreMoveInput=True, moveSpeed=0),
+        },
+        [
+            link("right left", "flat", *STOMPED),
+            link("right", "left", touches_wall(RIGHT)),
+            link("left", "right", touches_wall(LEFT)),
+        ],
+        "walk",
+        **HURTS,
+        collideWithTileGroupBit=3,
+        gravity=100,
+        horizontalMove=0.8,
+        limitFalldownAmount=True,
+        maxFalldownAmount=7,
+        dispPriority=5,
+        appearCondition=0,
+        appearConditionTileCount=4,
+        initialDisplayDirectionFlag=True,
+        initialDisplayDirection=90,
+    )
+
+
+def moth(gallery):
+    areas = [(HIT, 14, 7, 20, 18), (ATTACK, 17, 14, 14, 9)]
+    animation = gallery.add_animation(
+        "moth",
+        {"fly": ([creatures.moth(phase) for phase in range(6)], 0.05), "fallen": ([creatures.moth(0, True)], 0.1)},
+        (20, 16),
+        {"": areas, "fallen": []},
+        both_ways=True,
+    )
+    flight = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100, animDirectionId=2)
+    return mover(
+        "Moth",
+        ENEMY,
+        animation,
+        MOTH,
+        {
+            "up": action("fly", **flight),
+            "down": action("fly", **flight | dict(upDownMoveSpeed=-100)),
+            "fallen": action("fallen", wait(0.6), VANISH, ignoreMoveInput=True, upDownMoveSpeed=0),
+        },
+        [link("up down", "fallen", *STOMPED), link("up", "down", lasted(1.3)), link("down", "up", lasted(1.3))],
+        "fly",
+        **HURTS,
+        gravity=60,
+        verticalMove=0.9,
+        collideWithTileGroupBit=0,
+        dispPriority=6,
+        initialDisplayDirectionFlag=True,
+        initialDisplayDirection=0,
+    )
+
+
+def lift(animation, definition, way, speed, direction):
+    """Goes to and fro; the way is in seconds."""
+    float_ = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100)
+    rest = 0.8
+    return mover(
+        "Lift",
+        CARRIER,
+        animation,
+        definition,
+        {
+            "rest-here": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
+            "there": action("float", **float_),
+            "rest-there": action("float", **float_ | dict(moveSpeed=0, upDownMoveSpeed=0)),
+            "back": action("float", **float_ | dict(moveSpeed=-100, upDownMoveSpeed=-100)),
+        },
+        [
+            link("there", "rest-there", lasted(way)),
+            link("rest-there", "back", lasted(rest)),
+            link("back", "rest-here", lasted(way)),
+            link("rest-here", "there", lasted(rest)),
+        ],
+        "float",
+        collideWithObjectGroupBit=1 << PLAYER,
+        collideWithTileGroupBit=0,
+        pushedbackByObject=False,
+        horizontalMove=speed,
+        verticalMove=speed,
+        initialDisplayDirectionFlag=True,
+        initialDisplayDirection=direction,
+    )

@@ -1,0 +1,35 @@
+"""What has a number in the project, and the rules that many objects share."""
+
+from records import condition, either, group, no, touches_object, touches_wall, DOWN
+
+# Groups
+PLAYER, ENEMY, FIND, CARRIER, THINGS = range(5)
+GROUPS = ["player", "enemy", "find", "carrier", "things"]
+
+# Definitions of objects
+PIP, MOSS_BALL, MOTH, SPARK, LIFT, FERRY, THORNS, GREAT_LANTERN, SKY_LANTERN, PUFF = range(1, 11)
+SIGN_MOVE, SIGN_JUMP, SIGN_SAVE = range(11, 14)
+HEART_1, HEART_2, HEART_3, TENS, ONES, SPARK_SIGN, KEEPER = range(20, 27)
+TITLE, PRESS_KEY, HEADLINE_WON, HEADLINE_LOST, RUNNER, GLAD_PIP, SAD_PIP, LIT_LANTERN = range(30, 38)
+
+# Scenes, and the layers of menus
+START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE, MENU = -1, 1, 2, 3, 4, 5, 99999999
+PLAY_MENU, TITLE_MENU, WON_MENU, LOST_MENU = range(1, 5)
+
+# Common switches and variables
+GOAL_REACHED, LEAVE, LOST = range(101, 104)
+SPARKS, ROUNDS, LEVEL = range(101, 104)
+
+# Operation keys
+JUMP, SAVE_KEY, MOVE_LEFT, MOVE_RIGHT, CONFIRM, CANCEL = 1, 3, 11, 12, 26, 27
+
+ON_SLOPE, ON_CARRIER = condition(21, "slopeTouched", directionType=0, downwardType=2), touches_object(
+    DOWN, **group(CARRIER)
+)
+ON_FIRM_GROUND = touches_wall(DOWN), ON_SLOPE
+IN_AIR = [no(test) for test in (*ON_FIRM_GROUND, ON_CARRIER)]
+
+
+def on_ground(*also):
+    """Some ground below, and whatever else must hold."""
+    return either(*([*also, ground] for ground in (*ON_FIRM_GROUND, ON_CARRIER)))
