@@ -179,6 +179,7 @@ void GameManager::createLoadingScene() {
 }
 
 void GameManager::removeLoadingScene() {
+    if (!mLoadingScene) return;
     if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->detachScene(mLoadingScene);
     setLoadingScene(nullptr);
 }

@@ -100,6 +100,7 @@ void GameManager::loadAndStartProjectData(const std::string& path, int sceneId) 
 void GameManager::stopProjectData() {
     if (!mProjectData) return;
     endCurrentScene();
+    removeLoadingScene();
     setProjectData(nullptr);
     finalPlugins();
     InputManager::getInstance()->setInputMappingData(nullptr);
@@ -118,6 +119,7 @@ void GameManager::startProjectData(int sceneId) {
     if (sceneId < 0) sceneId = firstSceneOfProject(mProjectData);
     if (sceneId < 0) return;
 
+    if (!mLoadingScene) createLoadingScene();
     initPlugins();
     resetPlay();
     enterScene(sceneId, true);

@@ -16,7 +16,7 @@ int runningScene() {
 
 std::string projectWithScenes(const std::string& title) {
     return projectDocument("'gameInformation': {'title': '" + title +
-                           "'}, 'sceneList': [{'id': 7, 'name': 'Folder', 'folder': true, 'children': []},"
+                           "'}, 'loadingSceneId': 5, 'sceneList': [{'id': 7, 'name': 'Folder', 'folder': true, 'children': []},"
                            "{'id': 5, 'name': 'Five', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}},"
                            "{'id': 1, 'name': 'One', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}}]");
 }
@@ -62,6 +62,7 @@ TEST(Project, startsStopsAndRestartsOnRequest) {
     game.turns(1);
     EXPECT_EQ(runningScene(), 5);
     EXPECT_STREQ(manager->getProjectData()->getGameInformation()->getTitle(), "Other");
+    EXPECT_EQ(manager->getLoadingScene()->getSceneData(), manager->getProjectData()->getSceneData(5));
     manager->loadAndStartScene(folder.path / "missing.json", 5);
     game.turns(2);
     EXPECT_EQ(manager->getProjectData(), nullptr);
