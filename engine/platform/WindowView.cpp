@@ -34,6 +34,7 @@ private:
     void listen();
     void readWindowSize();
     GLFWmonitor* findMonitor() const;
+    bool canFollowDisplay() const;
 
     GLFWwindow* mWindow = nullptr;
     WindowInput mInput;
@@ -65,7 +66,7 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
         return false;
     }
     glfwMakeContextCurrent(mWindow);
-    glfwSwapInterval(0); // the director keeps the time
+    glfwSwapInterval(canFollowDisplay() ? -1 : 0);
     if (!GL::initialize()) {
         log("The graphics driver has no OpenGL 2.1 with framebuffer objects.");
         return false;
@@ -159,6 +160,14 @@ GLFWmonitor* WindowView::findMonitor() const {
         if (area > bestArea) bestArea = area, best = monitors[i];
     }
     return best;
+}
+
+// The director keeps the time. A display that is quick enough may still wait with each picture for its own next one, so
+// that none is torn or left out, provided that it shows late pictures at once instead of losing a whole turn.
+bool WindowView::canFollowDisplay() const {
+    GLFWmonitor* monitor = findMonitor();
+    const GLFWvidmode* mode = monitor ? glfwGetVideoMode(monitor) : nullptr;
+    return mode && mode->refreshRate >= 59 && glfwExtensionSupported("GLX_EXT_swap_control_tear");
 }
 
 } // namespace
