@@ -73,7 +73,7 @@ void wallPhase(benchmark::State& state, Way way, bool meetOthers) {
             if (way == falling) walker.object->addPosition({walker.way.x, -3});
         }
         const std::clock_t start = std::clock(); // processor time: other programs don't count
-        crowd.layer()->refreshWallCollisionDetections();
+        crowd.layer()->prepareWalls();
         for (const Crowd::Walker& walker : crowd.walkers) walker.object->objectUpdateWallCollision(1 / 60.0f);
         const std::clock_t end = std::clock();
         for (const Crowd::Walker& walker : crowd.walkers) {

@@ -552,6 +552,7 @@ private:
     void leaveGround();
     void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
     void takeTouches(const WallStep& step, EnumChangeAction change);
+    void takeTouchedObjects(EnumChangeAction change);
     bool feelGround(const data::GroundData* ground, bool changesHp);
     bool feelTile(Tile* tile, int condition);
     void feelTouchedGround(const WallStep& step);

@@ -68,6 +68,10 @@ public:
 
     std::vector<Object*>& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // once
+    bool hasTouches() const {
+        return !(mUpWallObjectList.empty() && mLeftWallObjectList.empty() && mRightWallObjectList.empty() &&
+                 mDownWallObjectList.empty());
+    }
 
     NORV_LIST(Object*, ObjectList)                 // whose walls are near
     NORV_RETAINED(cocos2d::__Array, HitObjectList) // whose hit areas are near its attacks

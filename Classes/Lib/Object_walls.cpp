@@ -103,21 +103,24 @@ void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     mLinkConditionTileWall = step.tileHits;
     mSlopeBit = step.slopeSides;
 
+    if (mObjectWallBit || mObjectWallCollision->hasTouches()) takeTouchedObjects(change);
+}
+
+void Object::takeTouchedObjects(EnumChangeAction change) {
     const int sameLayerBefore = mObjectSameLayerWallBit;
     mObjectWallBit = mObjectSameLayerWallBit = 0;
-    const auto take = [this](std::vector<Object*>& list, int side) {
+    for (const auto& [list, side] : {std::pair(&mUpWallObjectList, 1),
+                                     {&mLeftWallObjectList, 2},
+                                     {&mRightWallObjectList, 4},
+                                     {&mDownWallObjectList, 8}}) {
         std::vector<Object*>& found = mObjectWallCollision->getSideWallObjectList(side);
-        list.swap(found);
+        list->swap(found);
         found.clear();
-        if (list.empty()) return;
+        if (list->empty()) continue;
         mObjectWallBit |= side;
         const auto isNear = [this](const Object* other) { return other->getLayerId() == mLayerId; };
-        if (std::any_of(list.begin(), list.end(), isNear)) mObjectSameLayerWallBit |= side;
-    };
-    take(mUpWallObjectList, 1);
-    take(mLeftWallObjectList, 2);
-    take(mRightWallObjectList, 4);
-    take(mDownWallObjectList, 8);
+        if (std::any_of(list->begin(), list->end(), isNear)) mObjectSameLayerWallBit |= side;
+    }
     if (change == actionChangedInFrame && !mObjectSameLayerWallBit) mObjectSameLayerWallBit = sameLayerBefore;
 }
 
@@ -197,13 +200,12 @@ bool Object::setsOff(const Tile* tile) const {
 
 // The tiles over or under its middle, on all layers that are seen.
 void Object::updateTileGimmickHitCenterPos() {
-    const bool isInMenu = mSceneLayer->getType() == SceneLayer::menu;
+    const std::vector<const SceneLayer*>& layers = mSceneLayer->getLayersWithTiles();
+    if (layers.empty()) return;
     const bool isLastPass = GameManager::getInstance()->getLastPass();
     const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
     bool feels = true;
-    for (const SceneLayer* layer :
-         walk<SceneLayer>(isInMenu ? getScene()->getMenuLayerList() : getScene()->getSceneLayerList())) {
-        if (!layer->getIsVisible()) continue;
+    for (const SceneLayer* layer : layers) {
         if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }

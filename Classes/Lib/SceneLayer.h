@@ -64,6 +64,9 @@ public:
     void setObjectId(unsigned int id) { mObjectId = id; }
 
     // --- collision detection ---
+    // Before objects meet walls: files all walls anew, and notes which layers have tiles that concern the objects here.
+    void prepareWalls();
+    const std::vector<const SceneLayer*>& getLayersWithTiles() const { return mLayersWithTiles; }
     // Calls back for every object whose walls lie near the way of this one.
     void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);
     void updateThreadWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
@@ -183,6 +186,7 @@ private:
     };
     std::vector<SlopeArea> mSlopeAreas; // from left to right
     float mWidestSlope = 0;
+    std::vector<const SceneLayer*> mLayersWithTiles; // seen ones that act on objects, or lie before them
     struct WallSearch {
         const cocos2d::Node* object;
         const std::function<void(CollisionNode*)>* callback;

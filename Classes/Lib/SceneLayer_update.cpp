@@ -116,7 +116,7 @@ void SceneLayer::moveObjects(float dt) {
     while (leaders > 0 && moveClass(objects.at(leaders - 1)) == 2) --leaders;
 
     mWallCollisionInit = true;
-    if (leaders > 0) refreshWallCollisionDetections();
+    prepareWalls();
     for (size_t i = 0; i < leaders; ++i) {
         Object* object = objects.at(i);
         if (!object) continue;
@@ -136,7 +136,7 @@ void SceneLayer::moveObjects(float dt) {
         for (auto object = objects.from(leaders); passes > 1 && object != objects.end(); ++object) {
             (*object)->placeForWallPass(pass, passes);
         }
-        refreshWallCollisionDetections();
+        prepareWalls();
         for (auto object = objects.from(leaders); object != objects.end(); ++object) {
             (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }

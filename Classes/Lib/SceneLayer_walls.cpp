@@ -86,6 +86,18 @@ void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& 
     });
 }
 
+void SceneLayer::prepareWalls() {
+    refreshWallCollisionDetections();
+    mLayersWithTiles.clear();
+    for (const SceneLayer* layer :
+         walk<SceneLayer>(mType == menu ? mScene->getMenuLayerList() : mScene->getSceneLayerList())) {
+        const auto* map = static_cast<const TileMap*>(layer->mTileMapList->getObjectAtIndex(0));
+        if (!map || !layer->mIsVisible) continue;
+        const bool isInFront = layer->mLayerId < mLayerId && map->getChildrenList()->count() > 0;
+        if (isInFront || map->hasActingTiles()) mLayersWithTiles.push_back(layer);
+    }
+}
+
 Tile* SceneLayer::getActingTileAt(Vec2 point) const {
     const auto* map = static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)); // the others repeat it
     return map ? map->getActingTileAt(point - getPosition()) : nullptr;

@@ -46,7 +46,8 @@ public:
     // A tile that the area only touches counts, on every side alike.
     void findWalls(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
-    Tile* getActingTileAt(cocos2d::Vec2 point) const;                           // that has settings; null for none
+    bool hasActingTiles() const { return mHasActingTiles; }
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that has settings; null for none
     void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
     void findWalls(const cocos2d::Rect& area, std::vector<TileWall>& walls) const;
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }

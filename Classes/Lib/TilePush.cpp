@@ -45,11 +45,14 @@ void TilePush::run() {
     }
 }
 
-// The nearest first: on an even floor of tiles the one underfoot has to carry the area before the next one stops it.
+// Those that may stop the area, the nearest first: on an even floor of tiles the one underfoot has to carry the area
+// before the next one stops it.
 void TilePush::collect() {
     candidates.clear();
+    const Box way = area.merged(area + -step);
     const Vec2 center = area.center();
     for (const TileWall& tile : walls.tiles) {
+        if (!mayStop(tile, way, step.x != 0, step.y != 0)) continue;
         const Vec2 distance = tile.area.center() - center;
         const Candidate candidate{&tile, distance.lengthSquared(), distance.x * step.x};
         const auto isNearer = [](const Candidate& a, const Candidate& b) {
@@ -57,6 +60,14 @@ void TilePush::collect() {
         };
         candidates.insert(std::upper_bound(candidates.begin(), candidates.end(), candidate, isNearer), candidate);
     }
+}
+
+// On each axis only what lies across the way counts, not what it passes by.
+bool TilePush::mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY) {
+    const Vec2 gap = way.gapTo(tile.area);
+    if (gap.x > 0 || gap.y > 0) return false;
+    return tile.isLimit || (movesX && gap.y <= -wallDetectionOverlapMargin) ||
+           (movesY && gap.x <= -wallDetectionOverlapMargin);
 }
 
 // On a diagonal way the axis on which they lay farther apart comes second: there they meet. Who is about to land has

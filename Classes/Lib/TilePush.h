@@ -32,6 +32,9 @@ struct TilePush {
     // lets everybody through who was not before it, or in it by no more than the reach.
     static bool isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach);
 
+    // Whether a tile can stop somebody who moves on these axes and gets no farther than a box round the way.
+    static bool mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY);
+
 private:
     struct Candidate {
         const TileWall* tile;

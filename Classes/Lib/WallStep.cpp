@@ -215,7 +215,6 @@ int WallStep::countSteps() const {
 float WallStep::findNextContact(const Box& here, bool isFirst) const {
     const Vec2 way = mEnd.origin() - here.origin();
     if (way == Vec2::ZERO && !isFirst) return never;
-    const float margin = wallDetectionOverlapMargin;
     float contact = never;
     for (const Other& other : mOthers) contact = std::min(contact, findContact(here, way, other.walls));
     if (mIsOnCourse) return contact;
@@ -223,13 +222,12 @@ float WallStep::findNextContact(const Box& here, bool isFirst) const {
         contact = std::min(contact, findContact(here, way, Box(slope->getWorldSpaceRect()).grown(1, 1)));
     }
     if (!mMeetsTiles) return contact;
-    const bool mayMeetSides = way.x != 0 || (isFirst && mBefore.left != here.left);
+    const Box all = here.merged(mEnd);
+    const bool movesX = way.x != 0 || (isFirst && mBefore.left != here.left);
     for (const TileWall& tile : mWalls.tiles) {
-        if (mayMeetSides || tile.isLimit) {
-            contact = std::min(contact, findContact(here, way, tile.area.grown(0, -margin)));
+        if (TilePush::mayStop(tile, all, movesX, way.y != 0)) {
+            contact = std::min(contact, findContact(here, way, tile.area));
         }
-        if (way.y != 0 || tile.isLimit)
-            contact = std::min(contact, findContact(here, way, tile.area.grown(-margin, 0)));
     }
     return contact;
 }

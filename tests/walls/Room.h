@@ -52,7 +52,7 @@ public:
             for (norv::Object* object : objects) {
                 if (passes > 1) object->placeForWallPass(pass, passes);
             }
-            layer()->refreshWallCollisionDetections();
+            layer()->prepareWalls();
             for (norv::Object* object : objects) object->objectUpdateWallCollision(1 / 60.0f);
         }
         for (norv::Object* object : objects) object->getObjectCollision()->lateUpdateWallHitInfoGroup();
