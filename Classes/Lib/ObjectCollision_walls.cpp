@@ -116,9 +116,8 @@ Vec2 ObjectCollision::giveWay(Vec2 way) {
         return std::abs(way.x) >= size.width / 2 || std::abs(way.y) >= size.height / 2;
     };
     if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, 3);
-    // It has not gone there by itself: what its own way was stays to be checked.
-    const Vec2 shift(way.x, -way.y);
-    mOwner->setPosition(mOwner->getPosition() + shift);
+    mOwner->addPosition(way);
+    const Vec2 shift(way.x, -way.y); // of its own way, too, which is still to be checked
     mOwner->setOldPosition(mOwner->getOldPosition() + shift);
     mOwner->setOldPosition2(mOwner->getOldPosition2() + shift);
     return way;

@@ -16,6 +16,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -25,14 +27,15 @@ namespace {
 
 constexpr float never = 2;
 
-// At which share of its way a box begins to meet another one; 0 when it does already.
+// After which share of its way a box begins to meet another one; 0 when it does already.
 float findContact(const Box& box, Vec2 way, const Box& other) {
     float begin = 0, end = 1;
-    const auto narrow = [&](float toNear, float toFar,
-                            float along) { // until it has come that far it is before, then behind
-        if (along == 0) return toNear <= 0 && toFar >= 0;
-        begin = std::max(begin, (along > 0 ? toNear : toFar) / along);
-        end = std::min(end, (along > 0 ? toFar : toNear) / along);
+    // On each axis the two meet between two points of the way.
+    const auto narrow = [&](float first, float last, float along) {
+        if (along == 0) return first <= 0 && last >= 0;
+        if (along < 0) std::swap(first, last);
+        begin = std::max(begin, first / along);
+        end = std::min(end, last / along);
         return begin <= end;
     };
     const bool meets = narrow(other.left - box.right, other.right - box.left, way.x) &&
@@ -93,7 +96,7 @@ void WallStep::findAreas() {
 
 // --- one area ---
 
-// It starts from where the areas before it have left the object.
+// It goes to where the areas before it have left the object.
 void WallStep::placeArea(const Area& area, bool wasBuried) {
     mBefore = area.before;
     mStart = area.moved + -move;
@@ -160,7 +163,7 @@ float WallStep::getWayOutOfBurial() const {
     if (move.y == 0) return 0;
     const Heading heading = Heading::alongY(move.y);
     const Box start = heading.see(mStart);
-    float face = start.left - 10000;
+    float face = -std::numeric_limits<float>::infinity(); // of a tile, since it is buried in one
     for (const TileWall& tile : mWalls.tiles) face = std::max(face, heading.see(tile.area).left);
     return heading.see(Vec2(std::min(face - start.right, 0.0f), 0)).y;
 }
