@@ -46,7 +46,10 @@ bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove-
 // --- the wall step ---
 
 void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) {
-    if (!getBasePlayer() || isFreeMoving()) return;
+    if (!getBasePlayer() || isFreeMoving()) {
+        mOldPosition = getPosition(); // or the next step would lead all the way from where it took off
+        return;
+    }
     const GameManager* game = GameManager::getInstance();
     if (game->getPassIndex() == 0) leaveGround();
     const bool wasBuried = mBuriedInWall;

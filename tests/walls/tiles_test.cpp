@@ -133,6 +133,19 @@ TEST(TileWalls, keepPlayersInTheLimitArea) {
     }
 }
 
+TEST(TileWalls, leaveFreeMoversWhereTheyGet) {
+    const Room room({"..#....", "..#....", "#######"}, {solid()});
+    Object* object = room.put(1, {40, 32});
+    const auto setFree = [object](bool free) {
+        object->getPlayObjectData()->setSystemSwitchData(data::ObjectSwitchFreeMove, free);
+    };
+    setFree(true);
+    for (int i = 0; i < 10; ++i) room.go(object, {10, 0});
+    setFree(false);
+    room.go(object, {});
+    EXPECT_NEAR(room.feetOf(object).x, 140, 0.01);
+}
+
 namespace {
 
 struct Place {
