@@ -142,7 +142,7 @@ TEST(TileWalls, leaveFreeMoversWhereTheyGet) {
     setFree(true);
     for (int i = 0; i < 10; ++i) room.go(object, {10, 0});
     setFree(false);
-    room.go(object, {});
+    room.go(object, {}, 2);
     EXPECT_NEAR(room.feetOf(object).x, 140, 0.01);
 }
 
