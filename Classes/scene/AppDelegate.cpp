@@ -117,7 +117,7 @@ bool openWindow(const ProjectData* project) {
     GameManager::actionLog(true, "# GetOpenGLView");
     if (director->getOpenGLView()) return true;
     GameManager::actionLog(true, "# IMGUIGLViewImpl CreateWithRect");
-    const float magnification = project->getMagnifyWindow() ? project->getWindowMagnification() : 1;
+    const int magnification = project->getMagnifyWindow() ? std::max(1, project->getWindowMagnification()) : 1;
     auto* view = IMGUIGLViewImpl::createWithRect(project->getGameInformation()->getTitle(),
                                                  Rect(Vec2::ZERO, project->getScreenSize()), magnification, true);
     if (!view) return fail("The game can't be shown: no window could be opened.");

@@ -1,4 +1,5 @@
 #include "base/Director.h"
+#include "base/Numbers.h"
 #include "input/WindowInput.h"
 #include "platform/Application.h"
 #include "platform/Platform.h"
@@ -56,7 +57,7 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
     if (glfwInit()) {
         for (const auto& [hint, value] : hints) glfwWindowHint(hint, value);
         mZoom = zoom;
-        mWindow = glfwCreateWindow(static_cast<int>(frameSize.width * zoom), static_cast<int>(frameSize.height * zoom),
+        mWindow = glfwCreateWindow(truncateToInt(frameSize.width * zoom), truncateToInt(frameSize.height * zoom),
                                    title.c_str(), nullptr, nullptr);
     }
     if (!mWindow) {
@@ -121,7 +122,7 @@ void WindowView::readWindowSize() {
 void WindowView::setFrameSize(float width, float height, float zoom) {
     mZoom = zoom;
     if (!isFullScreen()) {
-        glfwSetWindowSize(mWindow, static_cast<int>(width * zoom), static_cast<int>(height * zoom));
+        glfwSetWindowSize(mWindow, truncateToInt(width * zoom), truncateToInt(height * zoom));
     }
     readWindowSize();
 }
@@ -135,8 +136,8 @@ void WindowView::setFullScreen(bool full, int width, int height) {
         glfwGetWindowPos(mWindow, &mReturnX, &mReturnY);
         glfwSetWindowMonitor(mWindow, monitor, 0, 0, mode->width, mode->height, mode->refreshRate);
     } else {
-        glfwSetWindowMonitor(mWindow, nullptr, mReturnX, mReturnY, static_cast<int>(width * mZoom),
-                             static_cast<int>(height * mZoom), GLFW_DONT_CARE);
+        glfwSetWindowMonitor(mWindow, nullptr, mReturnX, mReturnY, truncateToInt(width * mZoom),
+                             truncateToInt(height * mZoom), GLFW_DONT_CARE);
     }
     readWindowSize();
 }

@@ -1,5 +1,7 @@
 #include "script/NativeFunction.h"
 
+#include "base/Numbers.h"
+
 #include <js/Conversions.h>
 #include <js/PropertyAndElement.h>
 
@@ -62,7 +64,7 @@ bool read(JSContext* context, JS::HandleValue value, Size* result) {
 bool read(JSContext* context, JS::HandleValue value, Color3B* result) {
     Color4F color;
     if (!readMembers(context, value, {{"r", &color.r}, {"g", &color.g}, {"b", &color.b}})) return false;
-    *result = Color3B(static_cast<int>(color.r), static_cast<int>(color.g), static_cast<int>(color.b));
+    *result = Color3B(truncateToInt(color.r), truncateToInt(color.g), truncateToInt(color.b));
     return true;
 }
 bool read(JSContext*, JS::HandleValue value, Node** result) {

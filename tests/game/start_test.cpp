@@ -3,6 +3,7 @@
 #include "data/ProjectData.h"
 #include "external/twofish/Twofish.h"
 #include "manager/FileUtilsRuntime.h"
+#include "platform/GLView.h"
 #include "PlayedGame.h"
 
 #include <gmock/gmock.h>
@@ -82,6 +83,17 @@ TEST(Player, refusesWhatItCannotPlayWithAMessageAndAStatus) {
         setLogReceiver(nullptr);
         EXPECT_THAT(log, HasSubstr(message)) << name;
         EXPECT_THAT(readFile(actionLogPath()), HasSubstr(file)) << name;
+    }
+}
+
+TEST(Player, magnifiesItsWindowAtLeastOnce) {
+    for (const auto& [wanted, zoom] : {std::pair(3, 3), {0, 1}, {-2, 1}}) {
+        const TestFolder folder;
+        PlayedGame game(
+            folder.write("game/data/project.json",
+                         projectDocument("'magnifyWindow': true, 'windowMagnification': " + std::to_string(wanted))));
+        ASSERT_TRUE(game.start());
+        EXPECT_EQ(Director::getInstance()->getOpenGLView()->getFrameZoomFactor(), zoom) << wanted;
     }
 }
 

@@ -226,6 +226,11 @@ TEST_F(Script, nodesMayChangeHandsWhileGarbageIsCollected) {
         ScriptValue(999 * 500));
 }
 
+TEST_F(Script, coloursTakeAnyNumber) {
+    ASSERT_TRUE(core->evalString("var node = cc.Node.create(); node.setColor({r: 257.9, g: NaN, b: 1e20});"));
+    EXPECT_EQ(evaluate("JSON.stringify(node.getColor())"), ScriptValue(R"({"r":1,"g":0,"b":0})"));
+}
+
 TEST_F(Script, updateFunctionsRunEveryFrameAndMayEndThemselves) {
     RefPtr<Node> node = Node::create();
     share("node", node);

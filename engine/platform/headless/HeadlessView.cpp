@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "platform/Views.h"
 
 namespace cocos2d {
@@ -8,7 +9,7 @@ class HeadlessView final : public IMGUIGLViewImpl {
 public:
     void setFrameSize(float width, float height, float zoom) override {
         mZoom = zoom;
-        takeWindowSize(static_cast<int>(width * zoom), static_cast<int>(height * zoom));
+        takeWindowSize(truncateToInt(width * zoom), truncateToInt(height * zoom));
     }
     void setCursorVisible(bool visible) override {}
     void pollEvents() override {}
