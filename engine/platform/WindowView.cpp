@@ -35,7 +35,6 @@ private:
     void listen();
     void readWindowSize();
     GLFWmonitor* findMonitor() const;
-    bool canFollowDisplay() const;
 
     GLFWwindow* mWindow = nullptr;
     WindowInput mInput;
@@ -67,7 +66,7 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
         return false;
     }
     glfwMakeContextCurrent(mWindow);
-    glfwSwapInterval(canFollowDisplay() ? -1 : 0);
+    glfwSwapInterval(0); // the director keeps the time: a game runs at its own pace on any display
     if (!GL::initialize()) {
         log("The graphics driver has no OpenGL 2.1 with framebuffer objects.");
         return false;
@@ -161,14 +160,6 @@ GLFWmonitor* WindowView::findMonitor() const {
         if (area > bestArea) bestArea = area, best = monitors[i];
     }
     return best;
-}
-
-// The director keeps the time. A display that is quick enough may still wait with each picture for its own next one, so
-// that none is torn or left out, provided that it shows late pictures at once instead of losing a whole turn.
-bool WindowView::canFollowDisplay() const {
-    GLFWmonitor* monitor = findMonitor();
-    const GLFWvidmode* mode = monitor ? glfwGetVideoMode(monitor) : nullptr;
-    return mode && mode->refreshRate >= 59 && glfwExtensionSupported("GLX_EXT_swap_control_tear");
 }
 
 } // namespace
