@@ -1,4 +1,4 @@
-#include "actions/Commands.h"
+#include "actions/Conditions.h"
 
 #include <benchmark/benchmark.h>
 
@@ -46,6 +46,64 @@ void commandRuns(benchmark::State& state) {
         }
     }
 }
+
+// One condition that doesn't hold, asked by every enemy. There is one player.
+void conditions(benchmark::State& state, const std::string& asked) {
+    const std::string picture =
+        boxDirection("'timelineInfoList': " + listed({area(0, key(0, "0, 0, 32, 48")), area(1, key(0, "0, 0, 32, 48")),
+                                                      area(2, key(0, "0, 0, 32, 48"))}));
+    ObjectWorld world(
+        {object(), object("'group': 1, 'variableList': [{'id': 2001}]")}, {placed(1, 9000, 9000)}, "",
+        "'animationList': " +
+            listed({boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + listed({picture}))}))}));
+    std::vector<ObjectAction*> asking;
+    for (int i = 0; i < state.range(0); ++i) {
+        asking.push_back(world.create(2, {static_cast<float>(i % 600), 100})->getCurrentObjectAction());
+    }
+    const cocos2d::RefPtr<data::ObjectActionLinkData> link = linkOf({asked});
+    for (auto _ : state) {
+        for (ObjectAction* action : asking) {
+            if (action->checkLinkCondition(link) != 0) state.SkipWithError("it holds");
+        }
+    }
+    state.SetItemsProcessed(state.iterations() * state.range(0));
+}
+
+const struct {
+    const char* name;
+    std::string condition;
+} asked[] = {
+    {"wait", condition(16, "waitTime", "'time': 9")},
+    {"wall", condition(0, "wallTouched", "'wallBit': 8")},
+    {"player near", condition(7, "objectNear", "'distanceType': 2, 'distance': 50, 'directionBit': 64")},
+    {"player's attack near", condition(6, "attackAreaNear", "'distanceType': 2, 'distance': 50, 'directionBit': 64")},
+    {"other enemy near", condition(7, "objectNear", "'objectGroup': 1, 'distanceType': 1, 'distance': 5000")},
+    {"other enemy's attack near",
+     condition(6, "attackAreaNear", "'objectGroup': 1, 'distanceType': 1, 'distance': 5000")},
+    {"player defeated", condition(12, "hpZero", "'objectId': 1")},
+    {"locked by itself", condition(14, "locked", "'lockingObjectId': -2, 'lockedObjectGroup': -1")},
+    {"camera", condition(13, "cameraOutOfRange", "'objectId': -2")},
+    {"player's action", condition(20, "objectActionChanged", "'objectId': 1, 'actionId': 9")},
+    {"common switch", condition(17, "switchVariableChanged", "'swtch': true, 'switchObjectId': 0, 'switchId': 12")},
+    {"own variable", condition(17, "switchVariableChanged",
+                               "'variableObjectId': -2, 'variableId': 35,"
+                               "'compareValue': -5, 'compareVariableOperator': 2")},
+    {"own variable of the project", condition(17, "switchVariableChanged",
+                                              "'variableObjectId': -2, 'variableId': 2001, 'compareValue': -5,"
+                                              "'compareVariableOperator': 2")},
+    {"player's variable", condition(17, "switchVariableChanged",
+                                    "'variableObjectId': 1, 'variableQualifierId': -1, 'variableId': 35,"
+                                    "'compareValue': -5, 'compareVariableOperator': 2")},
+};
+
+const bool registered = [] {
+    for (const auto& [name, condition] : asked) {
+        benchmark::RegisterBenchmark((std::string("conditions/") + name).c_str(), conditions, condition)
+            ->Arg(2000)
+            ->Unit(benchmark::kMicrosecond);
+    }
+    return true;
+}();
 
 } // namespace
 

@@ -3,10 +3,13 @@
 #include "Lib/Bearing.h"
 #include "Lib/Candidates.h"
 #include "Lib/ObjectCollision.h"
+#include "Lib/Player.h"
 #include "Lib/Vertex4.h"
 
 #include <algorithm>
 #include <limits>
+#include <utility>
+#include <vector>
 
 using namespace cocos2d;
 
@@ -53,7 +56,10 @@ float getDistance(const Vertex4& a, const Vertex4& b) {
     return std::sqrt(least);
 }
 
-float getDistance(const std::vector<Vertex4>& some, const std::vector<Vertex4>& others) {
+float getDistance(Object* hit, Object* attacker) {
+    static std::vector<Vertex4> some, others; // keep their room
+    hit->getTimelineList(Timeline::Hit, some);
+    attacker->getTimelineList(Timeline::Attack, others);
     float least = std::numeric_limits<float>::max();
     for (const Vertex4& a : some) {
         for (const Vertex4& b : others) {
@@ -62,6 +68,19 @@ float getDistance(const std::vector<Vertex4>& some, const std::vector<Vertex4>& 
         }
     }
     return least;
+}
+
+// How far the nearest and the farthest points of two rectangles are from each other.
+std::pair<float, float> getDistanceRange(const Rect& a, const Rect& b) {
+    const Vec2 toTheRight(b.getMinX() - a.getMaxX(), b.getMinY() - a.getMaxY());
+    const Vec2 toTheLeft(a.getMinX() - b.getMaxX(), a.getMinY() - b.getMaxY());
+    const Vec2 gap(std::max({toTheRight.x, toTheLeft.x, 0.0f}), std::max({toTheRight.y, toTheLeft.y, 0.0f}));
+    const Vec2 reach(std::min(toTheRight.x, toTheLeft.x), std::min(toTheRight.y, toTheLeft.y)); // negative
+    return {gap.length(), reach.length()};
+}
+
+bool getAreaRect(const Object* object, int type, Rect* rect) {
+    return !object->getDisabled() && object->getPlayer() && object->getPlayer()->getAreaRect(type, rect);
 }
 
 } // namespace
@@ -82,38 +101,35 @@ bool ObjectAction::checkLinkConditionAttackAreaTouched(
 bool ObjectAction::checkLinkConditionAttackAreaNear(
     const data::ObjectActionLinkConditionAttackAreaNearData* condition) const {
     using Condition = data::ObjectActionLinkConditionAttackAreaNearData;
-    static std::vector<Vertex4> hitAreas, attackAreas; // keep their room
-    mOwner->getTimelineList(Timeline::Hit, hitAreas);
-    if (hitAreas.empty()) return false;
+    Rect hitRect;
+    if (!getAreaRect(mOwner, Timeline::Hit, &hitRect)) return false;
 
-    const auto isNear = [condition] {
-        if (attackAreas.empty()) return false;
-        const auto distance = static_cast<float>(condition->getDistance());
-        switch (condition->getDistanceType()) {
-        case Condition::AnyDistance:
-            return true;
-        case Condition::AtLeast:
-            return getDistance(hitAreas, attackAreas) >= distance;
-        case Condition::AtMost:
-            return getDistance(hitAreas, attackAreas) <= distance;
-        }
-        return false;
+    const int type = condition->getDistanceType();
+    const auto distance = static_cast<float>(condition->getDistance());
+    const auto isNear = [&](Object* attacker) {
+        Rect attackRect;
+        if (!getAreaRect(attacker, Timeline::Attack, &attackRect)) return false;
+        if (type != Condition::AtLeast && type != Condition::AtMost) return type == Condition::AnyDistance;
+        // Mostly the rectangles round the areas tell already.
+        const auto [least, most] = getDistanceRange(hitRect, attackRect);
+        if (least > distance) return type == Condition::AtLeast;
+        if (most < distance) return type == Condition::AtMost;
+        const float exact = getDistance(mOwner, attacker);
+        return type == Condition::AtLeast ? exact >= distance : exact <= distance;
     };
     const Vec2 center = mOwner->getCenterPosition();
     return Candidates(mOwner).any(condition, [&](Object* object) {
-        if (!hasAttribute(condition, object, false)) return false;
-        object->getTimelineList(Timeline::Attack, attackAreas);
-        return isNear() && isWanted(condition, mOwner->getDispDirection(),
-                                    [&] { return getDirection(center, object->getCenterPosition()); });
+        return hasAttribute(condition, object, false) && isNear(object) &&
+               isWanted(condition, mOwner->getDispDirection(),
+                        [&] { return getDirection(center, object->getCenterPosition()); });
     });
 }
 
 bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const {
     const auto& hits = mOwner->getCollisionAttackHitList();
     if (hits.empty()) return false;
-    static std::vector<Vertex4> attackAreas;
-    mOwner->getTimelineList(Timeline::Attack, attackAreas);
-    if (attackAreas.empty()) return false; // the hits are those of an earlier picture
+    Rect attackRect;
+    if (!getAreaRect(mOwner, Timeline::Attack, &attackRect)) return false; // the hits are those of an earlier picture
     const Candidates candidates(mOwner);
     return std::any_of(hits.begin(), hits.end(), [&](const ObjectWallIntersectTemp& hit) {
         return (hit.wallBit & condition->getWallBit()) && candidates.isMeant(condition, hit.object);

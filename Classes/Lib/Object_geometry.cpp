@@ -67,10 +67,7 @@ Vec2 Object::getCenterDispPosition() const {
 }
 
 Vec2 Object::getCenterPosition() const {
-    if (getBasePlayer()) {
-        const Size& size = getContentSize();
-        return toEngine(mPlayer->convertToLayerSpacePosition({size.width * 0.5f, size.height * 0.5f}, false));
-    }
+    if (getBasePlayer()) return toEngine(mPlayer->getCenterNodePosition());
     const Rect picture = getPictureRect(getPosition());
     return {picture.getMidX(), picture.getMidY()};
 }
