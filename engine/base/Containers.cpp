@@ -3,8 +3,9 @@
 #include "base/Values.h"
 
 #include <algorithm>
+#include <bit>
 #include <cassert>
-#include <unordered_map>
+#include <functional>
 
 namespace cocos2d {
 
@@ -44,24 +45,29 @@ void __Array::removeAllObjects() {
 
 // --- __Dictionary ---
 
-// Projects hold a great many dictionaries of a few entries, for which an index would take more room than they do.
+// The places in the list by the hash of their keys: where a slot is taken, the next free one is used. A removed entry
+// leaves its slot behind, as it leaves its hole. Projects hold a great many dictionaries of a few entries, for which an
+// index would take more room than they do.
 struct __Dictionary::Index {
     static constexpr size_t minimum = 16;
 
-    struct TextHash {
-        using is_transparent = void;
-        size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
-    };
-    std::unordered_map<int, size_t> places;
-    std::unordered_map<std::string, size_t, TextHash, std::equal_to<>> textPlaces;
+    explicit Index(size_t entries) : slots(std::bit_ceil(2 * entries + 2), empty) {}
+    bool isFull(size_t entries) const { return 2 * entries > slots.size(); }
 
-    void add(const Entry& entry, bool hasTextKey, size_t place) {
-        if (hasTextKey) {
-            textPlaces[entry.text] = place;
-        } else {
-            places[entry.key] = place;
-        }
+    template<class Key, class Matches>
+    uint32_t& find(Key key, Matches matches) {
+        size_t slot = hash(key) & (slots.size() - 1);
+        while (slots[slot] != empty && !matches(slots[slot])) slot = (slot + 1) & (slots.size() - 1);
+        return slots[slot];
     }
+
+    static constexpr uint32_t empty = UINT32_MAX;
+
+private:
+    static size_t hash(int key) { return static_cast<size_t>(key) * 0x9E3779B97F4A7C15 >> 32; }
+    static size_t hash(std::string_view key) { return std::hash<std::string_view>()(key); }
+
+    std::vector<uint32_t> slots;
 };
 
 __Dictionary::__Dictionary() = default;
@@ -119,23 +125,20 @@ __Array* __Dictionary::allKeys() const {
 
 size_t __Dictionary::find(int key) const {
     if (mHasTextKeys) return mEntries.size();
-    if (mIndex) {
-        const auto place = mIndex->places.find(key);
-        return place == mIndex->places.end() ? mEntries.size() : place->second;
-    }
-    size_t place = 0;
-    while (place < mEntries.size() && !(mEntries[place].object && mEntries[place].key == key)) ++place;
-    return place;
+    return findEntry(key, [=](const Entry& entry) { return entry.key == key; });
 }
 
 size_t __Dictionary::find(std::string_view key) const {
     if (!mHasTextKeys) return mEntries.size();
-    if (mIndex) {
-        const auto place = mIndex->textPlaces.find(key);
-        return place == mIndex->textPlaces.end() ? mEntries.size() : place->second;
-    }
+    return findEntry(key, [=](const Entry& entry) { return entry.text == key; });
+}
+
+template<class Key, class HasKey>
+size_t __Dictionary::findEntry(Key key, HasKey hasKey) const {
+    const auto matches = [&](size_t place) { return mEntries[place].object && hasKey(mEntries[place]); };
+    if (mIndex) return std::min<size_t>(mIndex->find(key, matches), mEntries.size());
     size_t place = 0;
-    while (place < mEntries.size() && !(mEntries[place].object && mEntries[place].text == key)) ++place;
+    while (place < mEntries.size() && !matches(place)) ++place;
     return place;
 }
 
@@ -144,21 +147,14 @@ void __Dictionary::append(Entry entry) {
     if (mWalks == 0 && holes > mEntries.size() / 2) closeHoles();
     mEntries.push_back(std::move(entry));
     ++mCount;
-    if (mIndex) {
-        mIndex->add(mEntries.back(), mHasTextKeys, mEntries.size() - 1);
-    } else if (mEntries.size() >= Index::minimum) {
-        buildIndex();
-    }
+    if (!mIndex && mEntries.size() < Index::minimum) return;
+    if (!mIndex || mIndex->isFull(mEntries.size())) return buildIndex();
+    addToIndex(mEntries.size() - 1);
 }
 
 void __Dictionary::remove(size_t place) {
     if (place >= mEntries.size()) return;
-    Entry& entry = mEntries[place];
-    const RefPtr<Ref> removed = std::move(entry.object);
-    if (mIndex) {
-        mIndex->places.erase(entry.key);
-        mIndex->textPlaces.erase(entry.text);
-    }
+    const RefPtr<Ref> removed = std::move(mEntries[place].object);
     --mCount;
 }
 
@@ -168,10 +164,18 @@ void __Dictionary::closeHoles() {
 }
 
 void __Dictionary::buildIndex() {
-    mIndex = std::make_unique<Index>();
+    mIndex = std::make_unique<Index>(mEntries.size());
     for (size_t place = 0; place < mEntries.size(); ++place) {
-        if (mEntries[place].object) mIndex->add(mEntries[place], mHasTextKeys, place);
+        if (mEntries[place].object) addToIndex(place);
     }
+}
+
+void __Dictionary::addToIndex(size_t place) {
+    const auto isTaken = [](size_t) { return false; };
+    const Entry& entry = mEntries[place];
+    uint32_t& slot =
+        mHasTextKeys ? mIndex->find(std::string_view(entry.text), isTaken) : mIndex->find(entry.key, isTaken);
+    slot = static_cast<uint32_t>(place);
 }
 
 __Dictionary::Iterator::Iterator(const __Dictionary* dictionary, size_t index)

@@ -112,10 +112,13 @@ private:
     struct Index;               // finds the entries of a large dictionary; a small one is searched
     size_t find(int key) const; // its place in the list, or the end of the list
     size_t find(std::string_view key) const;
+    template<class Key, class HasKey>
+    size_t findEntry(Key key, HasKey hasKey) const;
     void append(Entry entry);
     void remove(size_t place);
     void closeHoles();
     void buildIndex();
+    void addToIndex(size_t place);
 
     std::vector<Entry> mEntries; // a removed entry leaves a hole, an entry without object
     std::unique_ptr<Index> mIndex;
