@@ -135,6 +135,7 @@ bool Object::runPhase1(float dt) {
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
     if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !scene->getIgnoredUpdateActionFlag()) {
         followLinks(moveDirection, dispDirection);
+        if (!getParent()) return false; // the script of a condition has removed it
     }
     const bool isEntered = mChangeActionFlag;
     takePlayResults();

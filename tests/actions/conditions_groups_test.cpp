@@ -1,6 +1,8 @@
 #include "actions/Conditions.h"
+#include "Allocations.h"
 #include "input/Controls.h"
 #include "KeyReplay.h"
+#include "script/ScriptObjects.h"
 
 using namespace norv;
 
@@ -71,6 +73,33 @@ TEST(LinkConditions, letScriptsRunWhateverTheOtherGroupsAndTheInputSay) {
     }
 }
 
+TEST(LinkConditions, bearScriptsThatRemoveTheirObject) {
+    static Object* victim;
+    const Scripts scripts;
+    const auto remove = [](JSContext*, unsigned, JS::Value*) {
+        victim->removeSelf(false, false, 0);
+        return true;
+    };
+    {
+        const cocos2d::ScriptScope scope;
+        JS_DefineFunction(scope.context(), cocos2d::ScriptingCore::getInstance()->getGlobalObject(), "remove", remove,
+                          0, 0);
+    }
+    scripts.run(
+        "Norv.scriptFunctions.execObjectLinkConditionScript = function(o, i, l, id) {"
+        "    seen += 'c' + id; remove(); return true; }; answers = {1: [1, 1, 1]};"); // the command repeats itself
+    const std::string link = "'changeConditionType': 0, 'linkConditionList': " +
+                             listed({scripted(true, true), scripted(true), condition(7, "objectNear")});
+    SettledWorld world({object("'actionList': " + listed({action(commands({script()}))}) +
+                               ", 'actionLinkList': " + listed({actionLink(1, 1, link), actionLink(1, 1, link)}))},
+                       {placed(1, 0, 0)});
+    victim = world.at(1);
+    scripts.takeSeen();
+    world.frames(2);
+    EXPECT_FALSE(world.at(1));
+    EXPECT_EQ(scripts.takeSeen(), "c1") << "no other condition, no command";
+}
+
 TEST(LinkConditions, onInputAskForKeysAndDirections) {
     constexpr int jump = 1, up = 9, left = 11, stickUp = 13;
     // The keys are W, A and D; S is that of the stick. Each case presses some and names the conditions.
@@ -112,5 +141,33 @@ TEST(LinkConditions, onInputAskForKeysAndDirections) {
                                                                   "'acceptFrameCount': 0") +
                                                   "}]"));
         EXPECT_EQ(controls.at(1)->getCurrentObjectAction()->checkInputCondition(link), expected) << name;
+    }
+}
+
+TEST(LinkConditions, takeNoMemory) {
+    const struct {
+        const char* name;
+        std::string condition;
+    } cases[] = {
+        {"walls", condition(0, "wallTouched", "'wallBit': 8")},
+        {"others", condition(7, "objectNear", "'objectGroup': 1, 'distanceType': 2, 'distance': 9")},
+        {"areas", condition(6, "attackAreaNear", "'objectGroup': 1, 'distanceType': 2, 'distance': 9")},
+        {"locks", condition(14, "locked", "'lockingObjectId': -2, 'lockedObjectGroup': -1")},
+        {"switches", condition(17, "switchVariableChanged",
+                               "'swtch': true, 'switchObjectId': 1, 'switchId': 1,"
+                               "'switchQualifierId': -2")},
+        {"variables", condition(17, "switchVariableChanged",
+                                "'variableObjectId': 1, 'variableId': 9,"
+                                "'variableQualifierId': -1, 'compareValue': -5")},
+        {"actions", condition(20, "objectActionChanged", "'objectId': 1, 'actionId': 2")},
+    };
+    const ObjectWorld world({object(), object("'group': 1")}, {placed(1, 0, 0), placed(2, 300, 0)});
+    for (const auto& [name, condition] : cases) {
+        auto* link = linkOf({condition});
+        ObjectAction* action = world.at(1)->getCurrentObjectAction();
+        action->checkLinkCondition(link);
+        const size_t before = allocations;
+        EXPECT_EQ(action->checkLinkCondition(link), 0) << name;
+        EXPECT_EQ(allocations - before, 0u) << name;
     }
 }
