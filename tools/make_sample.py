@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Writes the sample game: its project document and its pictures, below sample/Resources/, and the player's logo."""
+"""Writes the sample game: its project document and its pictures, below sample/Resources/ or the folder that is named,
+and the player's logo."""
 
 import json
 import sys
@@ -11,7 +12,7 @@ sys.path.insert(0, str(Path(__file__).parent / "sample"))
 from logo import save_logo
 from project import project
 
-resources = Path(__file__).parent.parent / "sample/Resources"
+resources = Path(sys.argv[1] if len(sys.argv) > 1 else Path(__file__).parent.parent / "sample/Resources")
 document = resources / "data/project.json"
 document.parent.mkdir(parents=True, exist_ok=True)
 document.write_text(json.dumps(project(resources), separators=(",", ":")).replace("},{", "},\n{") + "\n")

@@ -1,28 +1,14 @@
 #pragma once
 
-#include "base/Color.h"
 #include "base/Director.h"
 #include "graph/Scene.h"
+#include "Picture.h"
 #include "render/Renderer.h"
 #include "render/RenderTexture.h"
 #include "render/Texture2D.h"
 
 #include <functional>
-#include <string>
 #include <vector>
-
-// What stands in the window, for tests that look at it. (0, 0) is the lower left corner; one unit is one pixel.
-struct Picture {
-    int width = 0;
-    int height = 0;
-    std::vector<uint8_t> pixels; // RGBA, lowest row first
-
-    cocos2d::Color4B at(int x, int y) const;
-
-    // No channel of any pixel differs by more than the tolerance from the PNG file in tests/fixtures. When one does,
-    // the picture is written beside the running program for a look.
-    bool looksLike(const std::string& file, int tolerance = 2) const;
-};
 
 constexpr int windowWidth = 64;
 constexpr int windowHeight = 48;

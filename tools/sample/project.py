@@ -75,7 +75,7 @@ def project(folder):
     roll = dict(
         screenAutoScroll=True, screenAutoScrollSpeed=1.9, screenAutoScrollDirection=90, screenAutoScrollSwitchId=10
     )
-    lanterns = [placement(LIT_LANTERN, x, y) for x, y in ((112, 640), (336, 576), (528, 640))]
+    lanterns = [placement(LIT_LANTERN, x, y) for x, y in ((80, 640), (336, 576), (560, 640))]
     scenes = [
         level(
             gallery,

@@ -9,17 +9,18 @@ from scenery import hills, sky, woods
 from terrain import TILE, Tileset, WALL_ALL, lay, lay_ground, lay_water, slopes
 
 SCREEN = (640, 360)
+WIDEST = 960  # what the camera shows when its view is wide
 GRAVITY = 0.32  # pixels per frame and frame
 
 
 def cut(picture, tileset, top, columns):
-    """A picture that repeats from left to right, as tiles of a layer."""
+    """A picture that repeats from left to right, as tiles of a layer. Its lowest row goes on downwards."""
     tiles, count = {}, picture.width // TILE
     places = [
         [tileset.add(picture.cut(column * TILE, row * TILE, TILE, TILE)) for column in range(count)]
         for row in range(-(-picture.height // TILE))
     ]
-    for row, line in enumerate(places):
+    for row, line in enumerate(places + places[-1:] * 4):
         for column in range(columns):
             lay(tiles, tileset, column, top + row, line[column % count])
     return tiles
@@ -38,8 +39,7 @@ class Landscape:
         )
         for i, (speed, picture) in enumerate(pictures):
             tileset = Tileset(number + i)
-            screens = 6
-            columns = -(-(SCREEN[0] + SCREEN[0] * (screens - 1) * speed // 100) // TILE)
+            columns = -(-(WIDEST + SCREEN[0] * 5 * speed // 100) // TILE)  # for levels of six screens
             tiles = cut(picture, tileset, SCREEN[1] * speed // 100 // TILE, columns)
             gallery.add_tileset(f"{name}_{('woods', 'hills', 'ridge')[i]}", tileset)
             self.layers.append((speed, tiles))
