@@ -115,10 +115,6 @@ public:
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 
-    // Wait in 1/300 s, fractions of a tick kept between frames: while it is above 0 no command runs.
-    double getWait() const { return mWait; }
-    void setWait(double ticks) { mWait = ticks; }
-
     // --- the objects that a command addresses; a negative kind is that of the owner's layer (ObjectAction_targets.cpp)
     cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
@@ -246,7 +242,7 @@ private:
     std::optional<double> runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const;
 
     Object* mOwner = nullptr;
-    double mWait = 0;
+    double mWait = 0;                                // 1/300 s, with fractions; while it lasts no command runs
     cocos2d::RefPtr<cocos2d::__Array> mCommonLinks;  // of the owner's definition, until the links are needed
     std::vector<data::ObjectActionLinkData*> mLinks; // by priority, highest first; the definition holds them
 };

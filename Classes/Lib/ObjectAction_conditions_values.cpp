@@ -3,7 +3,6 @@
 #include "Lib/Candidates.h"
 #include "manager/GameManager.h"
 
-#include <cmath>
 #include <limits>
 
 using namespace cocos2d;
@@ -29,28 +28,7 @@ bool holds(int type, const data::PlaySwitchData* data) {
     return true;
 }
 
-// Values that differ by a rounding error are equal, and so are two that are no numbers.
-bool compares(int compareOperator, double value, double other) {
-    using Compare = data::SwitchVariableConditionData;
-    constexpr double tolerance = std::numeric_limits<float>::epsilon();
-    const bool isEqual =
-        value == other || std::abs(value - other) <= tolerance || (std::isnan(value) && std::isnan(other));
-    switch (compareOperator) {
-    case Compare::Less:
-        return value < other;
-    case Compare::LessOrEqual:
-        return value < other || isEqual;
-    case Compare::Equal:
-        return isEqual;
-    case Compare::GreaterOrEqual:
-        return value > other || isEqual;
-    case Compare::Greater:
-        return value > other;
-    case Compare::NotEqual:
-        return !isEqual;
-    }
-    return false;
-}
+constexpr double roundingError = std::numeric_limits<float>::epsilon();
 
 bool isShared(int variableId) { // by all instances of a definition, and there without any
     return variableId == data::ObjectVariableInstanceCount || variableId == data::ObjectVariableSingleInstanceId;
@@ -106,7 +84,8 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
         return false;
     }
     const auto holds = [=](const data::PlayVariableData* variable) {
-        return variable && compares(condition->getCompareVariableOperator(), variable->getValue(), other);
+        return variable && data::SwitchVariableConditionData::compares(condition->getCompareVariableOperator(),
+                                                                       variable->getValue(), other, roundingError);
     };
     const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
     const int qualifierId = condition->getVariableQualifierId();

@@ -1,5 +1,7 @@
 #include "data/SwitchVariableConditionData.h"
 
+#include <cmath>
+
 namespace norv::data {
 
 namespace {
@@ -24,5 +26,25 @@ const Field fields[] = {
 } // namespace
 
 bool SwitchVariableConditionData::init(const json::Value& json) { return readAllFields(this, fields, json); }
+
+bool SwitchVariableConditionData::compares(int compareOperator, double value, double other, double tolerance) {
+    const bool isEqual =
+        value == other || std::abs(value - other) <= tolerance || (std::isnan(value) && std::isnan(other));
+    switch (compareOperator) {
+    case Less:
+        return value < other;
+    case LessOrEqual:
+        return value < other || isEqual;
+    case Equal:
+        return isEqual;
+    case GreaterOrEqual:
+        return value > other || isEqual;
+    case Greater:
+        return value > other;
+    case NotEqual:
+        return !isEqual;
+    }
+    return false;
+}
 
 } // namespace norv::data

@@ -13,7 +13,6 @@
 #include "manager/Later.h"
 #include "script/ScriptingCore.h"
 
-#include <cmath>
 #include <limits>
 #include <optional>
 
@@ -202,23 +201,7 @@ bool GameManager::checkVariableCondition(int compareType, double value, int comp
         if (!variable) return false;
         other = variable->getValue();
     }
-    // To games, not-a-number is a value that equals itself and has no place among the numbers.
-    const bool equal = value == other || (std::isnan(value) && std::isnan(other));
-    switch (compareOperator) {
-    case Condition::Less:
-        return value < other;
-    case Condition::LessOrEqual:
-        return value < other || equal;
-    case Condition::Equal:
-        return equal;
-    case Condition::GreaterOrEqual:
-        return value > other || equal;
-    case Condition::Greater:
-        return value > other;
-    case Condition::NotEqual:
-        return !equal;
-    }
-    return false;
+    return Condition::compares(compareOperator, value, other);
 }
 
 // --- assignments ---
