@@ -115,11 +115,11 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     createParts();
     const int facing = initDirections(moveDirectionId);
 
+    mInitialActionId = initialActionId;
+    mInitialMoveDirection = moveDirectionId;
     if (initialActionId < 0 && definition->getInitialActionId() >= 0) {
         initialActionId = definition->getInitialActionId();
     }
-    mInitialActionId = initialActionId;
-    mInitialMoveDirection = moveDirectionId;
     mCurrentObjectAction = getObjectAction(initialActionId);
     mPrevObjectActionId = initialActionId;
     initAnimation(initialMotionId, position, scale, rotation);

@@ -222,7 +222,6 @@ public:
         return {scenePoint.x, mSceneHeight - scenePoint.y};
     }
     static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint); // to 1/10000, as positions reach the player
-    float getSceneHeight() const { return mSceneHeight; }
     data::SceneData* getSceneData() const { return mSceneData; }
     void setSceneData(data::SceneData* scene);
 
@@ -236,6 +235,7 @@ public:
     int getControllerId() const;
     bool getDisabled() const;
     bool setDisabled(bool disabled); // returns the former state
+    void obeySwitches();
     virtual bool isBullet() const { return false; }
     virtual bool isConnectObject() const { return false; }
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
@@ -269,6 +269,8 @@ public:
     void setOverlapFlag(bool on, int bit) { mOverlapFlags = on ? mOverlapFlags | bit : mOverlapFlags & ~bit; }
     int getOverlapFlags() const { return mOverlapFlags; }
     void clearOverlapFlags() { mOverlapFlags = 0; }
+    void stopVelocityX() { writeFollowing(followingVelocityX, 0); }
+    void stopVelocityY() { writeFollowing(followingVelocityY, 0); }
     void updateDisplayDirectionVariable();
     void retrieveDisplayDirectionVariable();
     // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.

@@ -134,7 +134,7 @@ void ObjectMovement::resetX() {
     mDirectionOldXSet = true;
     mMoveX = mMoveVelocity.x = mVertVelocity.x = 0;
     if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.x = mDirectionForce.x = 0;
-    mObject->getPlayObjectData()->getVariableData(data::ObjectVariableVelocityX)->setExternalValue(0);
+    mObject->stopVelocityX();
 }
 
 void ObjectMovement::resetY() {
@@ -146,7 +146,7 @@ void ObjectMovement::resetY() {
     mMoveY = mMoveVelocity.y = 0;
     if (!mDirectionForceKeep) mVertVelocity.y = 0;
     if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.y = mDirectionForce.y = 0;
-    mObject->getPlayObjectData()->getVariableData(data::ObjectVariableVelocityY)->setExternalValue(0);
+    mObject->stopVelocityY();
 }
 
 // --- who is carried ---

@@ -24,6 +24,14 @@ int getCeilingSide(Vec2 gravity) {
     return gravity.x > 0 ? 2 : gravity.x < 0 ? 4 : 0;
 }
 
+// Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
+// jumps are over at once there. Games are made with that.
+bool isFall(Vec2 way, Vec2 gravity) {
+    if (way == Vec2() || gravity == Vec2()) return false;
+    const Vec2 down = gravity.getNormalized();
+    return way.getNormalized().dot(down) > -1 - down.y;
+}
+
 } // namespace
 
 // What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode.
@@ -52,7 +60,7 @@ void ObjectMovement::update(float dt) {
     limitFall(frame);
     bounceOffCeiling(frame);
     stopFallingSideways(frame);
-    frame.falls = frame.fall.dot(mObject->getScene()->getGravity()->getGravity()) > 0;
+    frame.falls = isFall(frame.fall, mObject->getScene()->getGravity()->getGravity());
     findJumpTop(frame);
     findFloor(frame);
 

@@ -80,8 +80,8 @@ ObjectAction* Object::getObjectAction(int actionId) const {
 int Object::getActionId(const data::ObjectCommandData* command) const {
     const data::ScenePartObjectData* placement = mScenePartObjectData;
     const auto isOf = [&](const data::ObjectActionData* action, const __Dictionary* ownCommands, unsigned int key) {
-        if (!command->getInstanceConfigurable()) return holds(action->getObjCommandList(), command);
-        return holds(static_cast<__Dictionary*>(find(ownCommands, key)), command);
+        return holds(action->getObjCommandList(), command) ||
+               holds(static_cast<__Dictionary*>(find(ownCommands, key)), command);
     };
     const __Dictionary* ownCommands = placement ? placement->getActionCommandListObject() : nullptr;
     for (const auto* action : walk<data::ObjectActionData>(mObjectData->getActionList())) {
@@ -100,8 +100,9 @@ data::ObjectCommandData* Object::getCommandData(int actionId, int commandId) con
     const data::ObjectActionData* action = mObjectData->getActionData(actionId);
     data::ObjectCommandData* command = action ? action->getObjectCommandData(commandId) : nullptr;
     if (!command || !command->getInstanceConfigurable() || !mScenePartObjectData) return command;
-    const Ref* own = find(mScenePartObjectData->getActionCommandListObject(), action->getId());
-    return static_cast<data::ObjectCommandData*>(find(static_cast<const __Dictionary*>(own), command->getId()));
+    const Ref* ownCommands = find(mScenePartObjectData->getActionCommandListObject(), action->getId());
+    Ref* own = find(static_cast<const __Dictionary*>(ownCommands), command->getId());
+    return own ? static_cast<data::ObjectCommandData*>(own) : command;
 }
 
 // --- switching ---

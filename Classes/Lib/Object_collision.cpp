@@ -58,9 +58,8 @@ void Object::updatePortalActivation() {
 }
 
 bool Object::checkAttackableObject(const Object* other) const {
-    const bool sparesParent = mOwnParentObject && mObjectData->getUnattackableToParent();
-    if (sparesParent && mOwnParentObject->getId() == other->getId()) return false;
-    return !mLateRemove;
+    const bool isSpared = mOwnParentObject == other && mObjectData->getUnattackableToParent();
+    return !isSpared && !mLateRemove;
 }
 
 // --- the broad phase reports ---

@@ -122,6 +122,7 @@ void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t par
 
 // -1 plays on; -2 holds the frame on show and tells its number in the variable.
 void Object::updateFixedFrame(int frame) {
+    mFixedAnimationFrame = frame;
     AnimationMotion* motion = getCurrentMotion();
     if (!motion || motion->getFixedFrame() == frame) return;
     motion->setFixedFrame(frame);

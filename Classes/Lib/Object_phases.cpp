@@ -98,6 +98,7 @@ void Object::objectUpdateBefore(float dt) {
 // False when the object rests in this frame.
 bool Object::runPhase1(float dt) {
     if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
+    if (hasWrittenVariables()) obeySwitches();
     if (getDisabled()) {
         mObjectCollision->reset();
         return false;
@@ -137,11 +138,10 @@ bool Object::runPhase1(float dt) {
         followLinks(moveDirection, dispDirection);
         if (!getParent()) return false; // the script of a condition has removed it
     }
-    const bool isEntered = mChangeActionFlag;
     takePlayResults();
 
     const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may change it
-    action->update(isEntered ? 0 : mDt);
+    action->update(mChangeActionFlag ? 0 : mDt);              // its time begins with this frame, whoever has started it
     updateExecActionObjectCreate();
     if (!getParent()) return false; // and even remove the object
     if (mDisappearFlag && action->getObjCommandList()->count() == 0) {

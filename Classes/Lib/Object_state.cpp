@@ -71,6 +71,18 @@ bool Object::isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const 
 
 Scene* Object::getScene() const { return mSceneLayer ? mSceneLayer->getScene() : nullptr; }
 
+// What others have written there: whether it is seen, and whether it can't be hurt.
+void Object::obeySwitches() {
+    const bool isShown = !getDisabled();
+    if (isShown != isVisible()) {
+        setVisible(isShown);
+        if (!isShown) removeParticles(-2); // all of them
+    }
+    if (mPlayObjectData->getSwitchData(data::ObjectSwitchInvincible)->getValue()) {
+        mObjectVisible->getObjectDamageInvincible()->start(true);
+    }
+}
+
 // --- flags ---
 
 bool Object::isFreeMoving() const {
@@ -203,8 +215,8 @@ void Object::absorbToTileCorners() {
     }
     setPosition(getPosition() + way);
     mOldPosition = getPosition();
-    mPlayObjectData->getVariableData(data::ObjectVariableX)->setExternalValue(mOldPosition.x);
-    mPlayObjectData->getVariableData(data::ObjectVariableY)->setExternalValue(mOldPosition.y);
+    writeFollowing(followingX, mOldPosition.x);
+    writeFollowing(followingY, mOldPosition.y);
 }
 
 } // namespace norv

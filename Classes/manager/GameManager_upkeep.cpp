@@ -1,8 +1,6 @@
 #include "data/PlayData.h"
 #include "files/FileUtils.h"
 #include "Lib/Object.h"
-#include "Lib/ObjectDamageInvincible.h"
-#include "Lib/ObjectVisible.h"
 #include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/InputManager.h"
@@ -33,13 +31,7 @@ void GameManager::updateObjectVariableAndSwitch() {
 
 void GameManager::updateObjectVariableAndSwitch(norv::Object* object) {
     object->checkCreateConnectObject(false, true);
-    const bool shown = !object->getDisabled();
-    if (shown != object->isVisible()) {
-        object->setVisible(shown);
-        if (!shown) object->removeParticles(-2); // all of them
-    }
-    const PlaySwitchData* invincible = object->getPlayObjectData()->getSwitchData(ObjectSwitchInvincible);
-    if (invincible && invincible->getValue()) object->getObjectVisible()->getObjectDamageInvincible()->start(true);
+    object->obeySwitches();
 }
 
 void GameManager::updateSystemVariableAndSwitch() {

@@ -58,6 +58,18 @@ TEST(ActionProgram, waitsInTheTimeOfTheObject) {
     }
 }
 
+TEST(ActionProgram, countsTimeFromItsFirstFrame) {
+    SettledWorld world({twoActions({})}, {placed(1, 0, 0)});
+    Object* hero = world.at(1);
+    for (const char* cause : {"a link", "another object"}) {
+        for (const int frame : {0, 1, 2}) {
+            world.frames(1);
+            EXPECT_FLOAT_EQ(hero->getCurrentObjectAction()->getDuration(), frame / 60.0f) << cause;
+        }
+        hero->playAction(3, 6, -1);
+    }
+}
+
 TEST(ActionProgram, followsLinksWhileItWaitsButNotInTheFirstFrame) {
     const std::string onwards = ", 'actionLinkList': " + listed({actionLink(1, 2), actionLink(2, 3)});
     SettledWorld world(

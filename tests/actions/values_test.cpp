@@ -149,6 +149,16 @@ TEST_F(Values, ofSwitchesTakeEffectAtOnce) {
     EXPECT_FALSE(world.at(3)->isVisible());
 }
 
+TEST(VariableCommand, fixesTheFrameOnShowAtOnce) {
+    const std::string hold = change("'variableObjectId': -2, 'variableId': 18, 'assignValue': -2");
+    SettledWorld world({object("'actionList': " + listed({action(), action(commands({hold}))}) +
+                               ", 'actionLinkList': " + listed({actionLink(1, 2)}))},
+                       {placed(1, 0, 0)});
+    world.frames(1);
+    EXPECT_EQ(world.at(1)->getCurrentMotion()->getFixedFrame(), 0);
+    EXPECT_EQ(world.variable(world.at(1), data::ObjectVariableFixedAnimationFrame), 0);
+}
+
 TEST_F(Values, areResetWhereverTheCommandSays) {
     run(world.at(1), change("'variableObjectId': 0, 'variableId': 11, 'assignValue': 5"));
     play(2)->getVariableData(data::ObjectVariableHp)->setValue(1);

@@ -102,7 +102,7 @@ TEST(Falling, isMovingAlongGravityWhereverItPoints) {
     const struct {
         Vec2 gravity, velocity;
         bool falls;
-    } cases[] = {{{0, 1}, {0, 5}, true},   {{0, 1}, {0, -5}, false}, {{1, 0}, {5, 0}, true},
+    } cases[] = {{{0, 1}, {0, 5}, true},   {{0, 1}, {0, -5}, true},  {{1, 0}, {5, 0}, true},
                  {{1, 0}, {-5, 0}, false}, {{0, -1}, {0, 5}, false}, {{0, 0}, {0, -5}, false}};
     for (const auto& [gravity, velocity, falls] : cases) {
         mover.world.scene->getGravity()->setGravity(gravity);

@@ -93,6 +93,33 @@ TEST(ObjectVariables, moveTheObjectWhenSomebodyWritesThem) {
     EXPECT_EQ(world.variable(hero, data::ObjectVariableY), 60);
 }
 
+TEST(ObjectVariables, tellTheSpeedOfWhoIsStoppedAndMovedOn) {
+    ObjectWorld world({object("'horizontalMove': 2")}, {placed(1, 100, 200)});
+    Object* hero = world.at(1);
+    for (int i = 0; i < 4; ++i) {
+        hero->getObjectMovement()->setDirection({1, 0});
+        hero->objectUpdateBefore(1 / 60.0f);
+        hero->getObjectMovement()->resetX(); // as a wall does that moves itself
+        hero->objectUpdateAfter(1 / 60.0f);
+        EXPECT_EQ(world.variable(hero, data::ObjectVariableVelocityX), 2);
+    }
+}
+
+TEST(ObjectSwitches, takeEffectWhoeverWritesThem) {
+    ObjectWorld world({object("'invincibleOnDamaged': true, 'invincibleDuration300': 60")}, {placed(1, 100, 200)});
+    Object* hero = world.at(1);
+    const auto write = [&](int id, bool on) {
+        hero->getPlayObjectData()->getSwitchData(id)->setValue(on);
+        world.frames(2);
+    };
+    write(data::ObjectSwitchInvincible, true);
+    EXPECT_TRUE(hero->isInvincible());
+    write(data::ObjectSwitchDisabled, true);
+    EXPECT_FALSE(hero->getPlayerVisible());
+    write(data::ObjectSwitchDisabled, false);
+    EXPECT_TRUE(hero->getPlayerVisible());
+}
+
 TEST(ObjectVariables, turnTheObjectToTheNextDirectionThatItsMotionHas) {
     const std::string sides = boxAnimation(
         "'motionList': " + listed({boxMotion("'directionList': " + listed({boxDirection("'directionBit': 16"),
