@@ -106,7 +106,8 @@ void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     mLinkConditionTileWall = step.tileHits;
     mSlopeBit = step.slopeSides;
 
-    if (mObjectWallBit || mObjectWallCollision->hasTouches()) takeTouchedObjects(change);
+    const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the second may outlive the first by a frame
+    if (hadTouches || mObjectWallCollision->hasTouches()) takeTouchedObjects(change);
 }
 
 void Object::takeTouchedObjects(EnumChangeAction change) {
