@@ -12,7 +12,6 @@ class Node;
 class FiniteTimeAction : public Ref, public Clonable {
 public:
     float getDuration() const { return mDuration; }
-    void setDuration(float seconds) { mDuration = seconds; }
     Node* getTarget() const { return mTarget; }
 
     virtual void startWithTarget(Node* target) { mTarget = target; }

@@ -9,10 +9,6 @@ void EventDispatcher::addEventListenerWithSceneGraphPriority(EventListener* list
     mEntries.add({listener, node});
 }
 
-void EventDispatcher::removeEventListener(EventListener* listener) {
-    mEntries.remove([&](const Entry& entry) { return entry.listener == listener; });
-}
-
 void EventDispatcher::removeEventListenersForTarget(const Node* node) {
     mEntries.remove([&](const Entry& entry) { return entry.node == node; });
 }

@@ -18,7 +18,6 @@ class EventListener : public Ref {};
 class EventDispatcher {
 public:
     void addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node);
-    void removeEventListener(EventListener* listener);
     void removeEventListenersForTarget(const Node* node);
 
     void dispatch(const EventKeyboard& event);

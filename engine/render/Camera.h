@@ -20,7 +20,6 @@ class Camera : public Node {
 public:
     static Camera* create(CameraFlag flag);
 
-    CameraFlag getCameraFlag() const { return mFlag; }
     const Mat4& getViewMatrix() const { return mViewMatrix; }
     void setViewMatrix(const Mat4& matrix) { mViewMatrix = matrix; }
 

@@ -10,7 +10,6 @@ class ClippingRectangleNode : public Node {
 public:
     static ClippingRectangleNode* create(const Rect& region = Rect::ZERO);
     void setClippingRegion(const Rect& region) { mRegion = region; }
-    const Rect& getClippingRegion() const { return mRegion; }
     using Node::visit;
     void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) override;
 

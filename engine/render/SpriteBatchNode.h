@@ -69,7 +69,6 @@ private:
     int mLastMarked = -1;
     bool mHasOrder = false;
     unsigned int mBuffer = 0;
-    size_t mBufferQuads = 0;
     int mUploadedQuads = 0;
 };
 
