@@ -273,7 +273,7 @@ cocos2d::Vec2 AnimationData::calcOriginPosition(const cocos2d::Size& size) const
     case BottomCenter:
         return {-0.5f * size.width, size.height};
     case Free:
-        return {static_cast<float>(-mOriginX), static_cast<float>(mOriginY)};
+        return {-static_cast<float>(mOriginX), static_cast<float>(mOriginY)};
     }
     return {};
 }
