@@ -90,3 +90,16 @@ TEST(ObjectWalls, rememberADeepPush) {
     room.go({crusher, victim}, [](int i) { return i == 0 ? Vec2(30, 0) : Vec2(); });
     EXPECT_TRUE(victim->isBuriedInWall());
 }
+
+TEST(ObjectWalls, areForgottenSoonAfterAnActionThatLeavesThem) {
+    const Room room(hall, {solid(), unmoved});
+    Object *lift = room.put(2, {120, 32}), *rider = room.put(1, {120, 80});
+    const auto jump = [&](float height) { room.go({lift, rider}, [=](int i) { return Vec2(0, i ? height : 0); }); };
+    jump(0);
+    EXPECT_EQ(rider->getObjectSameLayerWallBit(), 8);
+    rider->setChangeActionFlag(true);
+    jump(10);
+    rider->setChangeActionFlag(false);
+    jump(10);
+    EXPECT_EQ(rider->getObjectSameLayerWallBit(), 0);
+}
