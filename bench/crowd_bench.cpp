@@ -108,7 +108,8 @@ std::string character(int kind) {
     return object("'group': 1, 'hitObjectGroupBit': 2, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
                   std::to_string(1 + kind * 0.1) +
                   ", 'jumpInitialSpeed': 7, 'initialDisplayDirectionFlag': true, 'initialDisplayDirection': 90,"
-                  "'minAttack': 1, 'maxAttack': 1, 'invincibleOnDamaged': true, 'invincibleDuration300': 300,"
+                  "'minAttack': 1, 'maxAttack': 1, 'invincibleOnDamaged': true, 'reappearCondition': 2, "
+                  "'invincibleDuration300': 300,"
                   "'initialDamageRate': 100,"
                   "'variableList': [{'id': 101}], 'switchList': [{'id': 101}], 'actionList': " +
                   listed({action(), action(become), act(right), act(left), act(right, leap), act(left, leap),
