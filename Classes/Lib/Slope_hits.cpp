@@ -81,7 +81,7 @@ private:
     bool isBlocked(float height) const { return height > before.bottom + step && height < before.top; }
     bool isContinued() const;
     bool isInWall(Vec2 point) const;
-    bool standsOnTile() const;
+    bool staysOnTile() const;
 };
 
 bool Meeting::resolve(bool above) {
@@ -145,8 +145,8 @@ bool Meeting::stand() {
     if (under) return false; // the foot stands on that one
     const float nearest = std::clamp(foot, line.low.x, line.high.x);
     Vec2 point(foot, line.heightAt(nearest));
-    if (foot != nearest && point.y - before.bottom > step) return false;         // it is beside the end, not over it
-    if (move.x < 0 && after.right > line.high.x && standsOnTile()) return false; // it has yet to get to the slope
+    if (foot != nearest && point.y - before.bottom > step) return false;        // it is beside the end, not over it
+    if (move.x < 0 && after.right > line.high.x && staysOnTile()) return false; // it has yet to get to the slope
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
         const float level = way.x > 0 ? std::min(way.x, line.low.x - foot) : std::max(way.x, line.high.x - foot);
@@ -205,11 +205,12 @@ bool Meeting::isInWall(Vec2 point) const {
                        [&](const Tile* tile) { return line.see(tile->convertToLayerSpaceRect()).contains(point); });
 }
 
-bool Meeting::standsOnTile() const {
+// A tile lets go of who is over it by less than the margin: then the slope has to take him, or he would fall.
+bool Meeting::staysOnTile() const {
     return std::any_of(tiles.begin(), tiles.end(), [this](const Tile* tile) {
         const Box box = line.see(tile->convertToLayerSpaceRect());
-        return tile->getWallBit() & 1 && std::abs(before.bottom - box.top) < touchReach && before.left < box.right &&
-               before.right > box.left;
+        return tile->getWallBit() & 1 && std::abs(before.bottom - box.top) < touchReach &&
+               after.gapTo(box).x <= -wallDetectionOverlapMargin;
     });
 }
 

@@ -193,6 +193,7 @@ TEST(Slopes, leaveTheFloorBesideThemToItsTiles) {
     } cases[] = {
         {"comes to the upper end", {190, 200}, {-4, 0}, false},
         {"gets over it", {182, 200}, {-4, 0}, true},
+        {"is too little over the tile to stay there", {184.4f, 200}, {-4, 0}, true},
         {"goes on from it", {190, 200}, {4, 0}, true},
         {"steps off the lower end", {82, 102.1f}, {-4, 0}, false},
         {"is still on the slope", {90, 110.1f}, {-4, 0}, true},
