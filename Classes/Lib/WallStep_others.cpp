@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
 using namespace cocos2d;
 
@@ -99,17 +100,16 @@ bool WallStep::carries(const Other& other) const {
 // Upward it has been pushed already.
 void WallStep::carry(const Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
-    const Area* floor = nullptr; // the highest area under it
+    const float descent = std::max(-way.y, 0.0f);
+    float gap = std::numeric_limits<float>::infinity(); // to the highest area under it
     for (const Area& area : mAreas) {
         const Box place = area.moved + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
-        if (!floor || area.moved.top > floor->moved.top) floor = &area;
+        const float distance = other.walls.bottom - place.top;
+        if (distance - descent >= -margin) gap = std::min(gap, distance); // others stand beside it
     }
-    if (!floor) return;
-    const float gap = other.walls.bottom - (floor->moved.top + push.y);
-    const float gapBefore = gap + std::min(way.y, 0.0f);
-    if (other.object->getJumping() && std::abs(gapBefore) > margin) return;
-    way.y = way.y < 0 ? std::max(-gap, way.y - margin) : 0;
+    if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
+    way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
     way = other.object->getObjectWallCollision()->limitByWalls(way);
 
     // Both are drawn between pixels: the same number of whole units between them keeps them from trembling.

@@ -15,13 +15,16 @@
 class Room : public ObjectWorld {
 public:
     Room(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored = false,
-         const std::string& slopes = "", const std::string& tileData = "'tileData': {}")
-        : ObjectWorld(objects, {},
-                      "'limitAreaWidth': 640, 'limitAreaHeight': 480, 'layer1': {'tile': {" + tiles(rows, mirrored) +
-                          "}}, 'scenePartList': [" + slopes + "]",
-                      "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}], 'tilesetList': [{'id': 1,"
-                      "'imageId': 1, 'horzTileCount': 6, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4, 15, 0], " +
-                          tileData + "}]"),
+         const std::string& slopes = "", const std::string& tileData = "'tileData': {}",
+         const std::string& projectMembers = "")
+        : ObjectWorld(
+              objects, {},
+              "'limitAreaWidth': 640, 'limitAreaHeight': 480, 'layer1': {'tile': {" + tiles(rows, mirrored) +
+                  "}}, 'scenePartList': [" + slopes + "]",
+              with(projectMembers,
+                   "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}], 'tilesetList': [{'id': 1,"
+                   "'imageId': 1, 'horzTileCount': 6, 'vertTileCount': 1, 'wallSetting': [15, 1, 2, 4, 15, 0], " +
+                       tileData + "}]")),
           mirrored(mirrored) {}
 
     cocos2d::Vec2 see(cocos2d::Vec2 point) const { return mirrored ? cocos2d::Vec2(640 - point.x, point.y) : point; }

@@ -82,6 +82,23 @@ TEST(ObjectWalls, carryWhoStandsOnThem) {
     }
 }
 
+TEST(ObjectWalls, carryWhoLeansAgainstTheirPost) {
+    for (const bool mirrored : {false, true}) {
+        const std::string platform = area(0, key(0, mirrored ? "0, 32, 24, 16" : "8, 32, 24, 16")),
+                          post = area(0, key(0, mirrored ? "24, 0, 8, 48" : "0, 0, 8, 48"));
+        const std::string shape =
+            "'directionList': " + listed({boxDirection("'timelineInfoList': " + listed({platform, post}))});
+        const Room room(hall, {solid(), with("'animationId': 2", unmoved)}, mirrored, "", "'tileData': {}",
+                        "'animationList': " +
+                            listed({boxAnimation(), boxAnimation("'motionList': " + listed({boxMotion(shape)}))}));
+        Object *lift = room.put(2, {120, 92}), *rider = room.put(1, {128, 108});
+        for (int frame = 0; frame < 4; ++frame) {
+            EXPECT_NEAR(room.feetOf(rider).y, 108 - 2 * std::max(frame - 1, 0), 0.01) << mirrored << frame;
+            room.go({lift, rider}, [frame](int i) { return i == 0 && frame > 0 ? Vec2(0, -2) : Vec2(); });
+        }
+    }
+}
+
 TEST(ObjectWalls, rememberADeepPush) {
     const Room room(hall, {solid(), unmoved});
     Object *crusher = room.put(2, {100, 32}), *victim = room.put(1, {140, 32});
