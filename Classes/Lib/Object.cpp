@@ -154,7 +154,6 @@ void Object::initPlayRecord() {
 }
 
 void Object::createParts() {
-    mExecActionObjectCreateList = __Array::create();
     mChildrenObjectList = __Array::create();
     mConnectObjectList = __Array::create();
     mConnectObjectDispPriorityList = __Array::create();
@@ -170,14 +169,14 @@ void Object::createParts() {
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);
 
-    mObjectEffectList = __Array::create();
     if (mObjectData->getEffectSettingFlag()) {
+        mObjectEffectList = __Array::create();
         for (auto* setting : walk<data::ObjectEffectSettingData>(mObjectData->getEffectSettingList())) {
             mObjectEffectList->addObject(ObjectEffect::create(setting));
         }
     }
-    mDamagedList = __Array::create();
     if (mObjectData->getDamagedSettingFlag()) {
+        mDamagedList = __Array::create();
         for (auto* setting : walk<data::ObjectDamagedSettingData>(mObjectData->getDamagedSettingList())) {
             mDamagedList->addObject(ObjectDamaged::create(this, setting));
         }

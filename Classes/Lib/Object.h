@@ -387,64 +387,48 @@ public:
     void playVoiceObject(int id);
 
     // --- fields ---
-    NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
-    NORV_PROPERTY(unsigned int, ScenePartsId, 0)
-    NORV_PROPERTY(int, LayerId, -1)
-    NORV_PROPERTY(int, UpdatePlace, 0)       // in its layer's list, kept by the layer
-    NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
-    NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
-    NORV_PROPERTY(int, FrameCount, 0)
-    NORV_PROPERTY(int, PassedFrameCount, -1)
-    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
-    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
-    NORV_RETAINED(data::ObjectData, ObjectData)
-    NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
-
-    NORV_RETAINED(ObjectAction, CurrentObjectAction)
-    NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
-    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
-    NORV_PROPERTY(int, InitialActionId, -1)
-    NORV_PROPERTY(int, InitialMoveDirection, -1)
+    // What every frame touches stands first and close together: a crowd mostly waits for memory.
     NORV_RETAINED(norv::Player, Player)
-    NORV_PROPERTY(int, CurrentAnimMotionId, -1)
-    NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
-    NORV_PROPERTY(int, ResourceSetId, -1)
-    NORV_PROPERTY(std::string, ResourceSetName, {})
-    NORV_PROPERTY(bool, ChangeActionFlag, false)
-    NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_RETAINED(EventTimer, TimerPauseAction)
-    NORV_RETAINED(EventTimer, TimerPauseAnimation)
-    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList)
-
-    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
+    NORV_RETAINED(data::ObjectData, ObjectData)
+    NORV_RETAINED(ObjectAction, CurrentObjectAction)
+    NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(Object, OwnParentObject)
+    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
+    NORV_RETAINED(cocos2d::Node, physicsNode)
+    NORV_PROPERTY(int, FrameCount, 0)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(float, TimeScale, 1)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, Dt, 0)
+    NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move, as walls see it
     NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
-    NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
-    NORV_PROPERTY(float, Dt, 0)
-    NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, DioGameSpeed, 0)  // a hit stop
-    NORV_PROPERTY(float, DioFrame, 0)
-    NORV_PROPERTY(float, DioEffectDuration, 0)
-    NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_PROPERTY(bool, DioParent, false)
-    NORV_PROPERTY(bool, DioChild, false)
+    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
+    // What the wall step found, as sides: 1 up, 2 left, 4 right, 8 down.
+    NORV_PROPERTY(int, TileWallBit, 0)
+    NORV_PROPERTY(int, ObjectWallBit, 0)
+    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
+    NORV_PROPERTY(int, SlopeBit, 0)
+    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
+    NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
+    NORV_PROPERTY(bool, ChangeActionFlag, false)
+    NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, LateRemove, false)
-    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
-    NORV_PROPERTY(bool, IsPortalWarped, false)
-    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(bool, PlayerVisible, true)
-    NORV_PROPERTY(double, VariableAttackRate, 100)
-    NORV_PROPERTY(bool, PushedbackByObject, true)
-
-    // What the movement found; the flags hold for one frame.
+    NORV_PROPERTY(bool, DioExecuting, false)
+    NORV_PROPERTY(bool, GimmickTouched, false)     // in this frame
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    // What the movement found; these hold for one frame.
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
     NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
@@ -454,23 +438,82 @@ public:
     NORV_PROPERTY(bool, FloorSlope, false)
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
     NORV_PROPERTY(bool, HitThisFrame, false)     // its attack hit something, or it touched a portal
-
-    // What the wall step found, as sides: 1 up, 2 left, 4 right, 8 down.
-    NORV_PROPERTY(int, TileWallBit, 0)
-    NORV_PROPERTY(int, ObjectWallBit, 0)
-    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
-    NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, AheadSlopeBit, 0)
-    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
-    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
-    NORV_PROPERTY(bool, GimmickTouched, false)     // in this frame
-    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
+    NORV_PROPERTY(bool, CollisionWallWallChecked, false)
+    NORV_LIST(Slope*, SlopeTouchedList)
     NORV_LIST(HitTileWall, LinkConditionTileWall)
+
+private:
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
+    SceneLayer* mSceneLayer = nullptr;
+    float mSceneHeight = 0;
+    mutable cocos2d::Vec2 mScenePosition;
+    double mWaitDuration300 = 0;
+    bool mMiddleFrameFlag = false;
+    int mMoveDirection = -1;
+    int mPrevMoveDirection = -1;
+    int mDispDirection = 0;
+    int mPrevDispDirection = -1;
+    int mPortalMoveDispBit = -1; // of this frame once it has been asked for
+    bool mFacesLeft = false;
+    bool mHadParent = false; // its variable may name one
+    bool mJumping = false;
+    bool mFalling = false;
+    bool mPrevFalling = false;
+    bool mBuriedInWall = false;
+    bool mTimedBuriedInWall = false;
+    bool mExternalValueXy = false;
+    int mOverlapFlags = 0;
+    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mFixedAnimationFrame = -1;
+    unsigned int mSeenWrites = 0;
+    bool mVisibleFlag = true;
+    int mForceVisibleState = -1;
+    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
+    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
+    bool mFeelsGround = false;    // tiles or slopes have changed what its movement reads
+    bool mAheadIsStale = false;
+    cocos2d::Vec2 mWayAhead; // of the frame for which these count
+
+    // All the rest.
+    NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
+    NORV_PROPERTY(unsigned int, ScenePartsId, 0)
+    NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
+    NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
+    NORV_PROPERTY(int, PassedFrameCount, -1)
+    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
+    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
+    NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
+
+    NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
+    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
+    NORV_PROPERTY(int, InitialActionId, -1)
+    NORV_PROPERTY(int, InitialMoveDirection, -1)
+    NORV_PROPERTY(int, CurrentAnimMotionId, -1)
+    NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
+    NORV_PROPERTY(int, ResourceSetId, -1)
+    NORV_PROPERTY(std::string, ResourceSetName, {})
+    NORV_RETAINED(EventTimer, TimerPauseAction)
+    NORV_RETAINED(EventTimer, TimerPauseAnimation)
+    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
+
+    NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
+    NORV_PROPERTY(float, DioGameSpeed, 0) // a hit stop
+    NORV_PROPERTY(float, DioFrame, 0)
+    NORV_PROPERTY(float, DioEffectDuration, 0)
+    NORV_PROPERTY(bool, DioParent, false)
+    NORV_PROPERTY(bool, DioChild, false)
+    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
+    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
+    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
+    NORV_PROPERTY(double, VariableAttackRate, 100)
+
+    // What the wall step found.
+    NORV_PROPERTY(int, AheadSlopeBit, 0)
+    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
     NORV_LIST(Object*, LeftWallObjectList)
     NORV_LIST(Object*, RightWallObjectList)
     NORV_LIST(Object*, UpWallObjectList)
     NORV_LIST(Object*, DownWallObjectList)
-    NORV_LIST(Slope*, SlopeTouchedList)
     NORV_LIST(Slope*, PassableSlopeTouchedList)
 
     // What hit detection found.
@@ -479,10 +522,8 @@ public:
     NORV_LIST(Object*, AttackObjectList)                       // whom its attack areas touch, hurt or not
     NORV_LIST(int, AttackerObjectInstanceIdList)
     NORV_LIST(Object*, CollisionWallWallList)
-    NORV_PROPERTY(bool, CollisionWallWallChecked, false)
     NORV_LIST(Portal*, CollisionPortalHitList)
 
-    NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
@@ -495,16 +536,11 @@ public:
     NORV_LIST(ConnectObjectLoad, ConnectObjectLoadList)       // after a load: takes the saved object's place
     NORV_LIST(ConnectObjectLoad, ConnectObjectPortalLoadList) // after a portal
 
-    // Parts; all but the course move and the last three are there after init.
-    NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
-    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    // Parts; those that few objects have are null.
     NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
     NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
     NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
-    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
     NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
     NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
@@ -513,7 +549,6 @@ public:
         cocos2d::RefPtr<cocos2d::PhysicsBody> body;
     };
     NORV_LIST(HitPhysicsObjData, HitPhysicsObjList) // disks, rectangles and ropes that it touches
-    NORV_RETAINED(cocos2d::Node, physicsNode)
     NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
 
 public:
@@ -616,59 +651,29 @@ private:
     void replaceByConnected(const ConnectObjectLoad& load);
     void takeOver(const Object* saved);
 
-    SceneLayer* mSceneLayer = nullptr;
     cocos2d::RefPtr<data::SceneData> mSceneData;
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    float mSceneHeight = 0;
 
-    mutable cocos2d::Vec2 mScenePosition;
     cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
     float mOwnRotation = 0;
     std::vector<HitTileWall> mAheadTileWall;
-    cocos2d::Vec2 mWayAhead; // of the frame for which these count
-    bool mAheadIsStale = false;
-    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
     cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
     cocos2d::Vec2 mRestOfMove; // and what the second one has to go
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
-    bool mMiddleFrameFlag = false;
 
-    int mMoveDirection = -1;
-    int mPrevMoveDirection = -1;
-    int mDispDirection = 0;
-    int mPrevDispDirection = -1;
     int mInputDirectionId = -1;
     int mPrevInputDirectionId = -1;
-    int mPortalMoveDispBit = -1; // of this frame once it has been asked for
-    bool mFacesLeft = false;
-    bool mHadParent = false; // its variable may name one
-    bool mJumping = false;
-    bool mFalling = false;
-    bool mPrevFalling = false;
-    bool mBuriedInWall = false;
-    bool mTimedBuriedInWall = false;
     int mTimedBuriedCounter = 0;
     int mTimedBuriedLimit = 0;
-    bool mExternalValueXy = false;
-    int mOverlapFlags = 0;
-    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
-    int mFixedAnimationFrame = -1;
-    unsigned int mSeenWrites = 0;
     struct Following {
         float value = 0;
         bool isKnown = false;
         bool isSettled = false;
     };
     Following mFollowing[followingCount]; // what the variables were given
-    bool mVisibleFlag = true;
-    int mForceVisibleState = -1;
 
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
     PlayResult mTemplateMovePlayResult = nothingPlayed;
-    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
-    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    double mWaitDuration300 = 0;
     std::function<void()> mUpdateOneshot; // runs in the next phase 1
     cocos2d::RefPtr<ObjectAction> mPausedAction;
     cocos2d::RefPtr<AnimationMotion> mPausedMotion;

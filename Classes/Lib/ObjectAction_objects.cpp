@@ -25,6 +25,7 @@ void ObjectAction::execActionObjectCreate(data::ObjectCommandObjectCreateData* c
     const bool isAtPoint = command->getUseConnect() && command->getConnectId() >= 0 &&
                            command->getCreatePosition() == data::ObjectCommandObjectCreateData::AtThisObject;
     if (isAtPoint) {
+        if (!mOwner->getExecActionObjectCreateList()) mOwner->setExecActionObjectCreateList(__Array::create());
         mOwner->getExecActionObjectCreateList()->addObject(command);
     } else {
         mOwner->execActionObjectCreate(command);

@@ -94,10 +94,11 @@ bool ObjectCollision::attack(Object* target) {
 }
 
 bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
+    ObjectDamageInvincible* invincible = target->getObjectVisible()->getObjectDamageInvincible();
+    if (target->isInvincible() && !invincible->isRestartRequested()) return false;
     int attackSides, hitSides;
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
-    ObjectDamageInvincible* invincible = target->getObjectVisible()->getObjectDamageInvincible();
-    if (!attackSides || (target->isInvincible() && !invincible->isRestartRequested())) return false;
+    if (!attackSides) return false;
     if (invincible->start(false)) {
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);

@@ -148,7 +148,7 @@ Vec2 ObjectMovement::slip(Vec2 velocity, bool hasInput) {
 float ObjectMovement::getPhysicsFriction() const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getPhysicsSettingFlag() || !definition->getPhysicsSetting()) return 1;
-    if (!mObject->getPlayObjectData()->getSwitchData(data::ObjectSwitchAffectedByOtherPhysics)->getValue()) return 1;
+    if (!mObject->getPlayObjectData()->isOn(data::ObjectSwitchAffectedByOtherPhysics)) return 1;
     return static_cast<float>(1 - (definition->getPhysicsSetting()->getFriction() + mWallFriction.current * 0.1) * 0.5);
 }
 

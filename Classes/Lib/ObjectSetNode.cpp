@@ -1,5 +1,6 @@
 #include "Lib/ObjectSetNode.h"
 
+#include "data/PlayNotes.h"
 #include "data/ScenePartData.h"
 #include "Lib/Object.h"
 
@@ -15,9 +16,10 @@ bool ObjectSetNode::Entry::operator<(const Entry& other) const {
            std::tie(other.priority, other.placementPriority, other.localZ, other.arrival);
 }
 
-// Display priorities are variables and may change at any time; all the rest tells when it does.
 void ObjectSetNode::sortObjects() {
     const bool changed = std::exchange(mChanged, false);
+    const unsigned int priorityChanges = std::exchange(mPriorityChanges, data::PlayNotes::priorityChanges);
+    if (!changed && priorityChanges == mPriorityChanges) return;
     if (changed) readEntries();
     for (Entry& entry : mEntries) {
         if (entry.object) entry.priority = entry.object->getDispPriority();

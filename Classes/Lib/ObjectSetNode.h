@@ -38,6 +38,7 @@ private:
     std::vector<Entry> mEntries;
     std::vector<cocos2d::RefPtr<cocos2d::Node>> mDrawingOrder;
     bool mChanged = false;
+    unsigned int mPriorityChanges = 0; // that have been taken in
 };
 
 } // namespace norv

@@ -237,7 +237,7 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
         }
         mObjectMovement->setVertVelocity({});
     }
-    mExecActionObjectCreateList->removeAllObjects();
+    mExecActionObjectCreateList = nullptr;
     if (!isBullet()) BulletManager::getInstance()->removeParentObject(this, true);
 }
 

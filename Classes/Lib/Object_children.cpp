@@ -236,6 +236,7 @@ void Object::removeConnectObjectDispPriority(const Object* object) {
 // --- after a load or a portal ---
 
 void Object::createLoadedConnectObjects() {
+    if (mConnectObjectPortalLoadList.empty() && mConnectObjectLoadList.empty()) return;
     for (const ConnectObjectLoad& load : std::exchange(mConnectObjectPortalLoadList, {})) {
         const data::ObjectConnectSettingData* setting = getConnectSetting(load.settingId);
         if (setting && isSwitchedOn(setting)) connect(setting->getId());

@@ -186,7 +186,7 @@ void Object::takePlayResults() {
 
 // Deferred commands wait for the connection point that they name.
 void Object::updateExecActionObjectCreate() {
-    while (mExecActionObjectCreateList->count() > 0) {
+    while (mExecActionObjectCreateList && mExecActionObjectCreateList->count() > 0) {
         const RefPtr<data::ObjectCommandObjectCreateData> command =
             static_cast<data::ObjectCommandObjectCreateData*>(mExecActionObjectCreateList->getObjectAtIndex(0));
         if (command->getConnectId() >= 0 && mPlayer && !mPlayer->getTimelineValid(command->getConnectId())) return;
@@ -322,8 +322,8 @@ void Object::objectUpdateAfter(float) {
     updateBurieInWall();
     updateAsChild(mDt);
     updateVisible(mDt);
-    mTimerPauseAction->update(mDt);
-    mTimerPauseAnimation->update(mDt);
+    if (mPausedAction) mTimerPauseAction->update(mDt);
+    if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);
     mObjectTemplateMove->update(mDt);
     mObjectLoopMove->update(mDt);
@@ -365,7 +365,7 @@ void Object::lateUpdate(float dt) {
         mNeedAbsorbToTileCorners = false;
         absorbToTileCorners();
     }
-    if (mObjectEffectList->count() > 0) updateEffects();
+    if (mObjectEffectList) updateEffects();
     mObjectCollision->lateUpdateWallHitInfoGroup();
     if (isFixedInCamera() && !mUpdateOneshot) {
         setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));

@@ -47,7 +47,7 @@ int Object::getControllerId() const {
 }
 
 bool Object::getDisabled() const {
-    return mForceDisabled || mPlayObjectData->getSwitchData(data::ObjectSwitchDisabled)->getValue();
+    return mForceDisabled || mPlayObjectData->isOn(data::ObjectSwitchDisabled);
 }
 
 bool Object::setDisabled(bool disabled) {
@@ -78,7 +78,7 @@ void Object::obeySwitches() {
         setVisible(isShown);
         if (!isShown) removeParticles(-2); // all of them
     }
-    if (mPlayObjectData->getSwitchData(data::ObjectSwitchInvincible)->getValue()) {
+    if (mPlayObjectData->isOn(data::ObjectSwitchInvincible)) {
         mObjectVisible->getObjectDamageInvincible()->start(true);
     }
 }
@@ -87,7 +87,7 @@ void Object::obeySwitches() {
 
 bool Object::isFreeMoving() const {
     if (!mObjectData->isGroupPlayer()) return false;
-    return DebugModes::freeMovement || mPlayObjectData->getSwitchData(data::ObjectSwitchFreeMove)->getValue();
+    return DebugModes::freeMovement || mPlayObjectData->isOn(data::ObjectSwitchFreeMove);
 }
 
 bool Object::isFixedInCamera() const {
@@ -95,11 +95,11 @@ bool Object::isFixedInCamera() const {
 }
 
 bool Object::isPhysicsDriven() const {
-    return mphysicsNode && mPlayObjectData->getSwitchData(data::ObjectSwitchAffectedByOtherPhysics)->getValue();
+    return mphysicsNode && mPlayObjectData->isOn(data::ObjectSwitchAffectedByOtherPhysics);
 }
 
 bool Object::isFollowingConnectedPhysics() const {
-    return mphysicsNode && mPlayObjectData->getSwitchData(data::ObjectSwitchFollowConnectedPhysics)->getValue();
+    return mphysicsNode && mPlayObjectData->isOn(data::ObjectSwitchFollowConnectedPhysics);
 }
 
 bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }

@@ -69,7 +69,7 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
         slope->simpleCheckHit(area, old, move + correction, isPassing, &passes);
         return passes;
     }
-    const bool slips = object->getPlayObjectData()->getSwitchData(data::ObjectSwitchSlipOnSlopes)->getValue();
+    const bool slips = object->getPlayObjectData()->isOn(data::ObjectSwitchSlipOnSlopes);
     Vec2 way = move;
     isCorrected = slope->checkHit(area, old, way, isPassing, object->getJumping(), &hitFromBelow, &landed, &passes,
                                   slips, object->getSlopeTouchedFrame(), object, walls.tilesAtSlopes);

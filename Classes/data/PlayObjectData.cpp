@@ -80,6 +80,7 @@ void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
 
 void PlayObjectData::listSystemData() {
     ++mNotes.writes;
+    mNotes.switches = 0;
     std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
     std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);
     for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
@@ -309,22 +310,18 @@ void PlayObjectData::adjustVariableData(PlayVariableData* variable) {
 // as this live object, or among all when this record belongs to none.
 void PlayObjectData::adjustSingleInstanceId(PlayVariableData* variable) {
     if (!getObjectData()) return;
+    const int objectId = getObjectData()->getId();
+    if (RunningGame::get().hasObject(objectId, variable->getIntValue())) return;
     constexpr int none = std::numeric_limits<int>::max();
     struct {
         const PlayObjectData* self;
-        const int current;
-        bool currentLives = false;
         int ownLayer = -1;
         int smallest[2] = {none, none};
-    } seen{this, variable->getIntValue()};
-    RunningGame::get().visitObjects(getObjectData()->getId(),
-                                    [&seen](PlayObjectData* record, RunningGame::LayerType layer) {
-                                        const int id = record->getInstanceId();
-                                        if (id == seen.current) seen.currentLives = true;
-                                        if (record == seen.self) seen.ownLayer = layer;
-                                        seen.smallest[layer] = std::min(seen.smallest[layer], id);
-                                    });
-    if (seen.currentLives) return;
+    } seen{this};
+    RunningGame::get().visitObjects(objectId, [&seen](PlayObjectData* record, RunningGame::LayerType layer) {
+        if (record == seen.self) seen.ownLayer = layer;
+        seen.smallest[layer] = std::min(seen.smallest[layer], record->getInstanceId());
+    });
     const int next = seen.ownLayer >= 0 ? seen.smallest[seen.ownLayer] : std::min(seen.smallest[0], seen.smallest[1]);
     if (next != none && next > 0) variable->setValue(next);
 }

@@ -31,7 +31,8 @@ public:
     PlaySwitchData* getSwitchData(int id) const {
         return id > 0 && id < systemSwitchEnd ? mSystemSwitches[id] : findSwitch(id);
     }
-    PlaySwitchData* getSwitchDataByName(const char* name) const; // exact; the first in the list
+    bool isOn(EnumObjectSystemSwitch id) const { return mNotes.switches >> id & 1; } // false when the record lacks it
+    PlaySwitchData* getSwitchDataByName(const char* name) const;                     // exact; the first in the list
     PlayVariableData* getVariableData(int id) const {
         return id > 0 && id < systemVariableEnd && !isShared(id) ? mSystemVariables[id] : findVariable(id);
     }
@@ -85,6 +86,9 @@ public:
     void takeOverSwitchList(const PlayObjectData* source);
     void takeOverVariableList(const PlayObjectData* source);
 
+private:
+    PlayNotes mNotes; // asked for in every frame, so it stands first
+
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records
     virtual cocos2d::__Dictionary* getSwitchList() const { return mSwitchList; }
@@ -122,7 +126,6 @@ private:
     cocos2d::RefPtr<cocos2d::__Dictionary> mVariableList;
     PlaySwitchData* mSystemSwitches[systemSwitchEnd] = {}; // of the lists, by id
     PlayVariableData* mSystemVariables[systemVariableEnd] = {};
-    PlayNotes mNotes;
     static inline unsigned int mLockChanges = 0;
 };
 

@@ -2,7 +2,9 @@
 
 #include "data/PlayNotes.h"
 #include "data/RecordFields.h"
+#include "data/SystemIds.h"
 
+#include <type_traits>
 #include <utility>
 
 namespace norv::data {
@@ -30,7 +32,10 @@ public:
     bool checkChangeValue() const { return !(mValue == mOldValue); } // not-a-number always counts as a change
     bool isExternalValue() const { return mExternalValueSet; }
     bool isRequestPending() const { return mRequestPending; }
-    void setNotes(PlayNotes* notes) { mNotes = notes; } // of its record; not retained, may be null
+    void setNotes(PlayNotes* notes) { // of its record; not retained, may be null
+        mNotes = notes;
+        noteValue();
+    }
 
 protected:
     void store(T value); // the part of setValue that both do alike
@@ -41,9 +46,16 @@ protected:
     }
 
 private:
+    void noteValue();
+
     // What objects use every frame stands together.
     bool mExternalValueSet = false; // waits for the owner's next write
     bool mRequestPending = false;
+
+protected:
+    bool mValueSet = false; // written since it was made, for those that ask
+
+private:
     T mValue{};
     T mOldValue{};
 
@@ -72,6 +84,7 @@ T PlayValueData<T, Data>::setExternalValue(T value) {
     mOldValue = mValue;
     const bool waiting = mType == ExternallyDriven && mExternalValueSet;
     mValue = waiting ? mExternalValue : value;
+    noteValue();
     if (waiting) resetExternalValue();
     return mOldValue;
 }
@@ -104,10 +117,21 @@ void PlayValueData<T, Data>::update(float dt) {
 }
 
 template<class T, class Data>
+void PlayValueData<T, Data>::noteValue() {
+    if constexpr (std::is_same_v<T, bool>) {
+        constexpr unsigned int bits = 32;
+        if (mNotes && mId < bits) mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(mValue) << mId;
+    } else {
+        if (mId == ObjectVariableDisplayPriority) ++PlayNotes::priorityChanges;
+    }
+}
+
+template<class T, class Data>
 void PlayValueData<T, Data>::store(T value) {
     if (mNotes) ++mNotes->writes;
     mOldValue = mValue;
     mValue = value;
+    noteValue();
     if (mType != ExternallyDriven) return;
     mExternalValue = value;
     mExternalValueSet = true;
@@ -117,6 +141,7 @@ template<class T, class Data>
 void PlayValueData<T, Data>::startWith(T value) {
     if (mNotes) ++mNotes->writes;
     mValue = mOldValue = value;
+    noteValue();
     mExternalValue = T();
     mExternalValueSet = false;
 }

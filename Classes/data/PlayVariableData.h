@@ -25,9 +25,6 @@ public:
 
     json::Value json(json::Allocator& allocator) const;
 
-private:
-    bool mValueSet = false;
-
     NORV_REF(data::VariableData, VariableData) // the definition, or null
     NORV_FIELD(norv::Object*, Object, nullptr) // whose variable this is; not retained
     NORV_FIELD(double, ValueFirst, 0)          // the first value written, until then the definition's

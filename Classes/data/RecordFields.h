@@ -25,14 +25,14 @@
 // Members stay reachable for the field tables, which stand outside the class.
 #define NORV_FIELD(Type, Name, Default)                                                                                \
 public:                                                                                                                \
-    virtual Type get##Name() const { return m##Name; }                                                                 \
-    virtual void set##Name(Type value) { m##Name = value; }                                                            \
+    Type get##Name() const { return m##Name; }                                                                         \
+    void set##Name(Type value) { m##Name = value; }                                                                    \
     Type m##Name = Default;
 
 #define NORV_REF(Type, Name)                                                                                           \
 public:                                                                                                                \
-    virtual Type* get##Name() const { return m##Name.get(); }                                                          \
-    virtual void set##Name(Type* value) { m##Name = value; }                                                           \
+    Type* get##Name() const { return m##Name.get(); }                                                                  \
+    void set##Name(Type* value) { m##Name = value; }                                                                   \
     cocos2d::RefPtr<Type> m##Name;
 
 // A text with a second getter for plain characters, which records reached through a non-const pointer answer.

@@ -1,5 +1,7 @@
 #include "data/RunningGame.h"
 
+#include "data/PlayObjectData.h"
+
 namespace norv::data {
 
 namespace {
@@ -9,5 +11,12 @@ RunningGame* runningGame = &noGame;
 
 RunningGame& RunningGame::get() { return *runningGame; }
 void RunningGame::set(RunningGame* game) { runningGame = game ? game : &noGame; }
+
+bool RunningGame::hasObject(int objectId, int instanceId) const {
+    bool isFound = false;
+    visitObjects(objectId,
+                 [&](const PlayObjectData* object, LayerType) { isFound |= object->getInstanceId() == instanceId; });
+    return isFound;
+}
 
 } // namespace norv::data

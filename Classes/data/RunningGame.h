@@ -23,13 +23,15 @@ public:
 
     virtual ~RunningGame() = default;
     virtual PlayData* getPlayData() const { return nullptr; }
-    virtual std::string getUserLanguage() const { return ""; } // of the user interface: "ja_JP"
+    virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "ja_JP"
     virtual std::string translate(const char* text) const { return text; } // a text of the user interface
 
     // Calls visit(record, type of its layer) for the objects of that definition in the current scene: first those on
     // scene layers, then those on menu layers, in the order of the layers.
     using ObjectVisitor = std::function<void(PlayObjectData*, LayerType)>;
     virtual void visitObjects(int objectId, const ObjectVisitor& visit) const {}
+
+    virtual bool hasObject(int objectId, int instanceId) const; // among them
 
     // The first object on the scene layers that was placed, or whose definition is called, by that name.
     virtual PlayObjectData* getObjectByName(const char* name) const { return nullptr; }

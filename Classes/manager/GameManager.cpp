@@ -231,6 +231,11 @@ void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {
     }
 }
 
+bool GameManager::hasObject(int objectId, int instanceId) const {
+    return instanceId >= 0 && mCurrentScene &&
+           mCurrentScene->getObjectInstance(objectId, instanceId, norv::Scene::allLayers);
+}
+
 norv::data::PlayObjectData* GameManager::getObjectByName(const char* name) const {
     const norv::Object* object = mCurrentScene ? mCurrentScene->getObjectInstanceByName(-1, name) : nullptr;
     return object ? object->getPlayObjectData() : nullptr;

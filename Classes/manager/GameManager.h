@@ -106,6 +106,7 @@ public:
     std::string getUserLanguage() const override { return mEditorLocale; }
     std::string translate(const char* text) const override { return tr(text, ""); }
     void visitObjects(int objectId, const ObjectVisitor& visit) const override;
+    bool hasObject(int objectId, int instanceId) const override;
     norv::data::PlayObjectData* getObjectByName(const char* name) const override;
     void updateFixedFrame(norv::Object* object, int frame) const override;
 

@@ -166,9 +166,6 @@ protected:
     // The flag of the camera that the scene is being visited for, set by Camera::visitScene; 0 when there is none.
     static unsigned short sVisitingCamera;
 
-    std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
-    bool mChildrenUnsorted = false;
-
 private:
     void attach(Node* child, int localZOrder);
     void detach(Node* child, bool cleanup);
@@ -176,21 +173,30 @@ private:
     template<class Function>
     void forEachChild(Function function);
 
-    mutable Mat4 mTransform;
+    // What every frame touches stands first.
     mutable bool mTransformDirty = false;
     bool mVisible = true;
     bool mCascadeOpacity = false;
     bool mRunning = false;
+    Node* mParent = nullptr;
+    Vec2 mPosition;
+    float mScaleX = 1;
+    float mScaleY = 1;
+    float mRotation = 0;
+    RefPtr<PhysicsBody> mPhysicsBody;
+
+protected:
+    std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
+    bool mChildrenUnsorted = false;
+
+private:
     bool mIgnoreAnchor = false;
     bool mUseQuaternion = false;
     uint8_t mOpacity = 255;
     uint8_t mDisplayedOpacity = 255;
     Color3B mColor = Color3B::WHITE;
     unsigned short mCameraMask = 1;
-    Vec2 mPosition;
-    float mScaleX = 1;
-    float mScaleY = 1;
-    float mRotation = 0;
+    mutable Mat4 mTransform;
     Quaternion mRotationQuat;
     Vec2 mAnchorPoint;
     Size mContentSize;
@@ -199,9 +205,7 @@ private:
     float mGlobalZOrder = 0;
     int mTag = -1;
     std::string mName;
-    Node* mParent = nullptr;
     std::vector<RefPtr<Component>> mComponents;
-    RefPtr<PhysicsBody> mPhysicsBody;
     ScriptProxy* mScriptProxy = nullptr;
     std::function<void()> mOnExitTransitionDidStart;
     std::shared_ptr<const std::function<void(float)>> mUpdateHandler; // may replace itself while it runs
