@@ -79,6 +79,7 @@ public:
     static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;
     static constexpr int OVERLAP_EFFECT_TARGET_OBJ = 2;
     static int _objectCount;
+    static inline unsigned int orderChanges = 0; // grows when the update order of some layer may be another one
 
     // --- creation and end (Object.cpp) ---
     // Everybody makes objects through these pointers, so that plug-ins can install a factory of their own.
@@ -332,6 +333,7 @@ public:
     void clearCollision();
     bool isCollision() const;
     void updateCollision();                                // its attack areas against the hit areas near them
+    void noteNoHits();                                     // the same, when none is near, and no portal either
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
     void removeCollisionHitAttack(const Object* other);
@@ -473,6 +475,40 @@ private:
     bool mFeelsGround = false;    // tiles or slopes have changed what its movement reads
     bool mAheadIsStale = false;
     cocos2d::Vec2 mWayAhead; // of the frame for which these count
+    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
+    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mTemplateMovePlayResult = nothingPlayed;
+    enum FollowingVariable {
+        followingX,
+        followingY,
+        followingVelocityX,
+        followingVelocityY,
+        followingScalingX,
+        followingScalingY,
+        followingDirection,
+        followingCount
+    };
+    struct Following {
+        float value = 0;
+        bool isKnown = false;
+        bool isSettled = false;
+    };
+    Following mFollowing[followingCount]; // what the variables were given
+    cocos2d::RefPtr<ObjectAction> mPausedAction;
+    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
+    std::function<void()> mUpdateOneshot; // runs in the next phase 1
+    struct HpChangeTrigger {
+        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        float elapsed;
+        bool touched;
+    };
+    std::vector<HpChangeTrigger> mHpChangeTriggers;
+    struct ConnectObjectLoad { // a connected object to make again
+        int instanceId;
+        int settingId;
+    };
+    NORV_LIST(ConnectObjectLoad, ConnectObjectLoadList)       // after a load: takes the saved object's place
+    NORV_LIST(ConnectObjectLoad, ConnectObjectPortalLoadList) // after a portal
 
     // All the rest.
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
@@ -529,12 +565,6 @@ private:
     NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
     NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
-    struct ConnectObjectLoad { // a connected object to make again
-        int instanceId;
-        int settingId;
-    };
-    NORV_LIST(ConnectObjectLoad, ConnectObjectLoadList)       // after a load: takes the saved object's place
-    NORV_LIST(ConnectObjectLoad, ConnectObjectPortalLoadList) // after a portal
 
     // Parts; those that few objects have are null.
     NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
@@ -596,16 +626,6 @@ private:
     bool setsOff(const Tile* tile) const;
     bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
     void endTimeScale();
-    enum FollowingVariable {
-        followingX,
-        followingY,
-        followingVelocityX,
-        followingVelocityY,
-        followingScalingX,
-        followingScalingY,
-        followingDirection,
-        followingCount
-    };
     void updateVariables();
     void writeFollowing(FollowingVariable which, float value);
     bool hasWrittenVariables() const;
@@ -664,19 +684,7 @@ private:
     int mPrevInputDirectionId = -1;
     int mTimedBuriedCounter = 0;
     int mTimedBuriedLimit = 0;
-    struct Following {
-        float value = 0;
-        bool isKnown = false;
-        bool isSettled = false;
-    };
-    Following mFollowing[followingCount]; // what the variables were given
 
-    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
-    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
-    PlayResult mTemplateMovePlayResult = nothingPlayed;
-    std::function<void()> mUpdateOneshot; // runs in the next phase 1
-    cocos2d::RefPtr<ObjectAction> mPausedAction;
-    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
     std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
 
     struct SwitchValue {
@@ -685,12 +693,6 @@ private:
     };
     std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
 
-    struct HpChangeTrigger {
-        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
-        float elapsed;
-        bool touched;
-    };
-    std::vector<HpChangeTrigger> mHpChangeTriggers;
     std::unique_ptr<LimitTileSetList> mLimitTileSetList;
 };
 

@@ -10,6 +10,10 @@ namespace norv {
 class Object;
 class ObjectForceMove;
 
+namespace data {
+class PlayObjectData;
+}
+
 // The side of an object on which it stands, with 1 up, 2 left, 4 right, 8 down. Games count on gravity that leans a
 // little to the right of down as down, even beyond 45 degrees. 0 without gravity.
 int getFloorSide(cocos2d::Vec2 gravity);
@@ -168,6 +172,7 @@ private:
     float getPhysicsFriction() const;
     float getBulletSpeed() const;
     double getVariable(int id) const; // of the object
+    void readSpeeds();
     static float getRate(const TimerFloat& speed) { return static_cast<float>(speed.getValue() * 0.01); }
     void limitToDisplayDistance(cocos2d::Vec2& way);
     void limitToDistance(cocos2d::Vec2& way);
@@ -189,6 +194,11 @@ private:
     static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);
 
     Object* mObject = nullptr;
+    struct { // what the variables say, as of so many writes into that record
+        double horizontal, vertical;
+        const data::PlayObjectData* record;
+        unsigned int writes;
+    } mSpeeds{};
     cocos2d::Vec2 mDirection;
     cocos2d::Vec2 mDirectionForce;
     cocos2d::Vec2 mDirectionOld;

@@ -94,11 +94,20 @@ double ObjectMovement::getVariable(int id) const {
     return std::abs(value) < 1e6 ? value : 0;
 }
 
+// They seldom change, and a crowd would look them up in every frame.
+void ObjectMovement::readSpeeds() {
+    const data::PlayObjectData* record = mObject->getPlayObjectData();
+    if (mSpeeds.record == record && mSpeeds.writes == record->getWriteCount()) return;
+    mSpeeds = {getVariable(data::ObjectVariableHorizontalMove), getVariable(data::ObjectVariableVerticalMove), record,
+               record->getWriteCount()};
+}
+
 Vec2 ObjectMovement::moveNormal(float scale) {
+    readSpeeds();
     const Vec2 direction = getDirection();
     const double ground = mWallMoveSpeed.current;
-    const Vec2 wanted(static_cast<float>((ground + getVariable(data::ObjectVariableHorizontalMove)) * direction.x),
-                      static_cast<float>((ground + getVariable(data::ObjectVariableVerticalMove)) * direction.y));
+    const Vec2 wanted(static_cast<float>((ground + mSpeeds.horizontal) * direction.x),
+                      static_cast<float>((ground + mSpeeds.vertical) * direction.y));
     Vec2 way = slip(wanted, direction != Vec2());
     if (!mObject->isFreeMoving()) {
         way.x *= getRate(mMoveSpeed);

@@ -93,6 +93,7 @@ bool ObjectVisible::isInvincible() const {
 }
 
 bool ObjectVisible::isWallAreaAttackWhenInvincible() const {
+    if (!mObjectInvincibleList) return false;
     const ObjectInvincible* setting = mObjectDamageInvincible->getObjectInvincible();
     return setting && setting->isWallAreaAttack();
 }

@@ -32,7 +32,9 @@ ObjectWalk::~ObjectWalk() {
 
 void ObjectWalk::add(const __Array* objects) {
     const int count = objects ? objects->count() : 0;
-    for (int i = 0; i < count; ++i) mObjects.push_back(static_cast<Object*>(objects->getObjectAtIndex(i)));
+    const size_t start = mObjects.size();
+    mObjects.resize(start + count);
+    for (int i = 0; i < count; ++i) mObjects[start + i] = static_cast<Object*>(objects->getObjectAtIndex(i));
 }
 
 void ObjectWalk::leave(Object* object) {

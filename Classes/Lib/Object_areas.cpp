@@ -46,11 +46,10 @@ bool Object::isOfType(const AnimationTimeline& timeline, int type) const {
 void Object::getTimelineList(int type, std::vector<Vertex4>& quads) {
     quads.clear();
     if (!mPlayer || getDisabled() || type < Timeline::Wall || type > Timeline::Attack) return;
-    const std::vector<Vertex4>& areas = mPlayer->areaQuads(type);
-    quads.assign(areas.begin(), areas.end());
-    if (type != Timeline::Attack || !mObjectVisible->isWallAreaAttackWhenInvincible()) return;
-    const std::vector<Vertex4>& hitAreas = mPlayer->areaQuads(Timeline::Hit);
-    quads.insert(quads.end(), hitAreas.begin(), hitAreas.end());
+    mPlayer->addAreaQuads(type, quads);
+    if (type == Timeline::Attack && mObjectVisible->isWallAreaAttackWhenInvincible()) {
+        mPlayer->addAreaQuads(Timeline::Hit, quads);
+    }
 }
 
 void Object::getWallTimelineList(std::vector<Vertex4>& quads) {

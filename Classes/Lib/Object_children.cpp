@@ -41,6 +41,7 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     const RefPtr<Object> old = mOwnParentObject;
     if (old) old->removeChildObject(this);
     mOwnParentObject = parent;
+    ++orderChanges;
     mHadParent = mHadParent || parent;
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
@@ -49,7 +50,9 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
 void Object::updateAsChildBefore(float) {
     const bool follows = mObjectData->getFollowType() != data::ObjectData::FollowNone;
     const bool sticks = mObjectData->getFollowType() == data::ObjectData::FollowImmediately;
-    mPushedbackByObject = mObjectData->getPushedbackByObject() && !(mOwnParentObject && sticks);
+    const bool isPushed = mObjectData->getPushedbackByObject() && !(mOwnParentObject && sticks);
+    if (isPushed != mPushedbackByObject) ++orderChanges;
+    mPushedbackByObject = isPushed;
     if (!mOwnParentObject) return;
     if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
     if (!follows || isFollowingConnectedPhysics()) return;
@@ -286,6 +289,7 @@ void Object::setUpdateOneshot(bool skipConnectCreation) {
         }
         if (courseId < 0) return;
         mObjectCourseMove = ObjectCourseMove::create(this, courseId, coursePointId, getScene());
+        ++orderChanges;
         if (mObjectCourseMove && mCourseMoveLoadData) mObjectCourseMove->setup(this, mCourseMoveLoadData);
         mCourseMoveLoadData = nullptr;
     };

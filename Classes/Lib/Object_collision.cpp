@@ -51,6 +51,11 @@ void Object::removeCollisionWallWall(const Object* other) { std::erase(mCollisio
 
 void Object::updateCollision() { mObjectCollision->update(); }
 
+void Object::noteNoHits() {
+    mHitThisFrame = false;
+    if (mIsPortalWarped) endPortalArrival();
+}
+
 void Object::updatePortalActivation() {
     for (Portal* portal : mCollisionPortalHitList) {
         if (portal->addTouchObject(this)) return;

@@ -100,8 +100,10 @@ public:
     // Fresh quads of one type without a copy; valid until the player moves or changes.
     const std::vector<Vertex4>& areaQuads(int type) {
         if (mStaleAreas & 1 << type) updateTimelineVertListCache(type);
-        return mAreas[type].quads;
+        return mQuads[type];
     }
+    // The same, added to a list; for less than the quads themselves.
+    void addAreaQuads(int type, std::vector<Vertex4>& quads);
     // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
     // areas too while these attack.
     bool getAreaRect(int type, cocos2d::Rect* rect);
@@ -126,8 +128,11 @@ public:
     bool isTimelineStale(int type) const { return mStaleAreas & 1 << type; }
     void clearTimelineVertListCache(int type); // empty until something marks it stale again
     void updateTimelineVertListCache(int type);
-    const std::vector<Vertex4>& getTimelineVertList(int type) const { return mAreas[type].quads; }
-    void markAreasStale() { mStaleAreas = 7; }
+    const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
+    void markAreasStale() {
+        mStaleAreas = 7;
+        mClearedAreas = 0;
+    }
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
 
@@ -145,7 +150,6 @@ private:
     struct Areas {
         std::vector<Vertex4> shape; // the quads seen from the player's position
         cocos2d::Vec2 min, max;     // round them
-        std::vector<Vertex4> quads; // where they are
     };
     class DrawnNode;
     struct ControlNodes;
@@ -159,7 +163,10 @@ private:
         mNodesPlaced = false;
         shapesChanged();
     }
-    void shapesChanged() { mStaleShapes = mStaleAreas = 7; }
+    void shapesChanged() {
+        mStaleShapes = 7;
+        markAreasStale();
+    }
     const Placement& getPlacement() const {
         if (mPlacementStale) updatePlacement();
         return mPlacement;
@@ -175,6 +182,7 @@ private:
     void replaceBasePlayer(BasePlayer* fresh);
 
     const AnimationTimeline* getTimeline(int id) const;
+    const std::vector<Vertex4>& getShape(int type);
     void updateShape(int type);
     bool getOwnRect(int type, cocos2d::Rect* rect);
     Vertex4 getQuad(const AnimationTimeline& area) const;
@@ -187,12 +195,14 @@ private:
     BasePlayer* mBasePlayer = nullptr; // lives with its picture node
     uint8_t mStaleAreas = 7;           // bit n: type n
     uint8_t mStaleShapes = 7;
+    uint8_t mClearedAreas = 0; // empty until they are stale again
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
     bool mWallAreaAttack = false;
     float mCenterRotation = 0;
     mutable Placement mPlacement;
     Areas mAreas[3];
+    std::vector<Vertex4> mQuads[3]; // where they are, for those who ask for a list that stays
 
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;

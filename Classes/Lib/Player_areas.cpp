@@ -69,25 +69,33 @@ void Player::updateShape(int type) {
     mStaleShapes &= ~(1 << type);
 }
 
-void Player::updateTimelineVertListCache(int type) {
+const std::vector<Vertex4>& Player::getShape(int type) {
+    static const std::vector<Vertex4> none;
+    if (mClearedAreas & 1 << type) return none;
     if (mStaleShapes & 1 << type) updateShape(type);
-    Areas& areas = mAreas[type];
-    areas.quads = areas.shape;
-    for (Vertex4& quad : areas.quads) quad += mRememberedPosition;
+    return mAreas[type].shape;
+}
+
+void Player::addAreaQuads(int type, std::vector<Vertex4>& quads) {
+    for (Vertex4 quad : getShape(type)) quads.push_back(quad += mRememberedPosition);
+}
+
+void Player::updateTimelineVertListCache(int type) {
+    mClearedAreas &= ~(1 << type);
+    mQuads[type].clear();
+    addAreaQuads(type, mQuads[type]);
     mStaleAreas &= ~(1 << type);
 }
 
 void Player::clearTimelineVertListCache(int type) {
-    mAreas[type].quads.clear();
+    mQuads[type].clear();
+    mClearedAreas |= 1 << type;
     mStaleAreas &= ~(1 << type);
 }
 
-// Needs no quads: most objects are asked for nothing but this.
 bool Player::getOwnRect(int type, Rect* rect) {
+    if (getShape(type).empty()) return false;
     const Areas& areas = mAreas[type];
-    if (!isTimelineStale(type) && areas.quads.empty()) return false; // perhaps they were cleared
-    if (mStaleShapes & 1 << type) updateShape(type);
-    if (areas.shape.empty()) return false;
     const Vec2 min = areas.min + mRememberedPosition, size = areas.max + mRememberedPosition - min;
     *rect = {min, {size.x, size.y}};
     return true;

@@ -152,6 +152,7 @@ private:
 
     // --- the frame (SceneLayer_update.cpp) ---
     void updateObjects(float dt);
+    void updateOrder();
     void sortObjectList();
     void moveObjects(float dt);
     void findHits();
@@ -192,6 +193,8 @@ private:
         const std::function<void(CollisionNode*)>* callback;
     } mWallSearch{}; // under way
     unsigned int mObjectId = 0;
+    int mLeaderCount = 0;              // those at the front of the update order that all others meet where they are
+    unsigned int mOrderedChanges = 0;  // of the order, that have been taken in
     bool mHasVanishingObjects = false; // since it was made, some that go by themselves
     bool mIsVisible = true;
     bool mActiveFlg = true;

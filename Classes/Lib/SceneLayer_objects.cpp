@@ -59,6 +59,7 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     mHasVanishingObjects |= definition->getDisappearWhenHp0() || definition->getDisappearWhenOutOfCamera();
     if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
     mScene->objectsChanged();
+    ++Object::orderChanges;
     if (!object->getParent()) mObjectSetNode->addChild(object);
     if (!mObjectList->containsObject(object)) {
         const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
@@ -118,6 +119,7 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
     }
     ObjectWalk::leave(object);
     mScene->objectsChanged();
+    ++Object::orderChanges;
     if (fromList) mObjectList->removeObject(object);
     mCreateObjectList->removeObject(object);
     object->removeFromParent();

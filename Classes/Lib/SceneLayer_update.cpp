@@ -10,6 +10,7 @@
 #include "manager/ThreadManager.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -27,6 +28,15 @@ bool isOwnAncestor(const Object* object) {
     const Object* parent = object->getOwnParentObject();
     for (int i = 0; i < 1000 && parent && parent != object; ++i) parent = parent->getOwnParentObject();
     return parent != nullptr; // or the chain leads into such a ring
+}
+
+// False when nothing is left that the object hits or enters.
+bool passOverDisabled(Object* object) {
+    __Array* hits = object->getHitObjectList();
+    for (int i = hits->count() - 1; i >= 0; --i) {
+        if (static_cast<Object*>(hits->getObjectAtIndex(i))->getDisabled()) hits->removeObjectAtIndex(i);
+    }
+    return hits->count() > 0 || object->getPortalList()->count() > 0;
 }
 
 void setWallPass(int pass, int passCount) {
@@ -51,7 +61,7 @@ void SceneLayer::update(float dt) {
 
 void SceneLayer::updateObjects(float dt) {
     if (mType == scene) createAppearingObjects();
-    sortObjectList();
+    updateOrder();
     moveObjects(dt);
     if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
         for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
@@ -64,6 +74,14 @@ void SceneLayer::updateObjects(float dt) {
 }
 
 // --- order ---
+
+void SceneLayer::updateOrder() {
+    if (std::exchange(mOrderedChanges, Object::orderChanges) == Object::orderChanges) return;
+    sortObjectList();
+    mLeaderCount = mObjectList->count();
+    const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
+    while (mLeaderCount > 0 && moveClass(objectAt(mLeaderCount - 1)) == 2) --mLeaderCount;
+}
 
 // By class; a child that stands before its parent moves to right behind it.
 void SceneLayer::sortObjectList() {
@@ -112,9 +130,7 @@ void SceneLayer::sortObjectList() {
 // each other. The thread count of the game manager therefore changes nothing.
 void SceneLayer::moveObjects(float dt) {
     const ObjectWalk objects(mObjectList);
-    size_t leaders = objects.size();
-    while (leaders > 0 && moveClass(objects.at(leaders - 1)) == 2) --leaders;
-
+    const size_t leaders = mLeaderCount;
     mWallCollisionInit = true;
     prepareWalls();
     for (size_t i = 0; i < leaders; ++i) {
@@ -153,18 +169,17 @@ void SceneLayer::findHits() {
     ObjectWalk acting;
     for (Object* object : ObjectWalk(mObjectList)) {
         object->clearCollision();
-        __Array* hits = object->getHitObjectList();
-        hits->removeAllObjects();
-        if (withWalls) object->getWallObjectList()->removeAllObjects();
+        if (object->hasFound()) {
+            object->getHitObjectList()->removeAllObjects();
+            object->getWallObjectList()->removeAllObjects();
+            object->setHasFound(false);
+        }
         if (object->getDisabled()) continue;
         findTouches(object, withWalls);
-        for (int i = hits->count() - 1; i >= 0; --i) {
-            if (static_cast<Object*>(hits->getObjectAtIndex(i))->getDisabled()) hits->removeObjectAtIndex(i);
-        }
-        if (hits->count() > 0 || object->getPortalList()->count() > 0) {
+        if (object->hasFound() && passOverDisabled(object)) {
             acting.add(object);
         } else {
-            object->updateCollision(); // it notes that nothing was hit
+            object->noteNoHits();
         }
     }
     for (Object* object : acting) object->updateCollision();

@@ -39,6 +39,8 @@ public:
     virtual cocos2d::__Array* getHitObjectList() const = 0;
     virtual cocos2d::__Array* getWallObjectList() const = 0;
     virtual cocos2d::__Array* getPortalList() const = 0;
+    bool hasFound() const { return mHasFound; } // something since this was set to false; most objects find nothing
+    void setHasFound(bool found) { mHasFound = found; }
     virtual void setPortalTouched() = 0; // turns its switch "Portal touched" on, read-only or not
 
     struct PortalArrival {
@@ -52,6 +54,7 @@ public:
 private:
     friend class CollisionNode;
     CollisionNode* mNodes[6] = {};
+    bool mHasFound = false;
 };
 
 // norv::Portal implements it.

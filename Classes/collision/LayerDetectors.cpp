@@ -16,8 +16,9 @@ constexpr float unnoticedMove = 32; // how far walls may have gone since they we
 
 bool holds(unsigned int groups, int group) { return groups >> (group & 31) & 1; }
 
-void addOnce(__Array* list, Ref* object) {
-    if (!list->containsObject(object)) list->addObject(object);
+void note(CollidingObject* finder, __Array* list, Ref* found) {
+    if (!list->containsObject(found)) list->addObject(found);
+    finder->setHasFound(true);
 }
 
 bool areNear(CollidingObject* a, int typeOfA, CollidingObject* b, int typeOfB) {
@@ -44,7 +45,7 @@ void touchPortal(CollidingObject* object, const CollisionNode* portal) {
         object->endPortalArrival();
     }
     if (!inside) return;
-    object->getPortalList()->addObject(portal->getOwner());
+    note(object, object->getPortalList(), portal->getOwner());
     object->setPortalTouched();
 }
 
@@ -59,7 +60,7 @@ void onGroupPair(CollisionNode* a, CollisionNode* b) {
     if (!target || !attacker || target == attacker) return;
     if (!holds(attacker->getHitObjectGroupBits(), target->getCollisionGroup())) return;
     if (areNear(attacker, CollisionNode::attackAreas, target, CollisionNode::hitAreas)) {
-        addOnce(attacker->getHitObjectList(), a->getOwner());
+        note(attacker, attacker->getHitObjectList(), a->getOwner());
     }
 }
 
@@ -68,7 +69,7 @@ void onRoughWallPair(CollisionNode* a, CollisionNode* b) {
     if (!other || !object || other == object) return;
     if (!holds(object->getCollideWithObjectGroupBits(), other->getCollisionGroup())) return;
     if (areNear(object, CollisionNode::wallAreas, other, CollisionNode::wallAreas)) {
-        addOnce(object->getWallObjectList(), a->getOwner());
+        note(object, object->getWallObjectList(), a->getOwner());
     }
 }
 
