@@ -389,9 +389,35 @@ public:
     void playVoiceObject(int id);
 
     // --- fields ---
-    // What every frame touches stands first and close together: a crowd mostly waits for memory.
+    // What every frame touches stands first and close together: a crowd mostly waits for memory. These few are needed
+    // all the time.
     NORV_RETAINED(norv::Player, Player)
     NORV_RETAINED(data::ObjectData, ObjectData)
+
+private:
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
+    SceneLayer* mSceneLayer = nullptr;
+    mutable cocos2d::Vec2 mScenePosition;
+    float mSceneHeight = 0;
+
+    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
+    NORV_PROPERTY(bool, ChangeActionFlag, false)
+    NORV_PROPERTY(bool, LateRemove, false)
+    NORV_PROPERTY(bool, ForceDisabled, false)
+    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
+    NORV_PROPERTY(bool, HasCollisionNotes, false) // in the lists of what hit detection found
+
+private:
+    bool mMiddleFrameFlag = false;
+    bool mKeepCollision = false; // what collisions noted outlives the next clearing
+    bool mTimedBuriedInWall = false;
+    bool mHadParent = false;   // its variable may name one
+    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
+
+    // The others of a frame.
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
     NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
@@ -400,6 +426,13 @@ public:
     NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
     NORV_RETAINED(cocos2d::Node, physicsNode)
+    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
+    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
+    NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
+    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
     NORV_PROPERTY(int, FrameCount, 0)
     NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
     NORV_PROPERTY(int, LayerId, -1)
@@ -418,18 +451,11 @@ public:
     NORV_PROPERTY(int, SlopeBit, 0)
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_PROPERTY(bool, PushedbackByObject, true)
-    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
-    NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
-    NORV_PROPERTY(bool, ForceDisabled, false)
-    NORV_PROPERTY(bool, LateRemove, false)
-    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(bool, PlayerVisible, true)
     NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_PROPERTY(bool, GimmickTouched, false)     // in this frame
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
-    NORV_PROPERTY(bool, IsPortalWarped, false)
     // What the movement found; these hold for one frame.
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
@@ -439,30 +465,24 @@ public:
     NORV_PROPERTY(bool, FloorObject, false)
     NORV_PROPERTY(bool, FloorSlope, false)
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
-    NORV_PROPERTY(bool, HitThisFrame, false)     // its attack hit something, or it touched a portal
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
     NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the next list
     NORV_LIST(HitTileWall, LinkConditionTileWall)
 
 private:
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    SceneLayer* mSceneLayer = nullptr;
-    float mSceneHeight = 0;
-    mutable cocos2d::Vec2 mScenePosition;
+    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
     double mWaitDuration300 = 0;
-    bool mMiddleFrameFlag = false;
     int mMoveDirection = -1;
     int mPrevMoveDirection = -1;
     int mDispDirection = 0;
     int mPrevDispDirection = -1;
     int mPortalMoveDispBit = -1; // of this frame once it has been asked for
     bool mFacesLeft = false;
-    bool mHadParent = false; // its variable may name one
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
     bool mBuriedInWall = false;
-    bool mTimedBuriedInWall = false;
     bool mExternalValueXy = false;
     int mOverlapFlags = 0;
     int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
@@ -470,9 +490,7 @@ private:
     unsigned int mSeenWrites = 0;
     bool mVisibleFlag = true;
     int mForceVisibleState = -1;
-    bool mKeepCollision = false;  // what collisions noted outlives the next clearing
     bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    bool mFeelsGround = false;    // tiles or slopes have changed what its movement reads
     bool mAheadIsStale = false;
     cocos2d::Vec2 mWayAhead; // of the frame for which these count
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
@@ -517,7 +535,6 @@ private:
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
     NORV_PROPERTY(int, PassedFrameCount, -1)
     NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
-    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
     NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
 
     NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
@@ -530,7 +547,6 @@ private:
     NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_RETAINED(EventTimer, TimerPauseAction)
     NORV_RETAINED(EventTimer, TimerPauseAnimation)
-    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
 
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_PROPERTY(float, DioGameSpeed, 0) // a hit stop
@@ -567,13 +583,8 @@ private:
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
 
     // Parts; those that few objects have are null.
-    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
-    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
-    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
     NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
-    NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
     struct HitPhysicsObjData {
         cocos2d::Vec2 normal; // the way towards the body
         cocos2d::RefPtr<cocos2d::PhysicsBody> body;
@@ -692,8 +703,6 @@ private:
         bool value;
     };
     std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
-
-    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
 };
 
 } // namespace norv

@@ -55,6 +55,7 @@ bool anyTouched(const Object* owner, int sides, Test test) {
 
 bool ObjectAction::checkLinkConditionWallTouched(
     const data::ObjectActionLinkConditionWallTouchedData* condition) const {
+    if (!(mOwner->getLinkConditionTileSides() & condition->getWallBit())) return false;
     const auto& walls = mOwner->getLinkConditionTileWall();
     return std::any_of(walls.begin(), walls.end(), [&](const HitTileWall& wall) {
         return (wall.wallBit & condition->getWallBit() & (upAndDown | leftAndRight)) &&
@@ -63,7 +64,7 @@ bool ObjectAction::checkLinkConditionWallTouched(
 }
 
 bool ObjectAction::checkLinkConditionNoWall(const data::ObjectActionLinkConditionNoWallData* condition) const {
-    return areFree(condition->getWallBit(), getSides(mOwner->getLinkConditionTileWall()), mOwner->getSlopeBit());
+    return areFree(condition->getWallBit(), mOwner->getLinkConditionTileSides(), mOwner->getSlopeBit());
 }
 
 // For objects that players steer, a wall is ahead only while they steer towards it.

@@ -73,6 +73,10 @@ public:
                  mDownWallObjectList.empty());
     }
 
+private:
+    Object* mOwner = nullptr;
+    std::vector<Box> mLastWallAreas;
+
     NORV_LIST(Object*, ObjectList)                 // whose walls are near
     NORV_RETAINED(cocos2d::__Array, HitObjectList) // whose hit areas are near its attacks
     NORV_RETAINED(cocos2d::__Array, WallObjectList)
@@ -91,8 +95,6 @@ private:
     cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
 
-    Object* mOwner = nullptr;
-    std::vector<Box> mLastWallAreas;
     WallHitInfoGroup mWallHitInfoGroup;
     std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
     std::vector<Vertex4> mOtherAreas;

@@ -36,6 +36,20 @@ Vertex4 grown(Vertex4 area) {
     return area;
 }
 
+// The attack under way: what its areas reach from where the owner stands, and in a frame with two wall passes from
+// where it was half-way. One at a time, so that no object keeps room for it.
+std::vector<Vertex4> reach, reachHalfWay, hitAreas;
+
+void findReach(Object* owner) {
+    owner->getTimelineList(Timeline::Attack, reach);
+    reachHalfWay.clear();
+    if (owner->getPassedFrameCount() == owner->getFrameCount()) {
+        const Vec2 way = owner->getPassedFramePosition() - owner->getPosition();
+        for (Vertex4 area : reach) reachHalfWay.push_back(grown(area += Vec2(way.x, -way.y)));
+    }
+    for (Vertex4& area : reach) area = grown(area);
+}
+
 } // namespace
 
 // Damage runs scripts, which may remove objects: the walk passes over those that go.
@@ -43,9 +57,9 @@ void ObjectCollision::update() {
     mOwner->setHitThisFrame(false);
     leaveArrivalPortal();
     if (mHitObjectList->count() > 0) {
-        mOwner->getTimelineList(Timeline::Attack, mAreas);
+        findReach(mOwner);
         for (Object* target : ObjectWalk(mHitObjectList)) {
-            if (!mAreas.empty() && attack(target)) mOwner->setHitThisFrame(true);
+            if (attack(target)) mOwner->setHitThisFrame(true);
         }
     }
     if (mPortalList->count() == 0) return;
@@ -56,6 +70,7 @@ void ObjectCollision::update() {
             if (!mOtherAreas.empty()) mOwner->getCollisionPortalHitList().push_back(portal);
         }
         if (!mOtherAreas.empty()) mOwner->setHitThisFrame(true);
+        mOwner->setHasCollisionNotes(true);
     }
     mPortalList->removeAllObjects();
 }
@@ -69,27 +84,26 @@ void ObjectCollision::leaveArrivalPortal() {
     mOwner->endPortalArrival();
 }
 
-// True when it counts as a hit. In a frame with two wall passes the attack reaches from both places.
+// True when it counts as a hit. Who was hit half-way is not hit again.
 bool ObjectCollision::attack(Object* target) {
     if (!mOwner->getPlayObjectData()->isHitObjectGroup(target->getObjectData()->getGroup())) return false;
     if (!mOwner->checkAttackableObject(target)) return false;
-    target->getTimelineList(Timeline::Hit, mOtherAreas);
-    const Vec2 toPassed = mOwner->getPassedFramePosition() - mOwner->getPosition();
-    const bool hasPassed = mOwner->getPassedFrameCount() == mOwner->getFrameCount();
+    target->getTimelineList(Timeline::Hit, hitAreas);
     bool isHit = false, touches = false;
-    for (const Vec2 way : {hasPassed ? Vec2(toPassed.x, -toPassed.y) : Vec2(), Vec2()}) {
-        for (Vertex4 attackArea : mAreas) {
-            attackArea = grown(attackArea += way);
-            for (const Vertex4& hitArea : mOtherAreas) {
+    for (const std::vector<Vertex4>* areas : {&reachHalfWay, &reach}) {
+        for (const Vertex4& attackArea : *areas) {
+            for (const Vertex4& hitArea : hitAreas) {
                 if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
                 touches = true;
                 isHit |= hit(target, attackArea, hitArea);
             }
         }
-        if (touches || !hasPassed) break;
+        if (touches) break;
     }
+    if (!touches) return false;
+    mOwner->setHasCollisionNotes(true);
     std::vector<Object*>& touched = mOwner->getAttackObjectList();
-    if (touches && std::find(touched.begin(), touched.end(), target) == touched.end()) touched.push_back(target);
+    if (std::find(touched.begin(), touched.end(), target) == touched.end()) touched.push_back(target);
     return isHit;
 }
 
@@ -100,6 +114,7 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;
     if (invincible->start(false)) {
+        target->setHasCollisionNotes(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);
         mOwner->getCollisionAttackHitList().push_back({target, attackSides});

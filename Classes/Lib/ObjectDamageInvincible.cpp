@@ -28,8 +28,12 @@ data::PlaySwitchData* ObjectDamageInvincible::getSwitch() const {
     return mOwner->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible);
 }
 
+bool ObjectDamageInvincible::isSwitchOn() const {
+    return mOwner->getPlayObjectData()->isOn(data::ObjectSwitchInvincible);
+}
+
 void ObjectDamageInvincible::setSwitch(bool on) {
-    if (getSwitch()->getValue() != on) getSwitch()->setValue(on);
+    if (isSwitchOn() != on) getSwitch()->setValue(on);
 }
 
 // --- what others do with the switches ---
@@ -111,7 +115,7 @@ void ObjectDamageInvincible::end() {
 
 void ObjectDamageInvincible::update(float dt) {
     if (!mStarted) return;
-    const bool isOn = getSwitch()->getValue();
+    const bool isOn = isSwitchOn();
     if (mRestartRequested || !isOn) {
         const bool restarts = mRestartRequested && isOn;
         end();

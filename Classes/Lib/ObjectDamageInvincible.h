@@ -40,6 +40,7 @@ private:
     ObjectInvincible* chooseSetting() const;
     void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
     data::PlaySwitchData* getSwitch() const;
+    bool isSwitchOn() const;
     void setSwitch(bool on);
 
     struct Registration {

@@ -30,7 +30,7 @@ void removeFirst(std::vector<ObjectWallIntersectTemp>& touches, const Object* ob
 
 // After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
 void Object::clearCollision() {
-    if (std::exchange(mKeepCollision, false)) return;
+    if (std::exchange(mKeepCollision, false) || !std::exchange(mHasCollisionNotes, false)) return;
     mCollisionAttackHitList.clear();
     mCollisionHitAttackList.clear();
     mCollisionWallWallList.clear();
@@ -94,7 +94,7 @@ void Object::removeDetactionWallCollision() {
 // Candidates first, then those whose wall areas really meet one of this object's.
 void Object::updateCollisionWallWallList() {
     if (mCollisionWallWallChecked) return;
-    mCollisionWallWallChecked = true;
+    mCollisionWallWallChecked = mHasCollisionNotes = true;
     mCollisionWallWallList.clear();
     if (!getScene() || !mPlayer) return;
     mSceneLayer->updateWallCollision(this, [this](CollisionNode* node) { callbackDetectionWallCollision(node); });

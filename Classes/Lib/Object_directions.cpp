@@ -130,10 +130,7 @@ int Object::getCurrentDirectionBit() const {
     return direction ? direction->getDirectionBit() : 0;
 }
 
-bool Object::isAutoGeneration() const {
-    const data::DirectionData* direction = getCurrentDirectionData();
-    return direction && direction->getAutoGeneration();
-}
+bool Object::isAutoGeneration() const { return mPlayer && mPlayer->isAutoGeneration(); }
 
 // A picture that turns to every direction is drawn facing right, or down in games seen from above.
 int Object::calcDispDirection(const data::DirectionData* direction) const {

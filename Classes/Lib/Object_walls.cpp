@@ -104,6 +104,8 @@ void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     }
     if (!step.tileHits.empty()) mLinkConditionTileWall.reserve(8); // the number changes in every frame
     mLinkConditionTileWall = step.tileHits;
+    mLinkConditionTileSides = 0;
+    for (const HitTileWall& hit : step.tileHits) mLinkConditionTileSides |= hit.wallBit;
     mSlopeBit = step.slopeSides;
 
     const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the second may outlive the first by a frame

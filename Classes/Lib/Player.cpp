@@ -38,6 +38,8 @@ bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
     const bool goesOn = sameAction && motion == running && !motion->isAllAnimationFinished();
     mBasePlayer->mCurrentMotion = motion;
     motion->setDirection(direction);
+    mCurrentDirection = motion->getCurrentDirection();
+    mIsAutoGeneration = direction && direction->getAutoGeneration();
     if (!goesOn) motion->start();
     mPendingMotionId = mPendingDirectionId = -1;
     motion->update(0);
@@ -53,11 +55,6 @@ void Player::update(float dt) {
     mCenterAtStart = getCenterNodePosition() - mRememberedPosition;
     if (AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr) motion->update(dt);
     markAreasStale();
-}
-
-AnimationDirection* Player::getCurrentDirection() const {
-    const AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
-    return motion ? motion->getCurrentDirection() : nullptr;
 }
 
 int Player::getCurrentDirectionNo() const {

@@ -39,9 +39,10 @@ public:
     // animation has no such motion. With sameAction a motion that runs already goes on in the new direction. A copy (an
     // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
-    void update(float dt) override;                  // seconds, scaled by the caller; 0 only computes anew
-    int getCurrentDirectionNo() const;               // -1: none
-    AnimationDirection* getCurrentDirection() const; // null: none
+    void update(float dt) override;    // seconds, scaled by the caller; 0 only computes anew
+    int getCurrentDirectionNo() const; // -1: none
+    AnimationDirection* getCurrentDirection() const { return mCurrentDirection; } // null: none
+    bool isAutoGeneration() const { return mIsAutoGeneration; }                   // its picture turns to every heading
 
     void setPosition(const cocos2d::Vec2& position) override { setPosition(position.x, position.y, false); }
     void setPosition(float x, float y) override { setPosition(x, y, false); }
@@ -146,10 +147,13 @@ private:
         bool flippedX = false, flippedY = false;
         cocos2d::Vec2 at(float x, float y) const { return corner + right * x + down * y; }
     };
-    // Areas change seldom but move all the time.
+    // Of one type, seen from the player's position: they change seldom but move all the time. Most players have a
+    // single one, which stands here, so that nothing else need be fetched.
     struct Areas {
-        std::vector<Vertex4> shape; // the quads seen from the player's position
-        cocos2d::Vec2 min, max;     // round them
+        int count = 0;
+        cocos2d::Vec2 min, max; // round them
+        Vertex4 first;
+        std::vector<Vertex4> others;
     };
     class DrawnNode;
     struct ControlNodes;
@@ -182,7 +186,7 @@ private:
     void replaceBasePlayer(BasePlayer* fresh);
 
     const AnimationTimeline* getTimeline(int id) const;
-    const std::vector<Vertex4>& getShape(int type);
+    const Areas& getShape(int type);
     void updateShape(int type);
     bool getOwnRect(int type, cocos2d::Rect* rect);
     Vertex4 getQuad(const AnimationTimeline& area) const;
@@ -192,8 +196,10 @@ private:
     // What every frame touches stands together.
     cocos2d::Vec2 mRememberedPosition;
     cocos2d::Vec2 mCenterAtStart;
-    BasePlayer* mBasePlayer = nullptr; // lives with its picture node
-    uint8_t mStaleAreas = 7;           // bit n: type n
+    BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
+    AnimationDirection* mCurrentDirection = nullptr; // of the motion that the base player plays
+    bool mIsAutoGeneration = false;
+    uint8_t mStaleAreas = 7; // bit n: type n
     uint8_t mStaleShapes = 7;
     uint8_t mClearedAreas = 0; // empty until they are stale again
     mutable bool mPlacementStale = true;

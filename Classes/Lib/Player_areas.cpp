@@ -56,28 +56,40 @@ bool Player::convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const {
 // --- all areas of a type ---
 
 void Player::updateShape(int type) {
-    Areas& areas = mAreas[type];
-    areas.shape.clear();
-    if (const AnimationDirection* direction = getCurrentDirection()) {
-        for (const AnimationTimeline& area : direction->getAnimationTimelineList()) {
-            if (area.getType() == type && area.getValid()) areas.shape.push_back(getQuad(area));
+    static std::vector<Vertex4> quads;
+    quads.clear();
+    if (mCurrentDirection) {
+        for (const AnimationTimeline& area : mCurrentDirection->getAnimationTimelineList()) {
+            if (area.getType() == type && area.getValid()) quads.push_back(getQuad(area));
         }
     }
-    const Rect rect = Vertex4::getRectMerge(areas.shape);
+    Areas& areas = mAreas[type];
+    const Rect rect = Vertex4::getRectMerge(quads);
+    areas.count = static_cast<int>(quads.size());
     areas.min = rect.origin;
     areas.max = {rect.getMaxX(), rect.getMaxY()};
+    areas.others.clear();
+    if (!quads.empty()) {
+        areas.first = quads[0];
+        areas.others.assign(quads.begin() + 1, quads.end());
+    }
     mStaleShapes &= ~(1 << type);
 }
 
-const std::vector<Vertex4>& Player::getShape(int type) {
-    static const std::vector<Vertex4> none;
+const Player::Areas& Player::getShape(int type) {
+    static const Areas none;
     if (mClearedAreas & 1 << type) return none;
     if (mStaleShapes & 1 << type) updateShape(type);
-    return mAreas[type].shape;
+    return mAreas[type];
 }
 
 void Player::addAreaQuads(int type, std::vector<Vertex4>& quads) {
-    for (Vertex4 quad : getShape(type)) quads.push_back(quad += mRememberedPosition);
+    const Areas& areas = getShape(type);
+    if (areas.count == 0) return;
+    quads.push_back(areas.first);
+    quads.back() += mRememberedPosition;
+    if (areas.count == 1) return;
+    for (Vertex4 quad : areas.others) quads.push_back(quad += mRememberedPosition);
 }
 
 void Player::updateTimelineVertListCache(int type) {
@@ -94,8 +106,8 @@ void Player::clearTimelineVertListCache(int type) {
 }
 
 bool Player::getOwnRect(int type, Rect* rect) {
-    if (getShape(type).empty()) return false;
-    const Areas& areas = mAreas[type];
+    const Areas& areas = getShape(type);
+    if (areas.count == 0) return false;
     const Vec2 min = areas.min + mRememberedPosition, size = areas.max + mRememberedPosition - min;
     *rect = {min, {size.x, size.y}};
     return true;

@@ -70,9 +70,7 @@ bool Player::init(data::AnimationData* animation) {
 // --- from the picture to the layer ---
 
 float Player::getPictureRotation() const {
-    const AnimationDirection* direction = getCurrentDirection();
-    const bool turnsAlone = direction && direction->getDirectionData()->getAutoGeneration();
-    return turnsAlone ? mCenterRotation - (mTopView ? 180 : 90) : mCenterRotation;
+    return mIsAutoGeneration ? mCenterRotation - (mTopView ? 180 : 90) : mCenterRotation;
 }
 
 // A figure drawn facing right must not stand on its head when it heads left.

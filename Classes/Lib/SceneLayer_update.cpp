@@ -30,15 +30,6 @@ bool isOwnAncestor(const Object* object) {
     return parent != nullptr; // or the chain leads into such a ring
 }
 
-// False when nothing is left that the object hits or enters.
-bool passOverDisabled(Object* object) {
-    __Array* hits = object->getHitObjectList();
-    for (int i = hits->count() - 1; i >= 0; --i) {
-        if (static_cast<Object*>(hits->getObjectAtIndex(i))->getDisabled()) hits->removeObjectAtIndex(i);
-    }
-    return hits->count() > 0 || object->getPortalList()->count() > 0;
-}
-
 void setWallPass(int pass, int passCount) {
     GameManager* manager = GameManager::getInstance();
     manager->setPassIndex(pass);
@@ -176,7 +167,7 @@ void SceneLayer::findHits() {
         }
         if (object->getDisabled()) continue;
         findTouches(object, withWalls);
-        if (object->hasFound() && passOverDisabled(object)) {
+        if (object->hasFound()) {
             acting.add(object);
         } else {
             object->noteNoHits();

@@ -42,8 +42,21 @@ bool intersectsPolygon(const Vec2* a, unsigned int countA, const Vec2* b, unsign
 
 } // namespace polygon
 
+bool Vertex4::isUpright() const {
+    const Vec2 *c = mCorners, first = c[1] - c[0];
+    if (first.x != 0 && first.y != 0) return false;
+    return c[2] - c[3] == first && (first.y == 0 ? c[2].x == c[1].x : c[2].y == c[1].y);
+}
+
+// Hardly any area is turned. Upright ones that overlap need no further test; those that only touch do, for the oddity
+// of intersectsPoint.
 bool Vertex4::intersectsVertex4(const Vertex4& a, const Vertex4& b) {
-    return a.getRect().intersectsRect(b.getRect()) && polygon::intersectsPolygon(a.mCorners, 4, b.mCorners, 4);
+    const Rect rectA = a.getRect(), rectB = b.getRect();
+    if (!rectA.intersectsRect(rectB)) return false;
+    const bool overlap = rectA.getMinX() < rectB.getMaxX() && rectB.getMinX() < rectA.getMaxX() &&
+                         rectA.getMinY() < rectB.getMaxY() && rectB.getMinY() < rectA.getMaxY();
+    if (overlap && a.isUpright() && b.isUpright()) return true;
+    return polygon::intersectsPolygon(a.mCorners, 4, b.mCorners, 4);
 }
 
 bool Vertex4::intersectsRect(const Vertex4& quad, const Rect& rect) {

@@ -74,6 +74,8 @@ struct Vertex4 {
     static cocos2d::Rect getRectMerge(const std::vector<Vertex4>& quads); // the zero rectangle without quads
 
 private:
+    bool isUpright() const; // a rectangle along the axes
+
     cocos2d::Vec2 mCorners[4];
 };
 

@@ -195,19 +195,19 @@ void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
     if (!node) return;
     findPortals(node);
 
-    const float margin = wallDetectionOverlapMargin + 0.1f; // the callbacks have the last word on what lies there
+    const float margin = wallDetectionOverlapMargin;
     const Size layer = getDetectionLayer()->getContentSize();
     Rect rect;
     const unsigned int targets = object->getHitObjectGroupBits();
     if (targets && object->getCollisionRect(CollisionNode::attackAreas, &rect)) {
-        mHitAreas.get(mGroups, layer).find(grown(rect, margin, margin), targets, [node](CollisionNode* other) {
-            onGroupPair(other, node);
+        mHitAreas.get(mGroups, layer).find(grown(rect, margin, margin), targets, [=](const CollisionNode* other) {
+            if (other != node) note(object, object->getHitObjectList(), other->getOwner());
         });
     }
     const unsigned int walls = withWalls ? object->getCollideWithObjectGroupBits() : 0;
     if (walls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
-        mWallAreas.get(mRoughWalls, layer).find(grown(rect, margin, margin), walls, [node](CollisionNode* other) {
-            onRoughWallPair(other, node);
+        mWallAreas.get(mRoughWalls, layer).find(grown(rect, margin, margin), walls, [=](const CollisionNode* other) {
+            if (other->getObject() != object) note(object, object->getWallObjectList(), other->getOwner());
         });
     }
 }
