@@ -24,7 +24,7 @@ uint8_t toByte(float value) { return static_cast<uint8_t>(std::lround(std::clamp
 
 } // namespace
 
-AnimationMotion::AnimationMotion(data::MotionData* record, Player* player) : mPlayer(player), mRecord(record) {}
+AnimationMotion::AnimationMotion(data::MotionData* record, Player* player) : mRecord(record), mPlayer(player) {}
 AnimationMotion::~AnimationMotion() = default;
 
 void AnimationMotion::start() {
@@ -38,30 +38,30 @@ void AnimationMotion::start() {
 
 void AnimationMotion::setDirection(data::DirectionData* direction) {
     showAgain();
-    if (mDirection && mDirection->getDirectionData() == direction) return;
-    mDirection = nullptr;
-    if (!direction) return;
+    if (!direction || !mDirection || mDirection->getDirectionData() != direction) mDirection = findDirection(direction);
+    mLength = 1;
+    mHasSounds = false;
+    if (!mDirection) return;
+    const bool hasFrames = mDirection->getFrameCount() > 0;
+    mLength = hasFrames ? mDirection->getLength() : std::max(1, mPlayer->getBasePlayer()->getPictureLength());
+    mHasSounds = mDirection->hasSounds();
+}
+
+AnimationDirection* AnimationMotion::findDirection(data::DirectionData* record) {
+    if (!record) return nullptr;
     for (AnimationDirection* known : mDirections) {
-        if (known->getDirectionData() == direction) mDirection = known;
+        if (known->getDirectionData() == record) return known;
     }
-    if (mDirection) return;
-    mDirection = cocos2d::RefPtr<AnimationDirection>::adopt(new AnimationDirection(direction));
-    mDirections.push_back(mDirection);
+    return mDirections.emplace_back(cocos2d::RefPtr<AnimationDirection>::adopt(new AnimationDirection(record)));
 }
 
 // --- time ---
 
-int AnimationMotion::getLength() const {
-    if (!mDirection) return 1;
-    return mDirection->getFrameCount() ? mDirection->getLength()
-                                       : std::max(1, mPlayer->getBasePlayer()->getPictureLength());
-}
-
 int AnimationMotion::getPassCount() const { return std::max(1, static_cast<int>(mRecord->mLoopCount)); }
 
-int AnimationMotion::getPassesPlayed() const { return static_cast<int>((mElapsed + tolerance) / getLength()); }
+int AnimationMotion::getPassesPlayed() const { return static_cast<int>((mElapsed + tolerance) / mLength); }
 
-bool AnimationMotion::getReachedLastFrame() const { return mElapsed >= getLength() - tolerance; }
+bool AnimationMotion::getReachedLastFrame() const { return mElapsed >= mLength - tolerance; }
 
 bool AnimationMotion::isAllAnimationFinished() const {
     return !mRecord->mInfiniteLoop && getReachedLastFrame() && getPassesPlayed() >= getPassCount() - mPassesDone;
@@ -73,11 +73,11 @@ void AnimationMotion::update(float dt) {
 
     const int previous = mPosition;
     const bool wrapped = getReachedLastFrame() && beginNextPass();
-    mPosition = std::min(static_cast<int>(mElapsed + tolerance), getLength() - 1);
+    mPosition = std::min(static_cast<int>(mElapsed + tolerance), mLength - 1);
     mElapsed += ticks;
-    showMiddleFrame(wrapped ? -1 : previous);
+    if (GameManager::getInstance()->getFrameProgressScale() >= 2) showMiddleFrame(wrapped ? -1 : previous);
     show(getTickOnShow());
-    if (mDirection && mDirection->hasSounds()) playSounds(previous, wrapped);
+    if (mHasSounds) playSounds(previous, wrapped);
 }
 
 // False when none is left: the last moment stays.
@@ -86,12 +86,12 @@ bool AnimationMotion::beginNextPass() {
     if (!mRecord->mInfiniteLoop) {
         if (played >= getPassCount() - mPassesDone) {
             mPassesDone = getPassCount();
-            mElapsed = getLength();
+            mElapsed = mLength;
             return false;
         }
         mPassesDone += played;
     }
-    mElapsed -= static_cast<double>(played) * getLength();
+    mElapsed -= static_cast<double>(played) * mLength;
     return true;
 }
 
@@ -106,7 +106,7 @@ void AnimationMotion::copyFrame(const AnimationMotion* other) {
 // --- frames ---
 
 int AnimationMotion::getTickOnShow() const {
-    const int last = getLength() - 1;
+    const int last = mLength - 1;
     const int position = std::clamp(mPosition, 0, last);
     return mRecord->mReversePlay ? last - position : position;
 }
@@ -131,14 +131,14 @@ TickRange AnimationMotion::getTicks(int index) const {
         return {frame->firstTick, frame->endTick};
     }
     const BasePlayer& file = *mPlayer->getBasePlayer();
-    index = std::min(index, getLength()); // no picture is shorter than a tick
+    index = std::min(index, mLength); // no picture is shorter than a tick
     const int start = file.getPictureTick(index), next = file.getPictureTick(index + 1);
-    return {start, next > start ? next : getLength()};
+    return {start, next > start ? next : mLength};
 }
 
 // In playing order.
 int AnimationMotion::getFirstPosition(TickRange ticks) const {
-    return std::clamp(mRecord->mReversePlay ? getLength() - ticks.end : ticks.start, 0, getLength() - 1);
+    return std::clamp(mRecord->mReversePlay ? mLength - ticks.end : ticks.start, 0, mLength - 1);
 }
 
 void AnimationMotion::setFixedFrame(int frame) {
@@ -198,7 +198,7 @@ void AnimationMotion::updateTransform() { mPlayer->placementChanged(); }
 // In a frame of two halves, walls look at the moment in the middle too.
 void AnimationMotion::showMiddleFrame(int previousPosition) {
     auto* object = static_cast<Object*>(mPlayer->getBasePlayer()->getObjectNode());
-    if (!object || GameManager::getInstance()->getFrameProgressScale() < 2) return;
+    if (!object) return;
     const int position = mPosition;
     if (previousPosition >= 0) mPosition = (previousPosition + position) / 2;
     show(getTickOnShow());

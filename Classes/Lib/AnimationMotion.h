@@ -35,12 +35,12 @@ public:
 
     // --- for the player ---
     void start();
-    void setDirection(data::DirectionData* direction); // time goes on
+    void setDirection(data::DirectionData* direction); // or its picture; time goes on
     void update(float dt);                             // 0 only shows the moment
     void showAgain() { mShown = {0, 0}; }              // the next update reads all values anew
 
 private:
-    int getLength() const;
+    AnimationDirection* findDirection(data::DirectionData* record);
     int getPassCount() const;
     int getPassesPlayed() const; // that fit into the elapsed time
     int getTickOnShow() const;
@@ -53,15 +53,17 @@ private:
     void showMiddleFrame(int previousPosition);
     void playSounds(int previousPosition, bool wrapped) const;
 
-    cocos2d::RefPtr<AnimationDirection> mDirection;
     double mElapsed = 0; // of this pass, at the end of the moment on show
     int mPosition = -1;  // of the moment on show; -1 before the first step
-    int mPassesDone = 0; // not counted in an endless motion
+    int mLength = 1;     // of a pass
     int mFixedFrame = -1;
     TickRange mShown{0, 0}; // what the player shows holds for these ticks
     bool mIgnored = false;
-    Player* mPlayer; // which owns this
+    bool mHasSounds = false;
     cocos2d::RefPtr<data::MotionData> mRecord;
+    cocos2d::RefPtr<AnimationDirection> mDirection;
+    int mPassesDone = 0;                                          // not counted in an endless motion
+    Player* mPlayer;                                              // which owns this
     std::vector<cocos2d::RefPtr<AnimationDirection>> mDirections; // played before: turning round takes no memory
 };
 

@@ -24,32 +24,38 @@ void BasePlayer::makeMotions() {
 
 void BasePlayer::takeOver(const BasePlayer& old) {
     mMotions = old.mMotions;
-    mCurrentMotion = old.mCurrentMotion;
     mTransform = old.mTransform;
     mLook = old.mLook;
     mObjectNode = old.mObjectNode;
     mSilent = old.mSilent;
 }
 
+AnimationMotion* BasePlayer::getCurrentAnimationMotion() const { return mPlayer->getCurrentMotion(); }
+
 void BasePlayer::changeDirection(data::DirectionData* direction) {
-    if (!mCurrentMotion || !direction) return;
-    mPlayer->play(static_cast<int>(mCurrentMotion->getMotionData()->getId()), static_cast<int>(direction->getId()),
-                  true, mSilent);
+    const AnimationMotion* motion = getCurrentAnimationMotion();
+    if (!motion || !direction) return;
+    mPlayer->play(static_cast<int>(motion->getMotionData()->getId()), static_cast<int>(direction->getId()), true,
+                  mSilent);
 }
 
-int BasePlayer::getFixedFrame() const { return mCurrentMotion ? mCurrentMotion->getFixedFrame() : -1; }
+int BasePlayer::getFixedFrame() const {
+    const AnimationMotion* motion = getCurrentAnimationMotion();
+    return motion ? motion->getFixedFrame() : -1;
+}
 
 void BasePlayer::setFixedFrame(int frame, bool now) {
-    if (!mCurrentMotion) return;
-    mCurrentMotion->setFixedFrame(frame);
-    if (now) mCurrentMotion->update(0);
+    AnimationMotion* motion = getCurrentAnimationMotion();
+    if (!motion) return;
+    motion->setFixedFrame(frame);
+    if (now) motion->update(0);
 }
 
 // --- the frame on show ---
 
 void BasePlayer::frameTransformChanged() {
     mPlayer->placementChanged();
-    if (mCurrentMotion) mCurrentMotion->showAgain();
+    if (AnimationMotion* motion = getCurrentAnimationMotion()) motion->showAgain();
 }
 
 void BasePlayer::show(const Transform& transform, const Look& look) {

@@ -52,11 +52,11 @@ public:
     const cocos2d::Vec2& getCenter() const { return mTransform.center; }
     void setCenter(const cocos2d::Vec2& center) { change(&Transform::center, center); }
 
-    cocos2d::__Dictionary* getAnimationMotionList() const { return mMotions; }    // AnimationMotion by id
-    AnimationMotion* getCurrentAnimationMotion() const { return mCurrentMotion; } // null before the first play
-    void changeDirection(data::DirectionData* direction);                         // the motion goes on in it
-    int getFixedFrame() const;                                                    // -1 without motion
-    void setFixedFrame(int frame, bool now);                                      // now: shown before the next update
+    cocos2d::__Dictionary* getAnimationMotionList() const { return mMotions; } // AnimationMotion by id
+    AnimationMotion* getCurrentAnimationMotion() const;                        // null before the first play
+    void changeDirection(data::DirectionData* direction);                      // the motion goes on in it
+    int getFixedFrame() const;                                                 // -1 without motion
+    void setFixedFrame(int frame, bool now);                                   // now: shown before the next update
 
     cocos2d::Node* getObjectNode() const { return mObjectNode; } // the object whose own player this is, not retained
     void setObjectNode(cocos2d::Node* object) { mObjectNode = object; }
@@ -105,7 +105,6 @@ private:
     cocos2d::Size getSizeWithoutPicture(data::DirectionData* direction) const;
 
     Player* mPlayer;
-    AnimationMotion* mCurrentMotion = nullptr;
     Transform mTransform;
     Look mLook;
     bool mLookDrawn = false;

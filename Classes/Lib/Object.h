@@ -202,7 +202,7 @@ public:
     using cocos2d::Node::setPosition;
     using cocos2d::Node::setScale;
     void setPosition(float x, float y) override;
-    cocos2d::Vec2 getPosition() const override;
+    cocos2d::Vec2 getPosition() const final { return mScenePosition; }
     void addPosition(const cocos2d::Vec2& distance); // engine axes
     cocos2d::Vec2 getDispPosition() const;
     cocos2d::Vec2 getCenterDispPosition() const;
@@ -211,11 +211,11 @@ public:
     cocos2d::Vec2 getLeftDownPosition() const;
     cocos2d::Rect getRect() const;
     const cocos2d::Size& getContentSize() const override;
-    float getScaleX() const override;
-    float getScaleY() const override;
+    float getScaleX() const final { return mScale.x; }
+    float getScaleY() const final { return mScale.y; }
     void setScale(float scaleX, float scaleY) override;
     void setScale(cocos2d::Vec2 scale) { setScale(scale.x, scale.y); }
-    float getRotation() const override;
+    float getRotation() const final { return mPlayer ? mRotation : 0; }
     void setRotation(float degrees) override;
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     void updateFixedFrame(int frame);
@@ -397,7 +397,10 @@ public:
 private:
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
     SceneLayer* mSceneLayer = nullptr;
-    mutable cocos2d::Vec2 mScenePosition;
+    // Of the player too, so that nobody who asks has to fetch it.
+    cocos2d::Vec2 mScenePosition;
+    cocos2d::Vec2 mScale{1, 1};
+    float mRotation = 0;
     float mSceneHeight = 0;
 
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
@@ -625,6 +628,8 @@ private:
     void showDirection(int direction);
     void rotatePlayer();
     void placePlayer();
+    void movePlayer(cocos2d::Vec2 position); // engine coordinates
+    void takePlayerPlace();
     void correctWalls(EnumChangeAction change);
     // --- walls in pieces ---
     void leaveGround();
@@ -684,8 +689,6 @@ private:
 
     cocos2d::RefPtr<data::SceneData> mSceneData;
 
-    cocos2d::Vec2 mOwnScale{1, 1}; // of an object without player
-    float mOwnRotation = 0;
     std::vector<HitTileWall> mAheadTileWall;
     cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
     cocos2d::Vec2 mRestOfMove; // and what the second one has to go

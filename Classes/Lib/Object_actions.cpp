@@ -181,8 +181,6 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     data::AnimationData* animation = getAnimationData();
     if (!animation || !animation->getMotionData(motionId)) {
         if (mPlayer) {
-            mScenePosition = getPosition();
-            mOwnScale = {getScaleX(), getScaleY()};
             mPlayer->removeFromParent();
             mPlayer = nullptr;
         }
@@ -191,9 +189,9 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     if (!mPlayer) {
         const Vec2 position = toEngine(mScenePosition);
         createPlayer(animation);
-        mPlayer->setPosition(std::trunc(position.x), std::trunc(position.y));
-        mPlayer->setScale(mOwnScale.x, mOwnScale.y);
-        mPlayer->setRotation(mOwnRotation);
+        movePlayer({std::trunc(position.x), std::trunc(position.y)});
+        mPlayer->setScale(mScale.x, mScale.y);
+        mPlayer->setRotation(mRotation);
     }
     const bool takesOver = next->getObjectActionData()->getTakeOverMotion();
     if (directionId < 0) {
@@ -288,12 +286,8 @@ void Object::pauseAction(float seconds) {
 }
 
 void Object::pauseAnimation(float seconds) {
-    const auto motion = [this]() -> AnimationMotion* {
-        BasePlayer* player = mPlayer ? mPlayer->getBasePlayer() : nullptr;
-        return player ? player->getCurrentAnimationMotion() : nullptr;
-    };
     if (mPausedMotion) mPausedMotion->setIgnored(false);
-    mPausedMotion = motion();
+    mPausedMotion = getCurrentMotion();
     if (mPausedMotion) mPausedMotion->setIgnored(true);
     mTimerPauseAnimation->start(seconds, [this] {
         if (mPausedMotion) mPausedMotion->setIgnored(false);

@@ -115,10 +115,7 @@ int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionD
 
 // --- the variant that is played ---
 
-AnimationMotion* Object::getCurrentMotion() const {
-    const BasePlayer* player = mPlayer ? mPlayer->getBasePlayer() : nullptr;
-    return player ? player->getCurrentAnimationMotion() : nullptr;
-}
+AnimationMotion* Object::getCurrentMotion() const { return mPlayer ? mPlayer->getCurrentMotion() : nullptr; }
 
 data::DirectionData* Object::getCurrentDirectionData() const {
     const AnimationDirection* direction = mPlayer ? mPlayer->getCurrentDirection() : nullptr;

@@ -19,6 +19,7 @@ void Object::setSceneData(data::SceneData* scene) {
     if (!scene) return;
     const int screen = GameManager::getInstance()->getProjectData()->getScreenHeight();
     mSceneHeight = static_cast<float>(scene->getVertScreenCount() * screen);
+    if (mPlayer) takePlayerPlace();
 }
 
 // --- position ---
@@ -29,19 +30,26 @@ Vec2 Object::roundPosition(Vec2 point) {
 
 void Object::setPosition(float x, float y) {
     mScenePosition = {x, y};
-    if (mPlayer) mPlayer->setPosition(roundPosition(toEngine(mScenePosition)));
+    if (mPlayer) movePlayer(roundPosition(toEngine(mScenePosition)));
 }
 
 // What the player remembers counts, so that positions are the same however they came about.
-Vec2 Object::getPosition() const {
-    if (mPlayer) mScenePosition = toEngine(mPlayer->getPosition());
-    return mScenePosition;
+void Object::movePlayer(Vec2 position) {
+    mPlayer->setPosition(position);
+    mScenePosition = toEngine(position);
+}
+
+// Scripts reach the player as a child of this node and may place it by themselves.
+void Object::takePlayerPlace() {
+    mScenePosition = toEngine(mPlayer->getPosition());
+    mScale = {mPlayer->getScaleX(), mPlayer->getScaleY()};
+    mRotation = mPlayer->getRotation();
 }
 
 void Object::addPosition(const Vec2& distance) { setPosition(getPosition() + Vec2(distance.x, -distance.y)); }
 
 Vec2 Object::getDispPosition() const {
-    if (mPlayer) return toEngine(mPlayer->getDispPosition());
+    if (mPlayer) return mScenePosition;
     const Vec2 position = toEngine(mScenePosition);
     return toEngine({std::trunc(position.x), std::trunc(position.y)});
 }
@@ -88,11 +96,8 @@ const Size& Object::getContentSize() const {
     return drawn ? drawn->getContentSize() : Size::ZERO;
 }
 
-float Object::getScaleX() const { return mPlayer ? mPlayer->getScaleX() : mOwnScale.x; }
-float Object::getScaleY() const { return mPlayer ? mPlayer->getScaleY() : mOwnScale.y; }
-
 void Object::setScale(float scaleX, float scaleY) {
-    mOwnScale = {scaleX, scaleY};
+    mScale = {scaleX, scaleY};
     if (mPlayer) mPlayer->setScale(scaleX, scaleY);
 }
 
@@ -103,10 +108,8 @@ Vec2 Object::getScaleByVariables() const {
     return {scale(data::ObjectVariableScalingX), scale(data::ObjectVariableScalingY)};
 }
 
-float Object::getRotation() const { return mPlayer ? mPlayer->getRotation() : 0; }
-
 void Object::setRotation(float degrees) {
-    mOwnRotation = degrees;
+    mRotation = degrees;
     if (mPlayer) mPlayer->setRotation(degrees);
 }
 

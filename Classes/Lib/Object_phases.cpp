@@ -106,6 +106,7 @@ bool Object::runPhase1(float dt) {
     if (isAsleep(dt)) return false;
 
     const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
+    if (mPlayer) takePlayerPlace();
     mOldDispPos = getDispPosition();
     mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
     const Scene* scene = getScene();
@@ -264,7 +265,7 @@ void Object::rotatePlayer() {
 
 void Object::placePlayer() {
     if (isFollowingConnectedPhysics()) {
-        mPlayer->setPosition(mphysicsNode->getPosition());
+        movePlayer(mphysicsNode->getPosition());
         if (mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag()) return;
         const float heading = isAutoGeneration() ? getDegreeFromVector(getHeading()) : 0;
         mPlayer->setCenterRotation(mphysicsNode->getRotation() + heading);
@@ -272,7 +273,7 @@ void Object::placePlayer() {
     }
     const Vec2 way =
         isPhysicsDriven() ? mphysicsNode->getPosition() - mPhysicsNodeOldPosition : mObjectMovement->getMoveXy();
-    mPlayer->setPosition(roundPosition(mPlayer->getPosition() + way));
+    movePlayer(roundPosition(mPlayer->getPosition() + way));
 }
 
 // --- phase 2 ---

@@ -90,7 +90,7 @@ void Object::moveByWalls(Vec2 from, Vec2 push) {
         const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
         mCollisionPushBackVec = isSecondPass ? mCollisionPushBackVec + push : push;
     } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
-        mPlayer->setPosition(roundPosition(from + push), false);
+        movePlayer(roundPosition(from + push));
     }
     mOldPosition = getPosition();
 }

@@ -19,7 +19,7 @@ Player* Player::create(data::AnimationData* animation) {
 // --- motions ---
 
 bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
-    AnimationMotion* running = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
+    AnimationMotion* running = mCurrentMotion;
     if (mLoopMode && running) {
         mPendingMotionId = motionId;
         mPendingDirectionId = directionId;
@@ -36,7 +36,7 @@ bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
     auto* motion = static_cast<AnimationMotion*>(mBasePlayer->getAnimationMotionList()->objectForKey(motionId));
     // A finished motion starts again, or a repeated action would show its last frame for ever.
     const bool goesOn = sameAction && motion == running && !motion->isAllAnimationFinished();
-    mBasePlayer->mCurrentMotion = motion;
+    mCurrentMotion = motion;
     motion->setDirection(direction);
     mCurrentDirection = motion->getCurrentDirection();
     mIsAutoGeneration = direction && direction->getAutoGeneration();
@@ -52,8 +52,8 @@ Node* Player::findObject() const {
 }
 
 void Player::update(float dt) {
-    mCenterAtStart = getCenterNodePosition() - mRememberedPosition;
-    if (AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr) motion->update(dt);
+    mCenterAtStart = getCenter();
+    if (mCurrentMotion) mCurrentMotion->update(dt);
     markAreasStale();
 }
 

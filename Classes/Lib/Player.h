@@ -4,6 +4,7 @@
 #include "Lib/Property.h"
 #include "Lib/Vertex4.h"
 
+#include <cmath>
 #include <memory>
 #include <mutex>
 #include <string>
@@ -29,7 +30,7 @@ class DirectionData;
 //
 // Asking is cheap: transform and quads are computed when somebody asks after a change, from plain numbers, so that they
 // are right before the player was ever drawn or added to a parent.
-class Player : public cocos2d::Node {
+class Player final : public cocos2d::Node {
 public:
     static Player* create(data::AnimationData* animation); // null for a null record
     Player();
@@ -46,7 +47,11 @@ public:
 
     void setPosition(const cocos2d::Vec2& position) override { setPosition(position.x, position.y, false); }
     void setPosition(float x, float y) override { setPosition(x, y, false); }
-    void setPosition(float x, float y, bool round); // rounded for the eye only: getPosition gives what was set
+    void setPosition(float x, float y, bool round) { // rounded for the eye only: getPosition gives what was set
+        mRememberedPosition = {x, y};
+        markAreasStale();
+        Node::setPosition(round ? std::round(x) : x, round ? std::round(y) : y);
+    }
     void setPosition(const cocos2d::Vec2& position, bool round) { setPosition(position.x, position.y, round); }
     cocos2d::Vec2 getPosition() const override { return mRememberedPosition; }
     cocos2d::Vec2 getDispPosition() const { return cocos2d::Node::getPosition(); }
@@ -54,7 +59,7 @@ public:
     void setScale(float scaleX, float scaleY) override;
     void setRotation(float degrees) override;
 
-    cocos2d::Vec2 getCenterNodePosition() const;
+    cocos2d::Vec2 getCenterNodePosition() const { return mRememberedPosition + getCenter(); }
     // The same with the frame that was on show when this frame's update began: the difference is what the animation
     // alone has moved.
     cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart; }
@@ -73,7 +78,8 @@ public:
     void copyTransform(const Player* other);
 
     data::AnimationData* getAnimationData() const { return mAnimationData; }
-    BasePlayer* getBasePlayer() const { return mBasePlayer; } // null until the first play
+    BasePlayer* getBasePlayer() const { return mBasePlayer; }            // null until the first play
+    AnimationMotion* getCurrentMotion() const { return mCurrentMotion; } // the same
 
     // The picture stands in the drawn node, whose content size is the picture's. Its own scale, about the origin point,
     // changes the picture but no area.
@@ -104,10 +110,18 @@ public:
         return mQuads[type];
     }
     // The same, added to a list; for less than the quads themselves.
-    void addAreaQuads(int type, std::vector<Vertex4>& quads);
+    void addAreaQuads(int type, std::vector<Vertex4>& quads) {
+        if (!hasAreas(type)) return;
+        if (!(mUprightAreas & 1 << type)) return addOtherAreaQuads(type, quads);
+        quads.push_back(mBounds[type].getQuad());
+        quads.back() += mRememberedPosition;
+    }
     // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
     // areas too while these attack.
-    bool getAreaRect(int type, cocos2d::Rect* rect);
+    bool getAreaRect(int type, cocos2d::Rect* rect) {
+        if (type == 2 && mWallAreaAttack) return getAttackRect(rect);
+        return getOwnRect(type, rect);
+    }
     cocos2d::Rect areaRect(int type);                                 // zero without any
     void setWallAreaAttack(bool attack) { mWallAreaAttack = attack; } // hit areas attack too
 
@@ -147,13 +161,10 @@ private:
         bool flippedX = false, flippedY = false;
         cocos2d::Vec2 at(float x, float y) const { return corner + right * x + down * y; }
     };
-    // Of one type, seen from the player's position: they change seldom but move all the time. Most players have a
-    // single one, which stands here, so that nothing else need be fetched.
-    struct Areas {
-        int count = 0;
-        cocos2d::Vec2 min, max; // round them
-        Vertex4 first;
-        std::vector<Vertex4> others;
+    // Round all areas of one type.
+    struct Bounds {
+        cocos2d::Vec2 min, max;
+        Vertex4 getQuad() const { return {{min.x, max.y}, max, {max.x, min.y}, min}; }
     };
     class DrawnNode;
     struct ControlNodes;
@@ -185,30 +196,55 @@ private:
     void choosePicture(data::DirectionData* direction);
     void replaceBasePlayer(BasePlayer* fresh);
 
+    cocos2d::Vec2 getCenter() const {
+        if (mPlacementStale) updatePlacement();
+        return mCenter;
+    }
+
     const AnimationTimeline* getTimeline(int id) const;
-    const Areas& getShape(int type);
+    bool hasAreas(int type) {
+        if (mStaleShapes & 1 << type) updateShape(type);
+        return mExistingAreas & ~mClearedAreas & 1 << type;
+    }
     void updateShape(int type);
-    bool getOwnRect(int type, cocos2d::Rect* rect);
+    void addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const;
+    bool getOwnRect(int type, cocos2d::Rect* rect) {
+        if (!hasAreas(type)) return false;
+        const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;
+        const cocos2d::Vec2 size = mBounds[type].max + mRememberedPosition - min;
+        *rect = {min, {size.x, size.y}};
+        return true;
+    }
+    bool getAttackRect(cocos2d::Rect* rect);
     Vertex4 getQuad(const AnimationTimeline& area) const;
     std::vector<Vertex4> copyQuads(int type);
     cocos2d::Rect copyRect(int type);
 
-    // What every frame touches stands together.
-    cocos2d::Vec2 mRememberedPosition;
-    cocos2d::Vec2 mCenterAtStart;
-    BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
-    AnimationDirection* mCurrentDirection = nullptr; // of the motion that the base player plays
-    bool mIsAutoGeneration = false;
-    uint8_t mStaleAreas = 7; // bit n: type n
-    uint8_t mStaleShapes = 7;
-    uint8_t mClearedAreas = 0; // empty until they are stale again
+    // What others ask for many times a frame lies in one line of the cache. Areas change seldom but move all the time,
+    // so these are seen from the player's position.
+    alignas(64) cocos2d::Vec2 mRememberedPosition;
+    Bounds mBounds[3];
+    uint8_t mStaleShapes = 7;   // bit n: type n
+    uint8_t mExistingAreas = 0; // there is one at least
+    uint8_t mUprightAreas = 0;  // there is one, and it fills its bounds: that of nearly every player
+    uint8_t mClearedAreas = 0;  // empty until they are stale again
+    uint8_t mStaleAreas = 7;
+    bool mWallAreaAttack = false;
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
-    bool mWallAreaAttack = false;
+
+    // The rest of what a frame touches.
+    AnimationMotion* mCurrentMotion = nullptr;
+    AnimationDirection* mCurrentDirection = nullptr; // of that motion
+    BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
+    mutable cocos2d::Vec2 mCenter;                   // of the picture, from the player's position
+    cocos2d::Vec2 mCenterAtStart;
     float mCenterRotation = 0;
+    bool mIsAutoGeneration = false;
+
     mutable Placement mPlacement;
-    Areas mAreas[3];
-    std::vector<Vertex4> mQuads[3]; // where they are, for those who ask for a list that stays
+    std::vector<Vertex4> mShapes[3]; // areas from the player's position, but for single upright ones
+    std::vector<Vertex4> mQuads[3];  // where they are, for those who ask for a list that stays
 
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;

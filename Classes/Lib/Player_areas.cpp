@@ -56,40 +56,32 @@ bool Player::convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const {
 // --- all areas of a type ---
 
 void Player::updateShape(int type) {
-    static std::vector<Vertex4> quads;
+    std::vector<Vertex4>& quads = mShapes[type];
     quads.clear();
     if (mCurrentDirection) {
         for (const AnimationTimeline& area : mCurrentDirection->getAnimationTimelineList()) {
             if (area.getType() == type && area.getValid()) quads.push_back(getQuad(area));
         }
     }
-    Areas& areas = mAreas[type];
-    const Rect rect = Vertex4::getRectMerge(quads);
-    areas.count = static_cast<int>(quads.size());
-    areas.min = rect.origin;
-    areas.max = {rect.getMaxX(), rect.getMaxY()};
-    areas.others.clear();
-    if (!quads.empty()) {
-        areas.first = quads[0];
-        areas.others.assign(quads.begin() + 1, quads.end());
+    const int bit = 1 << type;
+    mStaleShapes &= ~bit;
+    mExistingAreas &= ~bit;
+    mUprightAreas &= ~bit;
+    if (quads.empty()) return;
+
+    mExistingAreas |= bit;
+    Bounds& bounds = mBounds[type] = {quads[0][0], quads[0][0]};
+    for (const Vertex4& quad : quads) {
+        for (int i = 0; i < 4; ++i) {
+            bounds.min = {std::min(bounds.min.x, quad[i].x), std::min(bounds.min.y, quad[i].y)};
+            bounds.max = {std::max(bounds.max.x, quad[i].x), std::max(bounds.max.y, quad[i].y)};
+        }
     }
-    mStaleShapes &= ~(1 << type);
+    if (quads.size() == 1 && quads[0] == bounds.getQuad()) mUprightAreas |= bit;
 }
 
-const Player::Areas& Player::getShape(int type) {
-    static const Areas none;
-    if (mClearedAreas & 1 << type) return none;
-    if (mStaleShapes & 1 << type) updateShape(type);
-    return mAreas[type];
-}
-
-void Player::addAreaQuads(int type, std::vector<Vertex4>& quads) {
-    const Areas& areas = getShape(type);
-    if (areas.count == 0) return;
-    quads.push_back(areas.first);
-    quads.back() += mRememberedPosition;
-    if (areas.count == 1) return;
-    for (Vertex4 quad : areas.others) quads.push_back(quad += mRememberedPosition);
+void Player::addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const {
+    for (Vertex4 quad : mShapes[type]) quads.push_back(quad += mRememberedPosition);
 }
 
 void Player::updateTimelineVertListCache(int type) {
@@ -105,18 +97,10 @@ void Player::clearTimelineVertListCache(int type) {
     mStaleAreas &= ~(1 << type);
 }
 
-bool Player::getOwnRect(int type, Rect* rect) {
-    const Areas& areas = getShape(type);
-    if (areas.count == 0) return false;
-    const Vec2 min = areas.min + mRememberedPosition, size = areas.max + mRememberedPosition - min;
-    *rect = {min, {size.x, size.y}};
-    return true;
-}
-
-bool Player::getAreaRect(int type, Rect* rect) {
-    const bool hasOwn = getOwnRect(type, rect);
+bool Player::getAttackRect(Rect* rect) {
+    const bool hasOwn = getOwnRect(attack, rect);
     Rect hitRect;
-    if (type != attack || !mWallAreaAttack || !getOwnRect(hit, &hitRect)) return hasOwn;
+    if (!getOwnRect(hit, &hitRect)) return hasOwn;
     if (hasOwn) hitRect.merge(*rect);
     *rect = hitRect;
     return true;

@@ -86,13 +86,12 @@ void Player::replaceBasePlayer(BasePlayer* fresh) {
 void Player::setResourceSetId(int id) {
     if (id == mResourceSetId) return;
     mResourceSetId = id;
-    AnimationMotion* motion = mBasePlayer ? mBasePlayer->getCurrentAnimationMotion() : nullptr;
-    if (!motion) return;
-    const AnimationDirection* direction = motion->getCurrentDirection();
+    if (!mCurrentMotion) return;
+    data::DirectionData* direction = mCurrentDirection ? mCurrentDirection->getDirectionData() : nullptr;
     mPictureDirection = nullptr;
-    choosePicture(direction ? direction->getDirectionData() : nullptr);
-    motion->showAgain();
-    motion->update(0);
+    choosePicture(direction);
+    mCurrentMotion->setDirection(direction);
+    mCurrentMotion->update(0);
 }
 
 void Player::setResourceSetName(const std::string& name) {

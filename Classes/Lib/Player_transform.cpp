@@ -107,6 +107,8 @@ Player::Placement Player::calcPlacement(Vec2 scale, float rotation) const {
 
 void Player::updatePlacement() const {
     mPlacement = calcPlacement({Node::getScaleX(), Node::getScaleY()}, Node::getRotation());
+    const Size size = mBasePlayer ? mBasePlayer->getPictureSize() : Size();
+    mCenter = mPlacement.at(size.width / 2, size.height / 2);
     mPlacementStale = false;
 }
 
@@ -121,18 +123,7 @@ Vec2 Player::convertToLayerSpacePosition(Vec2 point, bool round) const {
     return round ? Vec2(std::round(result.x), std::round(result.y)) : result;
 }
 
-Vec2 Player::getCenterNodePosition() const {
-    const Size size = mBasePlayer ? mBasePlayer->getPictureSize() : Size();
-    return mRememberedPosition + getPlacement().at(size.width / 2, size.height / 2);
-}
-
 // --- what moves the picture ---
-
-void Player::setPosition(float x, float y, bool round) {
-    mRememberedPosition = {x, y};
-    markAreasStale();
-    Node::setPosition(round ? std::round(x) : x, round ? std::round(y) : y);
-}
 
 void Player::setScale(float scaleX, float scaleY) {
     if (Node::getScaleX() == scaleX && Node::getScaleY() == scaleY) return;
