@@ -113,8 +113,9 @@ public:
     void addAreaQuads(int type, std::vector<Vertex4>& quads) {
         if (!hasAreas(type)) return;
         if (!(mUprightAreas & 1 << type)) return addOtherAreaQuads(type, quads);
-        quads.push_back(mBounds[type].getQuad());
-        quads.back() += mRememberedPosition;
+        const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;
+        const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
+        quads.emplace_back(cocos2d::Vec2(min.x, max.y), max, cocos2d::Vec2(max.x, min.y), min);
     }
     // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
     // areas too while these attack.
@@ -164,7 +165,6 @@ private:
     // Round all areas of one type.
     struct Bounds {
         cocos2d::Vec2 min, max;
-        Vertex4 getQuad() const { return {{min.x, max.y}, max, {max.x, min.y}, min}; }
     };
     class DrawnNode;
     struct ControlNodes;

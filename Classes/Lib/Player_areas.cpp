@@ -77,7 +77,9 @@ void Player::updateShape(int type) {
             bounds.max = {std::max(bounds.max.x, quad[i].x), std::max(bounds.max.y, quad[i].y)};
         }
     }
-    if (quads.size() == 1 && quads[0] == bounds.getQuad()) mUprightAreas |= bit;
+    const auto& [min, max] = bounds;
+    const bool isUpright = quads[0] == Vertex4({min.x, max.y}, max, {max.x, min.y}, min);
+    if (quads.size() == 1 && isUpright) mUprightAreas |= bit;
 }
 
 void Player::addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const {

@@ -114,8 +114,9 @@ public:
     bool anyLocked(int kind, Test test) const { // by anybody
         return anyOf(validObjectIndex().getLocked(), kind, test);
     }
-    void setHasPhysicsObjects() { mHasPhysicsObjects = true; } // one that the physics world moves appeared
-    void objectsChanged() { mObjectIndex.invalidate(); }       // an object joined or left a layer
+    void setHasPhysicsObjects() { mHasPhysicsObjects = true; }       // one that the physics world moves appeared
+    void setHasSeeThroughObjects() { mHasSeeThroughObjects = true; } // one that is seen behind others appeared
+    void objectsChanged() { mObjectIndex.invalidate(); }             // an object joined or left a layer
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -227,6 +228,7 @@ private:
     double mWaitDuration300 = 0;
     unsigned int mPlacedPlayers = 0;
     bool mHasPhysicsObjects = false;
+    bool mHasSeeThroughObjects = false;
     bool mStopped = false;
     bool mPlaced = false;
     bool mEnded = false;

@@ -58,6 +58,8 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     const data::ObjectData* definition = object->getObjectData();
     mHasVanishingObjects |= definition->getDisappearWhenHp0() || definition->getDisappearWhenOutOfCamera();
     if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
+    const data::ObjectAroundCharacterViewSettingData* view = definition->getAroundCharacterViewSetting();
+    if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
     mScene->objectsChanged();
     ++Object::orderChanges;
     if (!object->getParent()) mObjectSetNode->addChild(object);

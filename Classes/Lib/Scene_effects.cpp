@@ -163,13 +163,8 @@ void Scene::updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, in
 // Most scenes have none: then no layer has to look for them.
 void Scene::findHiddenCharacters() {
     constexpr int byAnything = 3;
-    bool exists = false;
-    for (const SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
-        const __Array* objects = layer->getObjectList();
-        for (int i = 0; i < objects->count() && !exists; ++i) {
-            exists = static_cast<Object*>(objects->getObjectAtIndex(i))->isTransparentMaskSilhouette(byAnything);
-        }
-    }
+    const auto isHidden = [](const Object* object) { return object->isTransparentMaskSilhouette(byAnything); };
+    const bool exists = mHasSeeThroughObjects && anyOfGroup(-1, sceneLayers, isHidden);
     for (SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
         bool tile = false, object = false;
         if (exists) RenderTextureCtrl::checkOverlap(layer, &tile, &object);

@@ -248,7 +248,8 @@ private:
 } // namespace
 
 TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
-    const std::string objects = "'objectList': [{'id': 1, 'group': 0}], ";
+    const std::string objects = "'objectList': [{'id': 1, 'group': 0, 'aroundCharacterViewSetting': {"
+                                "'tileOn': true, 'objectOn': true}}], ";
     constexpr Rect low(0, 0, 32, 24), left(0, 0, 16, 48), all(0, 0, 64, 48);
     enum { byTiles = 1, byObjects = 2 };
     // Lower left corner; beside it, outside the character; above it.
