@@ -196,15 +196,16 @@ Object* Camera::findTarget() const {
     collectPlayers(players);
     if (!players.empty()) return players.front();
     Object* found = nullptr;
-    mScene->forEachObject(Scene::sceneLayers, [&found](Object* object) {
-        const data::ObjectData* definition = object->getObjectData();
-        if (!found && definition->getGroup() == 0 && definition->getOperatable()) found = object;
+    mScene->anyOfGroup(data::ObjectData::GroupPlayer, Scene::sceneLayers, [&found](Object* object) {
+        if (object->getObjectData()->getOperatable()) found = object;
+        return found != nullptr;
     });
     return found;
 }
 
 // Those that take part, by the player's number.
 void Camera::collectPlayers(std::vector<Object*>& players) const {
+    if (!mScene->getPlacedPlayers()) return;
     mScene->forEachObject(Scene::sceneLayers, [&players](Object* object) {
         if (object->getPlayerId() > 0 && !object->getDisabled()) players.push_back(object);
     });

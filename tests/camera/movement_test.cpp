@@ -26,6 +26,7 @@ struct FollowedWorld : ObjectWorld {
     void put(int place, float x, float y = 240) const { at(place)->setPosition({x, y}); }
     void setPlayer(int place, int number) const {
         at(place)->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId)->forceValue(number);
+        scene->notePlayer(at(place));
     }
 };
 
