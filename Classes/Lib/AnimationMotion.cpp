@@ -24,7 +24,8 @@ uint8_t toByte(float value) { return static_cast<uint8_t>(std::lround(std::clamp
 
 } // namespace
 
-AnimationMotion::AnimationMotion(data::MotionData* record, Player* player) : mRecord(record), mPlayer(player) {}
+AnimationMotion::AnimationMotion(data::MotionData* record, Player* player)
+    : mIsReverse(record->mReversePlay), mRecord(record), mPlayer(player) {}
 AnimationMotion::~AnimationMotion() = default;
 
 void AnimationMotion::start() {
@@ -108,7 +109,7 @@ void AnimationMotion::copyFrame(const AnimationMotion* other) {
 int AnimationMotion::getTickOnShow() const {
     const int last = mLength - 1;
     const int position = std::clamp(mPosition, 0, last);
-    return mRecord->mReversePlay ? last - position : position;
+    return mIsReverse ? last - position : position;
 }
 
 int AnimationMotion::getCurrentFrameNo() const {
@@ -138,7 +139,7 @@ TickRange AnimationMotion::getTicks(int index) const {
 
 // In playing order.
 int AnimationMotion::getFirstPosition(TickRange ticks) const {
-    return std::clamp(mRecord->mReversePlay ? mLength - ticks.end : ticks.start, 0, mLength - 1);
+    return std::clamp(mIsReverse ? mLength - ticks.end : ticks.start, 0, mLength - 1);
 }
 
 void AnimationMotion::setFixedFrame(int frame) {

@@ -53,16 +53,18 @@ private:
     void showMiddleFrame(int previousPosition);
     void playSounds(int previousPosition, bool wrapped) const;
 
+    // What every frame touches stands first.
     double mElapsed = 0; // of this pass, at the end of the moment on show
     int mPosition = -1;  // of the moment on show; -1 before the first step
     int mLength = 1;     // of a pass
     int mFixedFrame = -1;
     TickRange mShown{0, 0}; // what the player shows holds for these ticks
     bool mIgnored = false;
+    const bool mIsReverse;
     bool mHasSounds = false;
-    cocos2d::RefPtr<data::MotionData> mRecord;
+    int mPassesDone = 0; // not counted in an endless motion
     cocos2d::RefPtr<AnimationDirection> mDirection;
-    int mPassesDone = 0;                                          // not counted in an endless motion
+    cocos2d::RefPtr<data::MotionData> mRecord;
     Player* mPlayer;                                              // which owns this
     std::vector<cocos2d::RefPtr<AnimationDirection>> mDirections; // played before: turning round takes no memory
 };

@@ -205,7 +205,6 @@ void Object::moveAndAnimate(float dt) {
         turnWithMovement(directionBefore);
         updateFixedFrame(mFixedAnimationFrame);
         rotatePlayer();
-        mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
         placePlayer();
         mPlayer->update(dt);
     } else if (moves) {
@@ -323,6 +322,7 @@ void Object::objectUpdateAfter(float) {
     updateBurieInWall();
     updateAsChild(mDt);
     updateVisible(mDt);
+    if (mPlayer) mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
     if (mPausedAction) mTimerPauseAction->update(mDt);
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);

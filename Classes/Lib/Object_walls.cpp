@@ -46,7 +46,7 @@ bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove-
 // --- the wall step ---
 
 void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) {
-    if (!getBasePlayer() || isFreeMoving()) {
+    if (!mPlayer || !mPlayer->isPlaying() || isFreeMoving()) {
         mOldPosition = getPosition(); // or the next step would lead all the way from where it took off
         return;
     }

@@ -37,6 +37,7 @@ bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
     // A finished motion starts again, or a repeated action would show its last frame for ever.
     const bool goesOn = sameAction && motion == running && !motion->isAllAnimationFinished();
     mCurrentMotion = motion;
+    mIsPlaying = true;
     motion->setDirection(direction);
     mCurrentDirection = motion->getCurrentDirection();
     mIsAutoGeneration = direction && direction->getAutoGeneration();

@@ -80,6 +80,7 @@ public:
     data::AnimationData* getAnimationData() const { return mAnimationData; }
     BasePlayer* getBasePlayer() const { return mBasePlayer; }            // null until the first play
     AnimationMotion* getCurrentMotion() const { return mCurrentMotion; } // the same
+    bool isPlaying() const { return mIsPlaying; }                        // these exist
 
     // The picture stands in the drawn node, whose content size is the picture's. Its own scale, about the origin point,
     // changes the picture but no area.
@@ -230,8 +231,8 @@ private:
     uint8_t mClearedAreas = 0;  // empty until they are stale again
     uint8_t mStaleAreas = 7;
     bool mWallAreaAttack = false;
-    mutable bool mPlacementStale = true;
-    bool mNodesPlaced = false;
+    bool mIsPlaying = false; // there is a motion
+    bool mIsAutoGeneration = false;
 
     // The rest of what a frame touches.
     AnimationMotion* mCurrentMotion = nullptr;
@@ -240,7 +241,8 @@ private:
     mutable cocos2d::Vec2 mCenter;                   // of the picture, from the player's position
     cocos2d::Vec2 mCenterAtStart;
     float mCenterRotation = 0;
-    bool mIsAutoGeneration = false;
+    mutable bool mPlacementStale = true;
+    bool mNodesPlaced = false;
 
     mutable Placement mPlacement;
     std::vector<Vertex4> mShapes[3]; // areas from the player's position, but for single upright ones
