@@ -25,6 +25,9 @@ struct Box {
     bool meets(const Box& other) const {
         return right >= other.left && left <= other.right && top >= other.bottom && bottom <= other.top;
     }
+    bool holds(const Box& other) const { // without touching its sides
+        return other.left > left && other.right < right && other.bottom > bottom && other.top < top;
+    }
     Box operator+(cocos2d::Vec2 way) const { return {left + way.x, bottom + way.y, right + way.x, top + way.y}; }
     Box grown(float x, float y) const { return {left - x, bottom - y, right + x, top + y}; }
     Box merged(const Box& other) const {

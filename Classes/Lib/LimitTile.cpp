@@ -7,6 +7,7 @@
 #include "data/SceneData.h"
 #include "Lib/Camera.h"
 #include "Lib/Object.h"
+#include "Lib/TileMap.h"
 #include "manager/GameManager.h"
 
 using namespace cocos2d;
@@ -89,6 +90,13 @@ void LimitTileSet::UpdatePosByCamera(const Camera* camera) {
     // They were laid out for a view in the scene's upper left corner.
     const Vec2 scroll = camera->getNodePosition() - Vec2(0, mSceneHeight - view.height);
     for (LimitTile* tile : mLimitTileList) tile->setPosition(tile->getInitPos() + scroll);
+}
+
+void LimitTileSet::findWalls(const Box& area, std::vector<TileWall>& walls) const {
+    for (LimitTile* tile : mLimitTileList) {
+        const Box box(tile->convertToLayerSpaceRect());
+        if (area.meets(box)) walls.push_back({tile, box, 0, 15, true, false});
+    }
 }
 
 bool LimitTileSet::isSwitchEnable(bool* found) const {

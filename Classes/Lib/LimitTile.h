@@ -10,6 +10,8 @@
 namespace norv {
 
 class Camera;
+struct Box;
+struct TileWall;
 
 namespace data {
 class ObjectMoveRestrictionSettingData;
@@ -57,6 +59,7 @@ public:
     void UpdatePosByCamera(const Camera* camera);
     bool isSwitchEnable(bool* found) const; // without its switch it is on
 
+    void findWalls(const Box& area, std::vector<TileWall>& walls) const; // adds those that meet the area
     const List& getLimitTileList() const { return mLimitTileList; }
     const data::ObjectMoveRestrictionSettingData* getSettingData() const { return mSettingData; }
 

@@ -15,18 +15,15 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     tiles.clear();
     passableTiles.clear();
     slopes.clear();
+    tilesAtSlopes.clear();
     searched = area.merged(area + -move);
-    const Vec2 lower(area.left, area.bottom), upper(area.right, area.top);
     const SceneLayer* layer = object->getSceneLayer();
-    layer->getCollisionSlopeList(lower, upper, move, slopes);
-    layer->getCollisionTileList(lower, upper, move, tiles);
+    layer->getCollisionSlopeList(area.origin(), {area.right, area.top}, move, slopes);
+    layer->getCollisionTileList(searched, tiles);
     if (LimitTileSetList* restrictions = object->getLimitTileSetList()) {
         if (LimitTileSet* restriction = restrictions->getEnableLimitTileSet()) {
             restriction->UpdatePosByCamera(object->getScene()->getCamera());
-            for (LimitTile* tile : restriction->getLimitTileList()) {
-                const Box box(tile->convertToLayerSpaceRect());
-                if (searched.meets(box)) tiles.push_back({tile, box, tile->getWallBit(), 0, true, false});
-            }
+            restriction->findWalls(searched, tiles);
         }
     }
 
@@ -42,9 +39,9 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
             passableTiles.push_back(wall);
         }
     }
-    tiles.resize(count);
-    tilesAtSlopes.clear();
-    for (size_t i = 0; i < count && !slopes.empty(); ++i) tilesAtSlopes.push_back(tiles[i].tile);
+    tiles.erase(tiles.begin() + static_cast<ptrdiff_t>(count), tiles.end());
+    if (slopes.empty()) return;
+    for (const TileWall& wall : tiles) tilesAtSlopes.push_back(wall.tile);
 }
 
 } // namespace norv

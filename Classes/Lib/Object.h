@@ -41,6 +41,7 @@ class SceneLayer;
 class Slope;
 class Tile;
 class WallStep;
+struct Box;
 struct HitTileWall;
 struct ObjectWallIntersectTemp;
 struct Vertex4;
@@ -181,6 +182,7 @@ public:
     // The list is emptied first.
     void getTimelineList(int type, std::vector<Vertex4>& quads);
     void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
+    void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round them
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
     void updateTimelineListCache();
@@ -470,6 +472,7 @@ private:
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
     NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_LIST(Slope*, PassableSlopeTouchedList)   // that it is on its way through
     NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the next list
     NORV_LIST(HitTileWall, LinkConditionTileWall)
 
@@ -569,7 +572,6 @@ private:
     NORV_LIST(Object*, RightWallObjectList)
     NORV_LIST(Object*, UpWallObjectList)
     NORV_LIST(Object*, DownWallObjectList)
-    NORV_LIST(Slope*, PassableSlopeTouchedList)
 
     // What hit detection found.
     NORV_LIST(ObjectWallIntersectTemp, CollisionAttackHitList) // whom its attacks hit

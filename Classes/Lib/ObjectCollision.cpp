@@ -3,6 +3,7 @@
 #include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/Object.h"
+#include "Lib/Player.h"
 
 using namespace cocos2d;
 
@@ -59,16 +60,10 @@ void ObjectCollision::lateUpdateWallHitInfoGroup() {
     const data::ObjectData* definition = mOwner->getObjectData();
     mLastWallAreas.clear();
     if (!definition->getCollideWithObjectGroupBit() && !definition->getCollideWithTileGroupBit()) return;
-    static std::vector<Vertex4> areas;
-    mOwner->getTimelineList(data::TimelineInfoData::Wall, areas);
-    for (const Vertex4& area : areas) mLastWallAreas.emplace_back(area.getRect());
+    Player* player = mOwner->getPlayer();
+    if (player && !mOwner->getDisabled()) player->addAreaBoxes(data::TimelineInfoData::Wall, mLastWallAreas);
 }
 
-void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
-    static std::vector<Vertex4> areas;
-    mOwner->getWallTimelineList(areas);
-    mLastWallAreas.clear();
-    for (const Vertex4& area : areas) mLastWallAreas.emplace_back(area.getRect());
-}
+void ObjectCollision::updateMiddleFrameWallHitInfoGroup() { mOwner->getWallBoxes(mLastWallAreas); }
 
 } // namespace norv

@@ -39,11 +39,11 @@ int ObjectCollision::getTouchedSides(const Box& area, const Box& wall) {
 
 void ObjectCollision::collectTouchingWallObjects(const Box& area, const std::vector<Object*>& candidates,
                                                  std::vector<Object*>& touching) {
-    std::vector<Vertex4> walls;
+    std::vector<Box> walls;
     for (Object* candidate : candidates) {
         if (std::find(touching.begin(), touching.end(), candidate) != touching.end()) continue;
-        candidate->getWallTimelineList(walls);
-        const auto touches = [&area](const Vertex4& wall) { return getTouchedSides(area, Box(wall.getRect())) != 0; };
+        candidate->getWallBoxes(walls);
+        const auto touches = [&area](const Box& wall) { return getTouchedSides(area, wall) != 0; };
         if (std::any_of(walls.begin(), walls.end(), touches)) touching.push_back(candidate);
     }
 }

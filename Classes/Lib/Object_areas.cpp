@@ -3,6 +3,7 @@
 #include "Lib/AnimationDirection.h"
 #include "Lib/AreaData.h"
 #include "Lib/BasePlayer.h"
+#include "Lib/Box.h"
 #include "Lib/MiddleFrameStock.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectVisible.h"
@@ -58,6 +59,17 @@ void Object::getWallTimelineList(std::vector<Vertex4>& quads) {
     const Vec2 moved = getPosition() - middle->position;
     quads.assign(middle->wallList.begin(), middle->wallList.end());
     for (Vertex4& quad : quads) quad += Vec2(moved.x, -moved.y);
+}
+
+void Object::getWallBoxes(std::vector<Box>& boxes) {
+    boxes.clear();
+    if (!mMiddleFrameFlag) {
+        if (mPlayer && !getDisabled()) mPlayer->addAreaBoxes(Timeline::Wall, boxes);
+        return;
+    }
+    static std::vector<Vertex4> quads;
+    getWallTimelineList(quads);
+    for (const Vertex4& quad : quads) boxes.emplace_back(quad.getRect());
 }
 
 bool Object::getTimelineAreaList(int type, std::vector<Vertex4>& quads) {

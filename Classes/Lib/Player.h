@@ -1,6 +1,7 @@
 #pragma once
 
 #include "graph/Node.h"
+#include "Lib/Box.h"
 #include "Lib/Property.h"
 #include "Lib/Vertex4.h"
 
@@ -118,6 +119,13 @@ public:
         const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
         quads.emplace_back(cocos2d::Vec2(min.x, max.y), max, cocos2d::Vec2(max.x, min.y), min);
     }
+    void addAreaBoxes(int type, std::vector<Box>& boxes) { // the upright rectangles round each of them
+        if (!hasAreas(type)) return;
+        if (!(mUprightAreas & 1 << type)) return addOtherAreaBoxes(type, boxes);
+        const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;
+        const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
+        boxes.emplace_back(min.x, min.y, max.x, max.y);
+    }
     // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
     // areas too while these attack.
     bool getAreaRect(int type, cocos2d::Rect* rect) {
@@ -209,6 +217,7 @@ private:
     }
     void updateShape(int type);
     void addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const;
+    void addOtherAreaBoxes(int type, std::vector<Box>& boxes) const;
     bool getOwnRect(int type, cocos2d::Rect* rect) {
         if (!hasAreas(type)) return false;
         const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;

@@ -18,6 +18,7 @@ class Slope;
 class Tile;
 class TimerFloat;
 class TimerVec2;
+struct Box;
 struct TileWall;
 struct Vertex4;
 
@@ -98,12 +99,12 @@ public:
     // --- what stands near an area (SceneLayer_walls.cpp) ---
     // Engine coordinates of the layer. They add what they find to the list; the exact tests are the caller's. In a
     // scene that repeats, each tile comes once for every map. Any thread may ask.
-    // The first two give walls and limit tiles, for an area that has just moved and for a turned one.
+    // The first three give walls and limit tiles: for an area that has just moved, for a turned one, and as the wall
+    // step reads them.
     void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                               std::vector<Tile*>& tiles) const;
     void getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const;
-    void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
-                              std::vector<TileWall>& walls) const;
+    void getCollisionTileList(const Box& area, std::vector<TileWall>& walls) const;
     // These give all tiles, with and without walls. The area of the overlap lists is seen past the layer's own scroll.
     void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;

@@ -15,11 +15,9 @@ namespace norv {
 namespace {
 
 // Where an area was before its move and where it is now, and all between.
-Rect getWay(Vec2 lower, Vec2 upper, Vec2 move) {
-    const Size size(upper.x - lower.x, upper.y - lower.y);
-    Rect way(lower, size);
-    way.merge({lower - move, size});
-    return way;
+Box getWay(Vec2 lower, Vec2 upper, Vec2 move) {
+    const Box area(lower.x, lower.y, upper.x, upper.y);
+    return area.merged(area + -move);
 }
 
 // Of the tiles from that place on, keeps those that the condition holds for.
@@ -37,27 +35,22 @@ void SceneLayer::forEachTileMap(Function function) const {
 }
 
 void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<Tile*>& tiles) const {
-    const Rect way = getWay(lower, upper, move);
+    const Box way = getWay(lower, upper, move);
     forEachTileMap([&](const TileMap* map) {
         map->findWalls(way, tiles);
         if (!mSceneData->getDisableLimitArea()) map->findLimits(way, tiles);
     });
 }
 
-void SceneLayer::getCollisionTileList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<TileWall>& walls) const {
-    const Rect way = getWay(lower, upper, move);
+void SceneLayer::getCollisionTileList(const Box& area, std::vector<TileWall>& walls) const {
     forEachTileMap([&](const TileMap* map) {
-        map->findWalls(way, walls);
-        if (mSceneData->getDisableLimitArea()) return;
-        for (LimitTile* tile : map->getLimitTileList()) {
-            const Box area(tile->convertToLayerSpaceRect());
-            if (area.meets(Box(way))) walls.push_back({tile, area, tile->getWallBit(), 0, true, false});
-        }
+        map->findWalls(area, walls);
+        if (map->mayMeetLimits(area) && !mSceneData->getDisableLimitArea()) map->getLimits().findWalls(area, walls);
     });
 }
 
 void SceneLayer::getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const {
-    const Rect bounds = quad.getRect();
+    const Box bounds(quad.getRect());
     forEachTileMap([&](const TileMap* map) {
         const size_t start = tiles.size();
         map->findWalls(bounds, tiles);
@@ -68,7 +61,7 @@ void SceneLayer::getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& t
 }
 
 void SceneLayer::getCollisionTileOverlapList(Vec2 lower, Vec2 upper, std::vector<Tile*>& tiles) const {
-    const Rect area(lower - getPosition(), {upper.x - lower.x, upper.y - lower.y});
+    const Box area = Box(lower.x, lower.y, upper.x, upper.y) + -getPosition();
     forEachTileMap([&](const TileMap* map) { map->findTiles(area, tiles); });
 }
 
@@ -78,7 +71,7 @@ void SceneLayer::getCollisionTileOverlapMaskList(Vec2 upperLeft, Vec2 lowerRight
 
 void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const {
     const size_t start = tiles.size();
-    forEachTileMap([&](const TileMap* map) { map->findTiles(quad.getRect(), tiles); });
+    forEachTileMap([&](const TileMap* map) { map->findTiles(Box(quad.getRect()), tiles); });
     keepFrom(start, tiles, [&](Tile* tile) {
         Vertex4 area;
         tile->convertToLayerSpaceVertex4(area);
@@ -116,15 +109,15 @@ void SceneLayer::fileSlopes() {
 }
 
 void SceneLayer::getCollisionSlopeList(Vec2 lower, Vec2 upper, Vec2 move, std::vector<Slope*>& slopes) const {
+    if (mSlopeAreas.empty()) return;
     constexpr float margin = 0.5f;
-    Rect way = getWay(lower, upper, move);
-    way = {way.origin - Vec2(margin, margin), {way.size.width + 2 * margin, way.size.height + 2 * margin}};
+    const Box way = getWay(lower, upper, move).grown(margin, margin);
     const size_t start = slopes.size();
     auto next = std::partition_point(mSlopeAreas.begin(), mSlopeAreas.end(), [&](const SlopeArea& slope) {
-        return slope.area.getMinX() < way.getMinX() - mWidestSlope;
+        return slope.area.getMinX() < way.left - mWidestSlope;
     });
-    for (; next != mSlopeAreas.end() && next->area.getMinX() <= way.getMaxX(); ++next) {
-        if (next->area.intersectsRect(way)) slopes.push_back(next->slope);
+    for (; next != mSlopeAreas.end() && next->area.getMinX() <= way.right; ++next) {
+        if (Box(next->area).meets(way)) slopes.push_back(next->slope);
     }
     std::sort(slopes.begin() + start, slopes.end(),
               [](const Slope* a, const Slope* b) { return a->getPlace() < b->getPlace(); });

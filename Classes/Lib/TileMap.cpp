@@ -22,20 +22,6 @@ namespace {
 
 constexpr int tilesPerBatch = 16384;
 
-struct Span {
-    int first, last;
-};
-
-// The cells of a map that a stretch touches, borders included. Objects can get anywhere, or even to places that are no
-// number.
-Span getCells(float min, float max, float cellSize, int count) {
-    const float start = std::max(0.0f, std::min(min / cellSize, static_cast<float>(count + 1)));
-    const float end = std::max(-1.0f, std::min(max / cellSize, static_cast<float>(count - 1)));
-    const int first = static_cast<int>(start);
-    const bool touchesBefore = first > 0 && static_cast<float>(first) == start;
-    return {first - (touchesBefore ? 1 : 0), end < 0 ? -1 : static_cast<int>(end)};
-}
-
 } // namespace
 
 TileMap* TileMap::create(__Array* tiles, SceneLayer* layer) {
@@ -97,6 +83,13 @@ void TileMap::createLimits() {
                                            : Rect(scene->getLimitAreaX(), scene->getLimitAreaY(),
                                                   scene->getLimitAreaWidth(), scene->getLimitAreaHeight());
     mLimitTileSet = LimitTileSet::create(mSceneLayer->getLayerId(), area, mTileSize, scene);
+    const auto areaOf = [this](LimitTile::Side side) {
+        return Box(getLimitTileList()[side]->convertToLayerSpaceRect());
+    };
+    const Box left = areaOf(LimitTile::left), right = areaOf(LimitTile::right), up = areaOf(LimitTile::up),
+              down = areaOf(LimitTile::down);
+    mWithinLimits = {left.right, down.top, right.left, up.bottom};
+    mRoundLimits = left.merged(right).merged(up).merged(down);
 }
 
 void TileMap::update(float dt) {
@@ -142,36 +135,44 @@ void TileMap::set(Grid& grid, int column, int row, Tile* tile) {
 
 // --- queries ---
 
-template<class Visit>
-void TileMap::visitCells(const Grid& grid, const Rect& area, Visit visit) const {
-    const Span columns = getCells(area.getMinX(), area.getMaxX(), mTileSize.width, mTileMapWidth);
-    const Span rows = getCells(mSceneSize.height - area.getMaxY(), mSceneSize.height - area.getMinY(), mTileSize.height,
-                               mTileMapHeiht);
+// The cells of a map that a stretch touches, borders included. Objects can get anywhere, or even to places that are no
+// number.
+inline TileMap::Span TileMap::getSpan(float min, float max, float cellSize, int count) {
+    const float start = std::max(0.0f, std::min(min / cellSize, static_cast<float>(count + 1)));
+    const float end = std::max(-1.0f, std::min(max / cellSize, static_cast<float>(count - 1)));
+    const int first = static_cast<int>(start);
+    const bool touchesBefore = first > 0 && static_cast<float>(first) == start;
+    return {first - (touchesBefore ? 1 : 0), end < 0 ? -1 : static_cast<int>(end)};
+}
+
+TileMap::Cells TileMap::getCells(const Box& area) const {
+    return {getSpan(area.left, area.right, mTileSize.width, mTileMapWidth),
+            getSpan(mSceneSize.height - area.top, mSceneSize.height - area.bottom, mTileSize.height, mTileMapHeiht)};
+}
+
+void TileMap::find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const {
+    const auto [columns, rows] = getCells(area);
     for (int row = rows.first; row <= rows.last; ++row) {
-        Tile* const* cells = &grid[row * mTileMapWidth];
         for (int column = columns.first; column <= columns.last; ++column) {
-            if (cells[column]) visit(cells[column], column, row);
+            if (Tile* tile = grid[column + row * mTileMapWidth]) tiles.push_back(tile);
         }
     }
 }
 
-void TileMap::findWalls(const Rect& area, std::vector<Tile*>& tiles) const {
-    visitCells(mWallGrid, area, [&tiles](Tile* tile, int, int) { tiles.push_back(tile); });
-}
-
-void TileMap::findTiles(const Rect& area, std::vector<Tile*>& tiles) const {
-    visitCells(mFullGrid, area, [&tiles](Tile* tile, int, int) { tiles.push_back(tile); });
-}
-
-void TileMap::findWalls(const Rect& area, std::vector<TileWall>& walls) const {
-    visitCells(mWallGrid, area, [&](Tile* tile, int column, int row) {
-        const float left = static_cast<float>(column) * mTileSize.width;
+void TileMap::findWalls(const Box& area, std::vector<TileWall>& walls) const {
+    const auto [columns, rows] = getCells(area);
+    for (int row = rows.first; row <= rows.last; ++row) {
         const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
-        const Box box(left, std::max(top - mTileSize.height, 0.0f), std::min(left + mTileSize.width, mSceneSize.width),
-                      top);
-        const Walls& cell = mWalls[column + row * mTileMapWidth];
-        walls.push_back({tile, box, cell.sides, 1 << cell.group, false, cell.acts});
-    });
+        Tile* const* tiles = &mWallGrid[row * mTileMapWidth];
+        for (int column = columns.first; column <= columns.last; ++column) {
+            if (!tiles[column]) continue;
+            const float left = static_cast<float>(column) * mTileSize.width;
+            const Box box(left, std::max(top - mTileSize.height, 0.0f),
+                          std::min(left + mTileSize.width, mSceneSize.width), top);
+            const Walls& sides = mWalls[column + row * mTileMapWidth];
+            walls.push_back({tiles[column], box, 1 << sides.group, sides.sides, false, sides.acts});
+        }
+    }
 }
 
 Tile* TileMap::getActingTileAt(Vec2 point) const {
@@ -184,9 +185,9 @@ Tile* TileMap::getActingTileAt(Vec2 point) const {
     return tile && tile->getTileData() ? tile : nullptr;
 }
 
-void TileMap::findLimits(const Rect& area, std::vector<Tile*>& tiles) const {
+void TileMap::findLimits(const Box& area, std::vector<Tile*>& tiles) const {
     for (LimitTile* tile : mLimitTileSet->getLimitTileList()) {
-        if (tile->convertToLayerSpaceRect().intersectsRect(area)) tiles.push_back(tile);
+        if (Box(tile->convertToLayerSpaceRect()).meets(area)) tiles.push_back(tile);
     }
 }
 

@@ -19,10 +19,10 @@ class Tileset;
 struct TileWall {
     Tile* tile;
     Box area;
-    int sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
     int groupBit;
-    bool isLimit; // the tile is a LimitTile
-    bool acts;    // it may do something to who touches it
+    uint8_t sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
+    bool isLimit;  // the tile is a LimitTile
+    bool acts;     // it may do something to who touches it
 };
 
 // The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
@@ -44,12 +44,14 @@ public:
 
     // --- wall queries; they add what they find, row by row from the top ---
     // A tile that the area only touches counts, on every side alike.
-    void findWalls(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
-    void findTiles(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const; // with or without walls
+    void findWalls(const Box& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
+    void findWalls(const Box& area, std::vector<TileWall>& walls) const;
+    void findTiles(const Box& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); } // walls or not
     bool hasActingTiles() const { return mHasActingTiles; }
     Tile* getActingTileAt(cocos2d::Vec2 point) const; // that has settings; null for none
-    void findLimits(const cocos2d::Rect& area, std::vector<Tile*>& tiles) const;
-    void findWalls(const cocos2d::Rect& area, std::vector<TileWall>& walls) const;
+    void findLimits(const Box& area, std::vector<Tile*>& tiles) const;
+    bool mayMeetLimits(const Box& area) const { return mRoundLimits.meets(area) && !mWithinLimits.holds(area); }
+    const LimitTileSet& getLimits() const { return *mLimitTileSet; }
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
 
     NORV_PROPERTY(int, TileMapWidth, 0)
@@ -59,6 +61,12 @@ public:
     NORV_RETAINED(cocos2d::__Array, UpdatedTileList)    // that move or react
 
 private:
+    struct Span {
+        int first, last;
+    };
+    struct Cells {
+        Span columns, rows;
+    };
     using Grid = std::vector<Tile*>; // row by row; the batches own the tiles
     struct Walls {
         uint8_t sides;
@@ -71,8 +79,9 @@ private:
     Tileset* getBatch(int tilesetId);
     void addTile(data::Tile* record);
     void createLimits();
-    template<class Visit>
-    void visitCells(const Grid& grid, const cocos2d::Rect& area, Visit visit) const;
+    static Span getSpan(float min, float max, float cellSize, int count);
+    Cells getCells(const Box& area) const;
+    void find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const;
     bool isInside(int column, int row) const {
         return column >= 0 && column < mTileMapWidth && row >= 0 && row < mTileMapHeiht;
     }
@@ -87,6 +96,8 @@ private:
     cocos2d::Size mTileSize;
     cocos2d::Size mSceneSize;
     std::unique_ptr<LimitTileSet> mLimitTileSet;
+    Box mWithinLimits;
+    Box mRoundLimits;
     std::map<int, Tileset*> mBatches; // with room, by tileset id
 };
 

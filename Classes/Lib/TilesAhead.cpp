@@ -30,9 +30,9 @@ std::vector<TileWall> tiles; // near the place at work
 
 void TilesAhead::find() {
     found.clear();
-    static std::vector<Vertex4> areas;
-    object->getWallTimelineList(areas);
-    for (const Vertex4& area : areas) findFrom(Box(area.getRect()));
+    static std::vector<Box> areas;
+    object->getWallBoxes(areas);
+    for (const Box& area : areas) findFrom(area);
 }
 
 void TilesAhead::findFrom(const Box& area) {
@@ -40,8 +40,7 @@ void TilesAhead::findFrom(const Box& area) {
     const Size cell = GameManager::getInstance()->getProjectData()->getTileSize();
     const Box place = area + Vec2(direction.x * cell.width, direction.y * cell.height);
     tiles.clear();
-    object->getSceneLayer()->getCollisionTileList(place.grown(1, 1).origin(), {place.right + 1, place.top + 1}, {},
-                                                  tiles);
+    object->getSceneLayer()->getCollisionTileList(place.grown(1, 1), tiles);
     std::erase_if(tiles, [this](const TileWall& tile) {
         return tile.isLimit && !static_cast<const LimitTile*>(tile.tile)->isNeedCheck(object);
     });

@@ -57,7 +57,7 @@ void WallStep::run(Object* object, bool isLastPass) {
 
     const bool wasBuried = object->getBuriedInWallFlag();
     object->setBuriedInWallFlag(false);
-    for (const Area& area : mAreas) placeArea(area, wasBuried);
+    for (size_t i = 0; i < mAreas.size(); ++i) placeArea(i, wasBuried);
     carryOthers();
     noteTouches();
 }
@@ -67,12 +67,12 @@ bool WallStep::findSurroundings() {
     const Vec2 moved = mObject->getPosition() - mObject->getOldPosition();
     move = {moved.x, -moved.y};
     mIsOnCourse = mObject->isOnCourse();
-    findAreas();
+    mObject->getWallBoxes(mAreas);
     if (mAreas.empty()) return false;
 
-    Box bounds = mAreas[0].moved;
-    for (const Area& area : mAreas) bounds = bounds.merged(area.moved);
-    findOthers(bounds.merged(bounds + -move));
+    Box bounds = mAreas[0];
+    for (size_t i = 1; i < mAreas.size(); ++i) bounds = bounds.merged(mAreas[i]);
+    findOthers(bounds);
     const data::ObjectData* definition = mObject->getObjectData();
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
@@ -80,32 +80,30 @@ bool WallStep::findSurroundings() {
     mStepDown = mObject->getSlopeBit() & 8 && move.y <= 0 ? std::abs(move.x) : 0;
     bounds.bottom -= mStepDown;
     mWalls.find(mObject, bounds.grown(1, 1), move);
+    if (mWalls.slopes.empty()) mObject->getPassableSlopeTouchedList().clear();
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
     return true;
 }
 
-void WallStep::findAreas() {
-    mObject->getWallTimelineList(mQuads);
+// At the end of the last frame.
+Box WallStep::getAreaBefore(size_t area) const {
     const std::vector<Box>& before = mObject->getObjectCollision()->getLastWallAreas();
-    mAreas.clear();
-    for (size_t i = 0; i < mQuads.size(); ++i) {
-        const Box moved(mQuads[i].getRect());
-        mAreas.push_back({moved, i < before.size() ? before[i] : moved + -move});
-    }
+    return area < before.size() ? before[area] : mAreas[area] + -move;
 }
 
 // --- one area ---
 
 // It goes to where the areas before it have left the object.
-void WallStep::placeArea(const Area& area, bool wasBuried) {
-    mBefore = area.before;
-    mStart = area.moved + -move;
-    mEnd = area.moved + push;
+void WallStep::placeArea(size_t area, bool wasBuried) {
+    mStart = mAreas[area] + -move;
+    mEnd = mAreas[area] + push;
+    if (isWayOpen()) return;
+    mBefore = getAreaBefore(area);
     if (mMeetsTiles && !leaveTiles()) {
         mObject->setBuriedInWallFlag(true);
         mEnd = mStart + Vec2(0, wasBuried ? 0 : getWayOutOfBurial());
     } else {
-        if (&area == &mAreas.front() && !mIsOnCourse) goAlongSlopes();
+        if (area == 0 && !mIsOnCourse) goAlongSlopes();
         walk();
         if (mMeetsTiles) {
             snapToTiles();
@@ -113,7 +111,21 @@ void WallStep::placeArea(const Area& area, bool wasBuried) {
             snapToSlope();
         }
     }
-    push = mEnd.origin() - area.moved.origin();
+    push = mEnd.origin() - mAreas[area].origin();
+}
+
+// Whether there is nothing to stop the area, and nothing that it isn't quite at: it is in the air, or goes along a
+// floor.
+bool WallStep::isWayOpen() const {
+    if (!mOthers.empty() || !mWalls.slopes.empty()) return false;
+    if (!mMeetsTiles) return true;
+    const float margin = wallDetectionOverlapMargin;
+    const Box way = mStart.merged(mEnd);
+    const bool isLevel = mStart.bottom == mEnd.bottom;
+    return std::all_of(mWalls.tiles.begin(), mWalls.tiles.end(), [&](const TileWall& tile) {
+        const Vec2 gap = way.gapTo(tile.area);
+        return gap.x >= margin || gap.y >= margin + mStepDown || (gap.y == 0 && isLevel && !tile.isLimit);
+    });
 }
 
 // An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
@@ -172,7 +184,10 @@ float WallStep::getWayOutOfBurial() const {
 
 // A slope says where the way leads along it, before any tile has a word.
 void WallStep::goAlongSlopes() {
-    SlopePass pass{mObject, mWalls, mQuads, mEnd.origin() - mStart.origin()};
+    if (mWalls.slopes.empty()) return;
+    static std::vector<Vertex4> areas;
+    mObject->getWallTimelineList(areas);
+    SlopePass pass{mObject, mWalls, areas, mEnd.origin() - mStart.origin()};
     pass.run();
     if (!pass.isCorrected) return;
     mEnd = mEnd + pass.correction;

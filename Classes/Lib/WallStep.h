@@ -27,21 +27,18 @@ public:
     std::vector<Tile*> ground;         // those that stop it and may do something to it
 
 private:
-    struct Area {
-        Box moved;  // where the movement has put it
-        Box before; // at the end of the last frame
-    };
     struct Other {
         Object* object;
         Box walls; // round all its areas
     };
 
     bool findSurroundings();
-    void findAreas();
-    void findOthers(const Box& way);
+    Box getAreaBefore(size_t area) const;
+    void findOthers(const Box& areas);
 
     // --- one area (WallStep.cpp) ---
-    void placeArea(const Area& area, bool wasBuried);
+    void placeArea(size_t area, bool wasBuried);
+    bool isWayOpen() const;
     bool leaveTiles();
     float getWayOutOfBurial() const;
     void goAlongSlopes();
@@ -65,8 +62,7 @@ private:
 
     // --- touches (WallStep_touches.cpp) ---
     void noteTouches();
-    void noteTiles(const Box& area, const Box& before, const std::vector<TileWall>& tiles, bool stopsObject);
-    bool touches(const TileWall& tile, Heading heading, const Box& area, const Box& before) const;
+    void noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject);
     void noteOthers(const Box& area);
 
     Object* mObject = nullptr;
@@ -75,10 +71,9 @@ private:
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes
     float mStepDown = 0;      // how far a floor may lie below it
-    std::vector<Vertex4> mQuads;
-    std::vector<Area> mAreas;
+    std::vector<Box> mAreas;  // where its movement has put them
     std::vector<Other> mOthers;
-    std::vector<Vertex4> mOtherQuads;
+    std::vector<Box> mOtherAreas; // of the one at work
     NearWalls mWalls;
 
     // The area at work: where it was at the end of the last frame, where it comes from in this step, and where it may

@@ -15,17 +15,18 @@ using namespace cocos2d;
 
 namespace norv {
 
-void WallStep::findOthers(const Box& way) {
+void WallStep::findOthers(const Box& areas) {
     mOthers.clear();
     mOthers.reserve(64);
-    if (mObject->passesOthers()) return;
+    if (!mObject->getCollideWithObjectGroupBits() || mObject->passesOthers()) return;
     std::vector<Object*>& near = mObject->getObjectWallCollision()->getObjectList();
     near.clear();
     mObject->getSceneLayer()->updateThreadWallCollision(
         mObject, [this](CollisionNode* node) { mObject->callbackDetactionWallCollision(node); });
+    const Box way = areas.merged(areas + -move).grown(1, 1);
     for (Object* other : near) {
         Rect walls;
-        if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.grown(1, 1).meets(Box(walls))) continue;
+        if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.meets(Box(walls))) continue;
         if (ObjectCollision::canMeet(mObject, other)) mOthers.push_back({other, Box(walls)});
     }
 }
@@ -46,8 +47,8 @@ void WallStep::meetOthers(Box& here) {
         }
         if (mIsOnCourse || sweeps) continue;
         if (!isPushed && here.origin() == mStart.origin()) continue;
-        other.object->getWallTimelineList(mOtherQuads);
-        for (const Vertex4& quad : mOtherQuads) stopAtOther(Box(quad.getRect()), here);
+        other.object->getWallBoxes(mOtherAreas);
+        for (const Box& wall : mOtherAreas) stopAtOther(wall, here);
     }
 }
 
@@ -102,8 +103,8 @@ void WallStep::carry(const Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
     float gap = std::numeric_limits<float>::infinity(); // to the highest area under it
-    for (const Area& area : mAreas) {
-        const Box place = area.moved + push;
+    for (const Box& area : mAreas) {
+        const Box place = area + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
         const float distance = other.walls.bottom - place.top;
         if (distance - descent >= -margin) gap = std::min(gap, distance); // others stand beside it

@@ -22,31 +22,43 @@ void addOnce(std::vector<Value>& list, const Value& value) {
 
 // Where the areas have come to rest.
 void WallStep::noteTouches() {
-    Box bounds = mAreas[0].moved + push;
-    for (const Area& area : mAreas) bounds = bounds.merged(area.moved + push);
-    if (!mWalls.hasSearched(bounds.grown(1, 1))) mWalls.find(mObject, bounds.grown(1, 1), {});
+    if (push != Vec2::ZERO) {
+        Box bounds = mAreas[0] + push;
+        for (const Box& area : mAreas) bounds = bounds.merged(area + push);
+        if (!mWalls.hasSearched(bounds.grown(1, 1))) mWalls.find(mObject, bounds.grown(1, 1), {});
+    }
     for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // that have stopped it on its way
     std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
-    for (const Area& area : mAreas) {
-        const Box place = area.moved + push;
-        noteTiles(place, area.before, mWalls.tiles, true);
+    for (size_t i = 0; i < mAreas.size(); ++i) {
+        const Box place = mAreas[i] + push;
+        noteTiles(i, mWalls.tiles, true);
         const float margin = wallDetectionOverlapMargin;
         for (Slope* slope : mWalls.slopes) {
             if (slope->checkHitRect(place.grown(margin, margin).rect())) addOnce(slopes, slope);
         }
         if (!mIsLastPass) continue;
-        noteTiles(place, area.before, mWalls.passableTiles, false);
-        noteOthers(place);
+        if (!mWalls.passableTiles.empty()) noteTiles(i, mWalls.passableTiles, false);
+        if (!mOthers.empty()) noteOthers(place);
     }
 }
 
-void WallStep::noteTiles(const Box& area, const Box& before, const std::vector<TileWall>& tiles, bool stopsObject) {
-    const float reach = 1 - wallDetectionOverlapMargin;
+void WallStep::noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject) {
+    const float margin = wallDetectionOverlapMargin;
+    const Box place = mAreas[area] + push;
+    const auto touches = [&](const TileWall& tile, Heading heading) {
+        const Box wall = heading.see(tile.area), here = heading.see(place);
+        if (tile.sides == 15) return here.center().x <= wall.right - margin;
+        return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
+               (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
+                TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
+    };
+    const float reach = 1 - margin;
     for (const TileWall& tile : tiles) {
-        const Vec2 gap = area.gapTo(tile.area);
+        const Vec2 gap = place.gapTo(tile.area);
         if (gap.x > reach || gap.y > reach) continue;
+#pragma GCC unroll 4
         for (const Heading heading : allHeadings) {
-            if (!heading.isBlocked(gap) || !touches(tile, heading, area, before)) continue;
+            if (!heading.isBlocked(gap) || !touches(tile, heading)) continue;
             if (stopsObject) tileSides |= heading.side;
             if (stopsObject && tile.acts) addOnce(ground, tile.tile);
             addOnce(tileHits, {heading.side, tile.tile});
@@ -54,23 +66,14 @@ void WallStep::noteTiles(const Box& area, const Box& before, const std::vector<T
     }
 }
 
-bool WallStep::touches(const TileWall& tile, Heading heading, const Box& area, const Box& before) const {
-    const float margin = wallDetectionOverlapMargin;
-    const Box wall = heading.see(tile.area), here = heading.see(area);
-    if (tile.sides == 15) return here.center().x <= wall.right - margin;
-    return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
-           (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
-            TilePush::isWall(tile.sides, heading, wall, heading.see(before), margin));
-}
-
 // Both take note of each other, or who moves on afterwards would not know.
 void WallStep::noteOthers(const Box& area) {
     const float margin = wallDetectionOverlapMargin;
     for (const Other& other : mOthers) {
         if (!other.walls.grown(margin, margin).meets(area)) continue;
-        other.object->getWallTimelineList(mOtherQuads);
-        for (const Vertex4& quad : mOtherQuads) {
-            const int sides = ObjectCollision::getTouchedSides(area, Box(quad.getRect()));
+        other.object->getWallBoxes(mOtherAreas);
+        for (const Box& wall : mOtherAreas) {
+            const int sides = ObjectCollision::getTouchedSides(area, wall);
             for (const Heading heading : allHeadings) {
                 if (!(sides & heading.side)) continue;
                 mObject->getObjectWallCollision()->addTouch(heading.side, other.object);
