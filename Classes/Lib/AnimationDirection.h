@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Ref.h"
 #include "Lib/AnimationTimeline.h"
 
@@ -21,7 +22,7 @@ struct AnimationFrame {
 };
 
 // A direction variant of a motion while it is played: its frames with their times, its areas as they are now.
-class AnimationDirection : public cocos2d::Ref {
+class AnimationDirection : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     explicit AnimationDirection(data::DirectionData* record); // null: nothing to show, and no areas
     ~AnimationDirection() override;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "Lib/AnimationDirection.h"
 #include "Lib/BasePlayer.h"
 
@@ -13,7 +14,7 @@ class MotionData;
 
 // One motion of an animation player: its playing time, the frame that is on show and how it leads over to the next one,
 // the frames' sounds, repeating and ending. Times are ticks of 1/300 s.
-class AnimationMotion : public cocos2d::Ref {
+class AnimationMotion : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     AnimationMotion(data::MotionData* record, Player* player);
     ~AnimationMotion() override;

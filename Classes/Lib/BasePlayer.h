@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Color.h"
 #include "base/Containers.h"
 #include "base/Rect.h"
@@ -25,7 +26,7 @@ class ResourceInfoData;
 // The part of a player that knows a kind of picture file: sprite sheets, GIF files, sprite animations. It holds the
 // motions and the transform of the frame on show. No engine object, because its kinds derive from different sprites: it
 // lives as long as its picture node, and the player replaces it when a direction needs another kind.
-class BasePlayer {
+class BasePlayer : public cocos2d::InLineMemory {
 public:
     // A frame's own transform. Offset and centre have y downward, the centre counts from the origin point.
     struct Transform {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Containers.h"
 #include "collision/CollisionNode.h"
 #include "graph/Node.h"
@@ -74,7 +75,7 @@ class ScenePartObjectData;
 //
 // Its lists of other objects, tiles and slopes hold them for a frame and don't keep them alive: who leaves the scene
 // leaves all lists (finalize).
-class Object : public cocos2d::Node, public CollidingObject {
+class Object : public cocos2d::Node, public CollidingObject, public cocos2d::InLineMemory {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
     static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Containers.h"
 #include "Lib/Property.h"
 
@@ -28,7 +29,7 @@ class ObjectActionLinkConditionData;
 
 // One action of one object at run time: which link leads on, and the commands still to run. The class lives in one file
 // for each topic; the groups below carry their names.
-class ObjectAction : public cocos2d::Ref {
+class ObjectAction : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     // What becomes of a command that has run. Scripts and plug-ins answer with these numbers.
     enum ExecResult {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Containers.h"
 #include "Lib/Box.h"
 #include "Lib/Property.h"
@@ -27,7 +28,7 @@ struct ObjectWallIntersectTemp {
 
 // The collision state of an object. Every object has two: one for its hit and attack areas, whose update() finds the
 // hits of each frame, and one for its wall areas, used by the wall step.
-class ObjectCollision : public cocos2d::Ref {
+class ObjectCollision : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     using HitTileWall = norv::HitTileWall;
     using ObjectWallIntersectTemp = norv::ObjectWallIntersectTemp;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "data/ObjectData.h"
 #include "Lib/Property.h"
 
@@ -17,7 +18,7 @@ class PlaySwitchData;
 
 // The time after damage in which an object can't be hurt again. Its switch "Invincible" is on meanwhile; writing that
 // switch starts and ends it. Hits of the frame in which it starts still hurt.
-class ObjectDamageInvincible : public cocos2d::Ref {
+class ObjectDamageInvincible : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static ObjectDamageInvincible* create(Object* owner);
     ObjectDamageInvincible();

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Vec2.h"
 #include "Lib/Property.h"
 
@@ -27,7 +28,7 @@ double getDeceleration(double fullSpeed, double decel, double slip);
 //
 // Engine axes (y upward). A move is what a frame at 60 frames a second takes; speeds of actions are percent. In the
 // 30-frames mode a frame consists of two such steps, so that games run alike in both.
-class ObjectMovement : public cocos2d::Ref {
+class ObjectMovement : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     // Set by the tile or slope underfoot; an attribute that the wall step doesn't set again ends with the next frame.
     struct Value {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Containers.h"
 #include "Lib/EventTimer.h"
 #include "Lib/Property.h"
@@ -11,7 +12,7 @@ class ObjectDamageInvincible;
 
 // Whether an object is seen: what its timer, a free blinking, the blinking after damage and that of its invincible
 // setting say together. None of them shows what another hides. It also knows whether the object can be hurt.
-class ObjectVisible : public cocos2d::Ref {
+class ObjectVisible : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     // Shows or hides for a time; a run without length does so for good.
     class VisibleTimer : public EventTimer {

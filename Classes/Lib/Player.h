@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "graph/Node.h"
 #include "Lib/Box.h"
 #include "Lib/Property.h"
@@ -31,7 +32,7 @@ class DirectionData;
 //
 // Asking is cheap: transform and quads are computed when somebody asks after a change, from plain numbers, so that they
 // are right before the player was ever drawn or added to a parent.
-class Player final : public cocos2d::Node {
+class Player final : public cocos2d::Node, public cocos2d::InLineMemory {
 public:
     static Player* create(data::AnimationData* animation); // null for a null record
     Player();

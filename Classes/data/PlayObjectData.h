@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
 #include "data/SystemIds.h"
@@ -14,7 +15,7 @@ class ObjectData;
 //
 // All live objects of a definition share two variables, how many there are (20) and which is the single one (21): a
 // live record, whose object id is set, looks them up in the definition's record.
-class PlayObjectData : public cocos2d::Ref {
+class PlayObjectData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static PlayObjectData* create(ObjectData* definition);
     static PlayObjectData* create(const json::Value& entry); // from a save; to be linked with setup()

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "data/PlayNotes.h"
 #include "data/RecordFields.h"
 #include "data/SystemIds.h"
@@ -15,7 +16,7 @@ namespace norv::data {
 // such as an object's position, is written by the owner with setExternalValue. What others gave it with setValue in
 // between wins once over the owner.
 template<class T, class Data>
-class PlayValueData : public cocos2d::Ref {
+class PlayValueData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     enum EnumType : int { Ordinary = 0, ExternallyDriven = 1 };
 
