@@ -1,8 +1,8 @@
 #pragma once
 
-#include "base/LineMemory.h"
 #include "base/Color.h"
 #include "base/Containers.h"
+#include "base/LineMemory.h"
 #include "base/Rect.h"
 
 #include <string>
