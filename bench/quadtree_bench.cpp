@@ -55,14 +55,14 @@ void QuadtreeAllCandidates(benchmark::State& state) {
     state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
 }
 
-// What a layer does each frame for objects in three groups that hit and stop each other.
+// What a layer does each frame for objects in three groups that stop each other, when plug-ins ask who is near.
 void LayerTouches(benchmark::State& state) {
     const auto layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn({12800, 7200}));
     Crowd crowd(static_cast<int>(state.range(0)));
     for (size_t i = 0; i < crowd.movers.size(); ++i) {
         ObjectStandIn* object = crowd.movers[i];
         object->group = static_cast<int>(i % 3);
-        object->groupsToHit = object->groupsInTheWay = 7;
+        object->groupsInTheWay = 7;
         layer->addChild(object);
         layer->addCollisionDetaction(object);
     }
@@ -70,9 +70,8 @@ void LayerTouches(benchmark::State& state) {
         crowd.move();
         layer->rebuildCollisionDetections();
         for (ObjectStandIn* object : crowd.movers) {
-            object->hits->removeAllObjects();
-            object->walls->removeAllObjects();
-            layer->findTouches(object, true);
+            object->walls.clear();
+            layer->findNearWalls(object);
         }
     }
 }

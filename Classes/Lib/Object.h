@@ -335,8 +335,10 @@ public:
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
     bool isCollision() const;
-    void updateCollision();                                // its attack areas against the hit areas near them
-    void noteNoHits();                                     // the same, when none is near, and no portal either
+    void updateCollision();            // its attack areas against the hit areas near them
+    void noteNoHits();                 // the same, when none is near, and no portal either
+    void noteAttacked(Object* target); // whom its attack areas touch, hurt or not
+    bool canBeHurt() const;
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
     void removeCollisionHitAttack(const Object* other);
@@ -364,11 +366,9 @@ public:
     cocos2d::Vec2 getCollisionPosition() override;
     cocos2d::Vec2 getCollisionMove() override;
     int getCollisionGroup() const override;
-    unsigned int getHitObjectGroupBits() const override;
     unsigned int getCollideWithObjectGroupBits() const override;
-    cocos2d::__Array* getHitObjectList() const override;
-    cocos2d::__Array* getWallObjectList() const override;
-    cocos2d::__Array* getPortalList() const override;
+    std::vector<cocos2d::Node*>& getWallObjectList() override;
+    std::vector<cocos2d::Node*>& getPortalList() override;
     void setPortalTouched() override;
     PortalArrival getPortalArrival() override;
     void endPortalArrival() override;

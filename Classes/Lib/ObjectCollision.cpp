@@ -19,9 +19,6 @@ ObjectCollision* ObjectCollision::create(Object* owner) {
 
 bool ObjectCollision::init(Object* owner) {
     mOwner = owner;
-    mHitObjectList = __Array::create();
-    mWallObjectList = __Array::create();
-    mPortalList = __Array::create();
     mWallHitInfoGroup.init(owner);
     return true;
 }
@@ -29,15 +26,15 @@ bool ObjectCollision::init(Object* owner) {
 void ObjectCollision::reset() {
     mLastWallAreas.clear();
     mObjectList.clear();
-    mHitObjectList->removeAllObjects();
-    mWallObjectList->removeAllObjects();
+    mHitObjectList.clear();
+    mWallObjectList.clear();
     for (const Heading heading : allHeadings) getSideWallObjectList(heading.side).clear();
 }
 
 void ObjectCollision::forget(Object* object) {
     std::erase(mObjectList, object);
-    mHitObjectList->removeObject(object);
-    mWallObjectList->removeObject(object);
+    std::erase(mHitObjectList, object);
+    std::erase(mWallObjectList, object);
     for (const Heading heading : allHeadings) std::erase(getSideWallObjectList(heading.side), object);
 }
 

@@ -78,11 +78,11 @@ private:
     Object* mOwner = nullptr;
     std::vector<Box> mLastWallAreas;
 
-    NORV_LIST(Object*, ObjectList)                 // whose walls are near
-    NORV_RETAINED(cocos2d::__Array, HitObjectList) // whose hit areas are near its attacks
-    NORV_RETAINED(cocos2d::__Array, WallObjectList)
-    NORV_RETAINED(cocos2d::__Array, PortalList) // touched in this frame
-    NORV_LIST(Object*, LeftWallObjectList)      // found by the wall step, until the owner takes them over
+    NORV_LIST(Object*, ObjectList)            // whose walls are near
+    NORV_LIST(Object*, HitObjectList)         // whom its attacks may hurt, until update()
+    NORV_LIST(cocos2d::Node*, WallObjectList) // whose walls are near, when plug-ins may ask
+    NORV_LIST(cocos2d::Node*, PortalList)     // touched in this frame, until update()
+    NORV_LIST(Object*, LeftWallObjectList)    // found by the wall step, until the owner takes them over
     NORV_LIST(Object*, RightWallObjectList)
     NORV_LIST(Object*, UpWallObjectList)
     NORV_LIST(Object*, DownWallObjectList)

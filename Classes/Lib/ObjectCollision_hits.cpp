@@ -26,12 +26,13 @@ using Timeline = data::TimelineInfoData;
 
 // An attack reaches a little farther than its area: its outermost corners move out.
 Vertex4 grown(Vertex4 area) {
-    const Box bounds(area.getRect());
+    const auto [left, right] = std::minmax({area[0].x, area[1].x, area[2].x, area[3].x});
+    const auto [bottom, top] = std::minmax({area[0].y, area[1].y, area[2].y, area[3].y});
     const float margin = wallDetectionOverlapMargin;
     for (int i = 0; i < Vertex4::length(); ++i) {
         Vec2& corner = area[i];
-        corner.x += corner.x == bounds.left ? -margin : corner.x == bounds.right ? margin : 0;
-        corner.y += corner.y == bounds.bottom ? -margin : corner.y == bounds.top ? margin : 0;
+        corner.x += corner.x == left ? -margin : corner.x == right ? margin : 0;
+        corner.y += corner.y == bottom ? -margin : corner.y == top ? margin : 0;
     }
     return area;
 }
@@ -56,32 +57,35 @@ void findReach(Object* owner) {
 void ObjectCollision::update() {
     mOwner->setHitThisFrame(false);
     leaveArrivalPortal();
-    if (mHitObjectList->count() > 0) {
+    if (!mHitObjectList.empty()) {
         findReach(mOwner);
-        for (Object* target : ObjectWalk(mHitObjectList)) {
+        ObjectWalk targets;
+        for (Object* target : mHitObjectList) targets.add(target);
+        mHitObjectList.clear();
+        for (Object* target : targets) {
             if (attack(target)) mOwner->setHitThisFrame(true);
         }
     }
-    if (mPortalList->count() == 0) return;
+    if (mPortalList.empty()) return;
     const bool isPlayer = mOwner->getObjectData()->isGroupPlayer();
     if (isPlayer && !GameManager::getInstance()->getIsPortalMoving()) {
         mOwner->getTimelineList(Timeline::Wall, mOtherAreas);
-        for (Portal* portal : walk<Portal>(mPortalList)) {
-            if (!mOtherAreas.empty()) mOwner->getCollisionPortalHitList().push_back(portal);
+        for (Node* portal : mPortalList) {
+            if (!mOtherAreas.empty()) mOwner->getCollisionPortalHitList().push_back(static_cast<Portal*>(portal));
         }
         if (!mOtherAreas.empty()) mOwner->setHitThisFrame(true);
         mOwner->setHasCollisionNotes(true);
     }
-    mPortalList->removeAllObjects();
+    mPortalList.clear();
 }
 
 // The portal that it has just come out of doesn't count until the object has left it.
 void ObjectCollision::leaveArrivalPortal() {
     if (!mOwner->getIsPortalWarped()) return;
-    for (Portal* portal : walk<Portal>(mPortalList)) {
-        if (portal->getId() == mOwner->getWarpedTransitionPortalId()) return mPortalList->removeObject(portal);
-    }
-    mOwner->endPortalArrival();
+    const auto isArrival = [this](const Node* portal) {
+        return static_cast<const Portal*>(portal)->getId() == mOwner->getWarpedTransitionPortalId();
+    };
+    if (std::erase_if(mPortalList, isArrival) == 0) mOwner->endPortalArrival();
 }
 
 // True when it counts as a hit. Who was hit half-way is not hit again.
@@ -101,19 +105,16 @@ bool ObjectCollision::attack(Object* target) {
         if (touches) break;
     }
     if (!touches) return false;
-    mOwner->setHasCollisionNotes(true);
-    std::vector<Object*>& touched = mOwner->getAttackObjectList();
-    if (std::find(touched.begin(), touched.end(), target) == touched.end()) touched.push_back(target);
+    mOwner->noteAttacked(target);
     return isHit;
 }
 
 bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
-    ObjectDamageInvincible* invincible = target->getObjectVisible()->getObjectDamageInvincible();
-    if (target->isInvincible() && !invincible->isRestartRequested()) return false;
+    if (!target->canBeHurt()) return false;
     int attackSides, hitSides;
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;
-    if (invincible->start(false)) {
+    if (target->getObjectVisible()->getObjectDamageInvincible()->start(false)) {
         target->setHasCollisionNotes(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);

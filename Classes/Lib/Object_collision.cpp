@@ -3,6 +3,8 @@
 #include "data/TimelineInfoData.h"
 #include "Lib/Object.h"
 #include "Lib/ObjectCollision.h"
+#include "Lib/ObjectDamageInvincible.h"
+#include "Lib/ObjectVisible.h"
 #include "Lib/Player.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
@@ -54,6 +56,17 @@ void Object::updateCollision() { mObjectCollision->update(); }
 void Object::noteNoHits() {
     mHitThisFrame = false;
     if (mIsPortalWarped) endPortalArrival();
+}
+
+void Object::noteAttacked(Object* target) {
+    mHasCollisionNotes = true;
+    if (std::find(mAttackObjectList.begin(), mAttackObjectList.end(), target) == mAttackObjectList.end()) {
+        mAttackObjectList.push_back(target);
+    }
+}
+
+bool Object::canBeHurt() const {
+    return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
 }
 
 void Object::updatePortalActivation() {

@@ -29,12 +29,10 @@ Vec2 Object::getCollisionMove() {
 }
 
 int Object::getCollisionGroup() const { return mObjectData->getGroup(); }
-unsigned int Object::getHitObjectGroupBits() const { return mPlayObjectData->getHitObjectGroupBit(); }
 unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData->getCollideWithObjectGroupBit(); }
 
-__Array* Object::getHitObjectList() const { return mObjectCollision->getHitObjectList(); }
-__Array* Object::getWallObjectList() const { return mObjectCollision->getWallObjectList(); }
-__Array* Object::getPortalList() const { return mObjectCollision->getPortalList(); }
+std::vector<Node*>& Object::getWallObjectList() { return mObjectCollision->getWallObjectList(); }
+std::vector<Node*>& Object::getPortalList() { return mObjectCollision->getPortalList(); }
 
 void Object::setPortalTouched() {
     mPlayObjectData->setPortalTouched(true);

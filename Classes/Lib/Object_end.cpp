@@ -86,7 +86,7 @@ void Object::clearCollisionLists() {
     mKeepCollision = false;
     clearCollision();
     mObjectCollision->reset();
-    mObjectCollision->getPortalList()->removeAllObjects();
+    mObjectCollision->getPortalList().clear();
     mObjectWallCollision->reset();
     for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
         list->clear();

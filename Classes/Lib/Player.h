@@ -133,6 +133,8 @@ public:
         if (type == 2 && mWallAreaAttack) return getAttackRect(rect);
         return getOwnRect(type, rect);
     }
+    // Whether that rectangle is a single area and nothing else.
+    bool isAreaRect(int type) const { return mUprightAreas & 1 << type && !(type == 2 && mWallAreaAttack); }
     cocos2d::Rect areaRect(int type);                                 // zero without any
     void setWallAreaAttack(bool attack) { mWallAreaAttack = attack; } // hit areas attack too
 

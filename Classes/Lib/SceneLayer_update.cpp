@@ -1,4 +1,5 @@
 #include "data/PlayObjectData.h"
+#include "Lib/HitSearch.h"
 #include "Lib/Object.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
@@ -155,26 +156,30 @@ void SceneLayer::moveObjects(float dt) {
 
 // First all search, then those who found something act: a hit writes into the victim's lists.
 void SceneLayer::findHits() {
-    rebuildCollisionDetections();
+    static HitSearch search;                                                   // one layer after the other
     const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
-    ObjectWalk acting;
-    for (Object* object : ObjectWalk(mObjectList)) {
+    rebuildCollisionDetections();
+    search.start(getContentSize(), getObjectGroupNames()->count());
+    ObjectWalk attackers, travellers;
+    for (int i = 0; i < mObjectList->count(); ++i) {
+        auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
         object->clearCollision();
-        if (object->hasFound()) {
-            object->getHitObjectList()->removeAllObjects();
-            object->getWallObjectList()->removeAllObjects();
-            object->setHasFound(false);
-        }
         if (object->getDisabled()) continue;
-        findTouches(object, withWalls);
-        if (object->hasFound()) {
-            acting.add(object);
+        if (withWalls) findNearWalls(object);
+        if (hasPortals()) findPortals(object);
+        if (hasPortals() && !object->getPortalList().empty()) {
+            travellers.add(object);
         } else {
             object->noteNoHits();
         }
+        search.add(object);
     }
-    for (Object* object : acting) object->updateCollision();
-    for (Object* object : acting) object->updatePortalActivation();
+    search.findTouches(attackers);
+    for (Object* object : attackers) object->updateCollision();
+    for (Object* object : travellers) {
+        if (!object->getPortalList().empty()) object->updateCollision(); // else it has attacked, too
+        object->updatePortalActivation();
+    }
 }
 
 // --- menu layers ---

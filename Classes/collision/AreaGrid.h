@@ -1,66 +1,120 @@
 #pragma once
 
 #include "base/Rect.h"
+#include "Lib/Box.h"
 
+#include <algorithm>
+#include <cmath>
+#include <utility>
 #include <vector>
 
-class CollisionNode;
-
-// Finds the areas near a rectangle among those of a whole layer, which is filled in anew every frame. Square cells; an
-// area stands in the cell of its lower left corner, and a search looks as many cells farther as the widest one needs.
-// The few that are larger than a cell stand apart.
+// Finds the areas near a box among those of a whole layer, which is filled in anew every frame. Square cells, in levels
+// of ever larger ones: an area belongs to the first level whose cells are as large as itself, stands in the cell of its
+// lower left corner, and a search looks as far back as the largest one of the level reaches.
 //
-// What it finds comes in the order of the cells, so it depends on nothing but the areas.
+// What it finds comes in the order of the cells, so it depends on nothing but the areas and the order in which they
+// were added.
+template<class Item>
 class AreaGrid {
 public:
-    void clear(cocos2d::Size layer);
-    void add(const cocos2d::Rect& area, int group, CollisionNode* node);
-    void sort();                                                             // when all have been added
-    void addLate(const cocos2d::Rect& area, int group, CollisionNode* node); // again, perhaps: both are found
+    struct Entry {
+        norv::Box area;
+        unsigned int groups; // a set
+        int cell;
+        Item item;
+    };
 
-    // Calls the function for the nodes of a set of groups whose areas touch the rectangle.
-    template<class Function>
-    void find(const cocos2d::Rect& rect, unsigned int groups, Function function) const {
-        const Entry reach{rect.getMinX(), rect.getMinY(), rect.getMaxX(), rect.getMaxY(), groups, 0, nullptr};
-        // By place: the function may make others move, which adds some.
-        for (size_t i = 0; i < mLarge.size(); ++i) {
-            if (mLarge[i].meets(reach)) function(mLarge[i].node);
+    void clear(cocos2d::Size layer) {
+        constexpr float smallestCell = 64, mostCells = 4096;
+        float size = std::max(smallestCell, std::sqrt(layer.width * layer.height / mostCells));
+        int cells = 0;
+        for (Level& level : mLevels) {
+            const bool isLast = &level == &mLevels[levelCount - 1]; // one cell for all that are larger
+            level = {.size = size, .perUnit = isLast ? 0 : 1 / size, .firstCell = cells};
+            level.columns = static_cast<int>(layer.width * level.perUnit) + 1;
+            level.rows = static_cast<int>(layer.height * level.perUnit) + 1;
+            cells += level.columns * level.rows;
+            size *= 4;
         }
-        const int left = columnOf(reach.left - mCellSize), right = columnOf(reach.right);
-        const int top = rowOf(reach.top);
-        for (int row = rowOf(reach.bottom - mCellSize); row <= top; ++row) {
-            const int end = mStarts[row * mColumns + right + 1];
-            for (int i = mStarts[row * mColumns + left]; i < end; ++i) {
-                if (mSorted[i].meets(reach)) function(mSorted[i].node);
+        mStarts.assign(cells + 1, 0);
+        mAdded.clear();
+        mLate.clear();
+    }
+
+    void add(const norv::Box& area, unsigned int groups, const Item& item) {
+        const float extent = std::max(area.width(), area.height());
+        Level* level = mLevels;
+        while (level < &mLevels[levelCount - 1] && !(extent <= level->size)) ++level;
+        level->largest = std::max(level->largest, extent);
+        level->isEmpty = false;
+        const int cell = level->firstCell + level->rowOf(area.bottom) * level->columns + level->columnOf(area.left);
+        ++mStarts[cell];
+        mAdded.push_back({area, groups, cell, item});
+    }
+
+    void sort() { // when all have been added
+        int start = 0;
+        for (int& cell : mStarts) start += std::exchange(cell, start);
+        mSorted.resize(mAdded.size());
+        for (const Entry& entry : mAdded) mSorted[mStarts[entry.cell]++] = entry;
+        // Each start has moved to the end of its cell, which is the start of the next one.
+        std::copy_backward(mStarts.begin(), mStarts.end() - 1, mStarts.end());
+        mStarts[0] = 0;
+    }
+
+    void addLate(const norv::Box& area, unsigned int groups, const Item& item) { // again, perhaps: both are found
+        mLate.push_back({area, groups, 0, item});
+    }
+
+    // Calls the function for the entries of a set of groups whose areas touch the box.
+    template<class Function>
+    void find(const norv::Box& box, unsigned int groups, Function function) const {
+        const auto isMeant = [&](const Entry& entry) { // without branches: most aren't
+            const norv::Box& area = entry.area;
+            return (area.left <= box.right) & (area.right >= box.left) & (area.bottom <= box.top) &
+                   (area.top >= box.bottom) & ((entry.groups & groups) != 0);
+        };
+        for (const Level& level : mLevels) {
+            if (level.isEmpty) continue;
+            const int left = level.columnOf(box.left - level.largest), right = level.columnOf(box.right);
+            const int top = level.rowOf(box.top);
+            for (int row = level.rowOf(box.bottom - level.largest); row <= top; ++row) {
+                const int* starts = &mStarts[level.firstCell + row * level.columns];
+                const Entry* end = mSorted.data() + starts[right + 1];
+                for (const Entry* entry = mSorted.data() + starts[left]; entry != end; ++entry) {
+                    if (isMeant(*entry)) function(*entry);
+                }
             }
+        }
+        // By place: the function may make others move, which adds some.
+        for (size_t i = 0; i < mLate.size(); ++i) {
+            if (isMeant(mLate[i])) function(Entry(mLate[i]));
         }
     }
 
 private:
-    struct Entry {
-        float left, bottom, right, top;
-        unsigned int groups; // a set
-        int cell;
-        CollisionNode* node;
-        bool meets(const Entry& other) const { // without branches: most don't
-            return (left <= other.right) & (right >= other.left) & (bottom <= other.top) & (top >= other.bottom) &
-                   ((groups & other.groups) != 0);
+    struct Level {
+        float size = 0; // of a cell
+        float perUnit = 0;
+        float largest = 0; // area
+        int columns = 0;
+        int rows = 0;
+        int firstCell = 0;
+        bool isEmpty = true;
+
+        // What lies outside the layer counts for the cells at its border.
+        int columnOf(float x) const { return place(x, columns); }
+        int rowOf(float y) const { return place(y, rows); }
+        int place(float distance, int count) const {
+            const float cell = distance * perUnit;
+            return cell > 0 ? cell < static_cast<float>(count) ? static_cast<int>(cell) : count - 1 : 0;
         }
     };
-    // What lies outside the layer counts for the cells at its border.
-    int columnOf(float x) const { return place(x, mColumns); }
-    int rowOf(float y) const { return place(y, mRows); }
-    int place(float distance, int count) const {
-        const float cell = distance * mCellsPerUnit;
-        return cell > 0 ? cell < static_cast<float>(count) ? static_cast<int>(cell) : count - 1 : 0;
-    }
+    static constexpr int levelCount = 4;
 
-    float mCellSize = 0;
-    float mCellsPerUnit = 0;
-    int mColumns = 0;
-    int mRows = 0;
+    Level mLevels[levelCount];
     std::vector<Entry> mAdded;
     std::vector<Entry> mSorted; // by cell
-    std::vector<Entry> mLarge;
-    std::vector<int> mStarts; // of each cell in the sorted list, and its end
+    std::vector<int> mStarts;   // of each cell in the sorted list, and its end; their counts until it is sorted
+    std::vector<Entry> mLate;
 };

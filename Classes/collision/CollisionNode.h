@@ -30,17 +30,12 @@ public:
     virtual cocos2d::Vec2 getCollisionPosition() = 0;
     virtual cocos2d::Vec2 getCollisionMove() = 0; // since the frame before
 
-    virtual int getCollisionGroup() const = 0; // -1: none
-    // Sets of groups, bit n for group n: whose hit areas its attacks hit, and whose walls stop it.
-    virtual unsigned int getHitObjectGroupBits() const = 0;
-    virtual unsigned int getCollideWithObjectGroupBits() const = 0;
+    virtual int getCollisionGroup() const = 0;                      // -1: none
+    virtual unsigned int getCollideWithObjectGroupBits() const = 0; // whose walls stop it: bit n for group n
 
     // What was found in this frame.
-    virtual cocos2d::__Array* getHitObjectList() const = 0;
-    virtual cocos2d::__Array* getWallObjectList() const = 0;
-    virtual cocos2d::__Array* getPortalList() const = 0;
-    bool hasFound() const { return mHasFound; } // something since this was set to false; most objects find nothing
-    void setHasFound(bool found) { mHasFound = found; }
+    virtual std::vector<cocos2d::Node*>& getWallObjectList() = 0;
+    virtual std::vector<cocos2d::Node*>& getPortalList() = 0;
     virtual void setPortalTouched() = 0; // turns its switch "Portal touched" on, read-only or not
 
     struct PortalArrival {
@@ -54,7 +49,6 @@ public:
 private:
     friend class CollisionNode;
     CollisionNode* mNodes[6] = {};
-    bool mHasFound = false;
 };
 
 // norv::Portal implements it.

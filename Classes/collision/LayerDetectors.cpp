@@ -4,9 +4,11 @@
 #include "collision/CollisionComponent.h"
 #include "graph/Node.h"
 
+#include <algorithm>
 #include <utility>
 
 using namespace cocos2d;
+using norv::Box;
 
 namespace {
 
@@ -14,25 +16,13 @@ constexpr int depth = 3; // cells as large as an eighth of the layer
 
 constexpr float unnoticedMove = 32; // how far walls may have gone since they were filed and still be found
 
-bool holds(unsigned int groups, int group) { return groups >> (group & 31) & 1; }
-
-void note(CollidingObject* finder, __Array* list, Ref* found) {
-    if (!list->containsObject(found)) list->addObject(found);
-    finder->setHasFound(true);
-}
-
-bool areNear(CollidingObject* a, int typeOfA, CollidingObject* b, int typeOfB) {
-    Rect rectA, rectB;
-    if (!a->getCollisionRect(typeOfA, &rectA) || !b->getCollisionRect(typeOfB, &rectB)) return false;
-    const float margin = wallDetectionOverlapMargin;
-    const Rect grown(rectA.origin - Vec2(margin, margin),
-                     {rectA.size.width + 2 * margin, rectA.size.height + 2 * margin});
-    return grown.intersectsRect(rectB);
+bool contains(const std::vector<Node*>& list, const Node* node) {
+    return std::find(list.begin(), list.end(), node) != list.end();
 }
 
 void touchPortal(CollidingObject* object, const CollisionNode* portal) {
     const TouchablePortal::Terms terms = portal->getPortal()->getPortalTerms();
-    if (!terms.isMovable || object->getPortalList()->containsObject(portal->getOwner())) return;
+    if (!terms.isMovable || contains(object->getPortalList(), portal->getOwner())) return;
 
     const Rect area = portal->getOwner()->getBoundingBox();
     bool inside = area.containsPoint(object->getCollisionPosition());
@@ -45,7 +35,7 @@ void touchPortal(CollidingObject* object, const CollisionNode* portal) {
         object->endPortalArrival();
     }
     if (!inside) return;
-    note(object, object->getPortalList(), portal->getOwner());
+    object->getPortalList().push_back(portal->getOwner());
     object->setPortalTouched();
 }
 
@@ -54,32 +44,11 @@ void onCommonPair(CollisionNode* a, CollisionNode* b) {
     if (b->getObject() && a->getPortal()) touchPortal(b->getObject(), a);
 }
 
-// Only the owner of the second node acts: it attacks, or runs into walls.
-void onGroupPair(CollisionNode* a, CollisionNode* b) {
-    CollidingObject *target = a->getObject(), *attacker = b->getObject();
-    if (!target || !attacker || target == attacker) return;
-    if (!holds(attacker->getHitObjectGroupBits(), target->getCollisionGroup())) return;
-    if (areNear(attacker, CollisionNode::attackAreas, target, CollisionNode::hitAreas)) {
-        note(attacker, attacker->getHitObjectList(), a->getOwner());
-    }
-}
-
-void onRoughWallPair(CollisionNode* a, CollisionNode* b) {
-    CollidingObject *other = a->getObject(), *object = b->getObject();
-    if (!other || !object || other == object) return;
-    if (!holds(object->getCollideWithObjectGroupBits(), other->getCollisionGroup())) return;
-    if (areNear(object, CollisionNode::wallAreas, other, CollisionNode::wallAreas)) {
-        note(object, object->getWallObjectList(), a->getOwner());
-    }
-}
-
 CollisionDetaction* detectorAt(const __Array* detectors, int group) {
     return detectors ? static_cast<CollisionDetaction*>(detectors->getObjectAtIndex(group)) : nullptr;
 }
 
-Rect grown(const Rect& rect, float x, float y) {
-    return {rect.origin.x - x, rect.origin.y - y, rect.size.width + 2 * x, rect.size.height + 2 * y};
-}
+unsigned int bitOf(int group) { return 1u << (group & 31); }
 
 } // namespace
 
@@ -117,11 +86,11 @@ __Array* LayerDetectors::makeDetectors(const std::string& prefix, const Collisio
 void LayerDetectors::createGroupCollisionDetections(bool withCommon) {
     if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", onCommonPair));
     mHasPortals = false;
-    setGroupCollisionDetections(makeDetectors("CollisionDetection:", onGroupPair));
+    setGroupCollisionDetections(makeDetectors("CollisionDetection:", nullptr));
 }
 
 void LayerDetectors::createGroupRoughWallCollisionDetections() {
-    setGroupRoughWallCollisionDetections(makeDetectors("groupRoughWallCollisionDetection:", onRoughWallPair));
+    setGroupRoughWallCollisionDetections(makeDetectors("groupRoughWallCollisionDetection:", nullptr));
 }
 
 void LayerDetectors::createGroupWallCollisionDetections() {
@@ -161,8 +130,8 @@ void LayerDetectors::addPortalDetaction(Node* portal) {
 
 // --- searching ---
 
-const AreaGrid& LayerDetectors::Areas::get(const __Array* detectors, Size layer) {
-    if (!mOutdated && mDepartures == CollisionNode::departures) return mGrid;
+const AreaGrid<CollisionNode*>& LayerDetectors::Areas::get(const __Array* detectors, Size layer) {
+    if (isUpToDate()) return mGrid;
     mOutdated = false;
     mDepartures = CollisionNode::departures;
     mGrid.clear(layer);
@@ -171,7 +140,7 @@ const AreaGrid& LayerDetectors::Areas::get(const __Array* detectors, Size layer)
         for (CollisionNode* node : detector->getNodes()) {
             Rect area;
             if (!CollisionDetaction::findRect(node, &area)) continue;
-            mGrid.add(area, group, node);
+            mGrid.add(Box(area), bitOf(group), node);
             node->mFiledWay = area;
         }
         ++group;
@@ -180,40 +149,30 @@ const AreaGrid& LayerDetectors::Areas::get(const __Array* detectors, Size layer)
     return mGrid;
 }
 
-void LayerDetectors::Areas::addLate(const Rect& area, int group, CollisionNode* node) {
-    if (!mOutdated && mDepartures == CollisionNode::departures) mGrid.addLate(area, group, node);
+void LayerDetectors::Areas::addLate(const Box& area, int group, CollisionNode* node) {
+    if (isUpToDate()) mGrid.addLate(area, bitOf(group), node);
 }
 
 void LayerDetectors::rebuildCollisionDetections() {
-    mHitAreas.setOutdated();
     mWallAreas.setOutdated();
-    if (mCommon && mHasPortals) mCommon->rebuild();
+    if (hasPortals()) mCommon->rebuild();
 }
 
-void LayerDetectors::findTouches(CollidingObject* object, bool withWalls) {
-    CollisionNode* node = object->getCollisionNode(CollisionNode::hitAreas);
-    if (!node) return;
-    findPortals(node);
-
-    const float margin = wallDetectionOverlapMargin;
-    const Size layer = getDetectionLayer()->getContentSize();
+void LayerDetectors::findNearWalls(CollidingObject* object) {
+    object->getWallObjectList().clear();
+    const unsigned int groups = object->getCollideWithObjectGroupBits();
     Rect rect;
-    const unsigned int targets = object->getHitObjectGroupBits();
-    if (targets && object->getCollisionRect(CollisionNode::attackAreas, &rect)) {
-        mHitAreas.get(mGroups, layer).find(grown(rect, margin, margin), targets, [=](const CollisionNode* other) {
-            if (other != node) note(object, object->getHitObjectList(), other->getOwner());
-        });
-    }
-    const unsigned int walls = withWalls ? object->getCollideWithObjectGroupBits() : 0;
-    if (walls && object->getCollisionRect(CollisionNode::wallAreas, &rect)) {
-        mWallAreas.get(mRoughWalls, layer).find(grown(rect, margin, margin), walls, [=](const CollisionNode* other) {
-            if (other->getObject() != object) note(object, object->getWallObjectList(), other->getOwner());
-        });
-    }
+    if (!groups || !object->getCollisionRect(CollisionNode::wallAreas, &rect)) return;
+    const float margin = wallDetectionOverlapMargin;
+    const auto& areas = mWallAreas.get(mRoughWalls, getDetectionLayer()->getContentSize());
+    areas.find(Box(rect).grown(margin, margin), groups, [object](const auto& other) {
+        if (other.item->getObject() != object) object->getWallObjectList().push_back(other.item->getOwner());
+    });
 }
 
-void LayerDetectors::findPortals(CollisionNode* node) {
-    if (!mCommon || !mHasPortals) return;
+void LayerDetectors::findPortals(CollidingObject* object) {
+    CollisionNode* node = object->getCollisionNode(CollisionNode::hitAreas);
+    if (!node || !hasPortals()) return;
     const int type = node->getType(), cell = node->getCellIndex();
     node->setType(CollisionNode::position);
     node->setCellIndex(mCommon->calcCellIndex(node));
@@ -227,9 +186,9 @@ void LayerDetectors::findWalls(CollidingObject* object) {
     const unsigned int groups = object->getCollideWithObjectGroupBits();
     Rect way;
     if (!node || !groups || !CollisionDetaction::findRect(node, &way)) return;
-    const Rect near = grown(way, unnoticedMove, unnoticedMove);
-    mWays.get(mWalls, getDetectionLayer()->getContentSize()).find(near, groups, [this, node](CollisionNode* other) {
-        if (other != node) callbackDetectionWallCollision(other, node);
+    const Box near = Box(way).grown(unnoticedMove, unnoticedMove);
+    mWays.get(mWalls, getDetectionLayer()->getContentSize()).find(near, groups, [this, node](const auto& other) {
+        if (other.item != node) callbackDetectionWallCollision(other.item, node);
     });
 }
 
@@ -237,12 +196,9 @@ void LayerDetectors::refreshWalls(CollidingObject* object) {
     CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
     Rect way;
     if (!node || !CollisionDetaction::findRect(node, &way)) return;
-    const Rect known = grown(node->mFiledWay, unnoticedMove, unnoticedMove);
-    if (way.getMinX() >= known.getMinX() && way.getMaxX() <= known.getMaxX() && way.getMinY() >= known.getMinY() &&
-        way.getMaxY() <= known.getMaxY()) {
-        return;
-    }
-    mWays.addLate(way, object->getCollisionGroup(), node);
+    const Box area(way), known = Box(node->mFiledWay).grown(unnoticedMove, unnoticedMove);
+    if (known.contains({area.left, area.bottom}) && known.contains({area.right, area.top})) return;
+    mWays.addLate(area, object->getCollisionGroup(), node);
     node->mFiledWay = way;
 }
 

@@ -11,7 +11,8 @@
 //         rough wall  their wall areas
 //         wall        the way that their wall areas took in this frame
 //
-// What is found is exact for rectangles; the areas themselves are tested by those who read the objects' lists.
+// What is found is exact for rectangles; the areas themselves are tested by those who read the objects' lists. Hits are
+// found by norv::HitSearch.
 class LayerDetectors {
 public:
     virtual ~LayerDetectors();
@@ -25,10 +26,12 @@ public:
     void addCollisionDetaction(cocos2d::Node* object);
     void addPortalDetaction(cocos2d::Node* portal);
 
-    // Every frame, when all objects stand where they stay: first the rebuild, then for each object the search, which
-    // fills its lists of portals, of objects to hit and, when asked, of objects whose walls are near.
+    // Every frame, when all objects stand where they stay: first the rebuild, then the searches, which tell
+    // the object what portals it touches and whose walls are near.
     void rebuildCollisionDetections();
-    void findTouches(CollidingObject* object, bool withWalls);
+    bool hasPortals() const { return mCommon && mHasPortals; }
+    void findPortals(CollidingObject* object);
+    void findNearWalls(CollidingObject* object);
 
     // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. Who has
     // moved farther than a small push must have been refreshed since, with all others or by itself.
@@ -59,7 +62,6 @@ protected:
 private:
     CollisionDetaction* makeDetector(const std::string& name, const CollisionDetaction::PairCallback& callback);
     cocos2d::__Array* makeDetectors(const std::string& prefix, const CollisionDetaction::PairCallback& callback);
-    void findPortals(CollisionNode* node);
     template<class Act>
     void forAll(Act act, bool withWalls) const;
 
@@ -74,15 +76,16 @@ private:
     class Areas {
     public:
         void setOutdated() { mOutdated = true; }
-        const AreaGrid& get(const cocos2d::__Array* detectors, cocos2d::Size layer);
-        void addLate(const cocos2d::Rect& area, int group, CollisionNode* node);
+        const AreaGrid<CollisionNode*>& get(const cocos2d::__Array* detectors, cocos2d::Size layer);
+        void addLate(const norv::Box& area, int group, CollisionNode* node);
 
     private:
-        AreaGrid mGrid;
+        bool isUpToDate() const { return !mOutdated && mDepartures == CollisionNode::departures; }
+
+        AreaGrid<CollisionNode*> mGrid;
         bool mOutdated = true;
         unsigned int mDepartures = 0;
     };
-    Areas mHitAreas;
     Areas mWallAreas;
     Areas mWays; // of the walls in this frame
 };

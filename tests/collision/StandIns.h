@@ -8,34 +8,29 @@
 struct ObjectStandIn : cocos2d::Node, CollidingObject {
     cocos2d::Rect rect;
     bool hasAreas = true;
-    bool attacks = true;
     cocos2d::Vec2 move;
     int group = 0;
-    unsigned int groupsToHit = 1;
     unsigned int groupsInTheWay = 1;
     PortalArrival arrival;
     bool portalTouched = false;
-    cocos2d::RefPtr<cocos2d::__Array> hits = cocos2d::__Array::create();
-    cocos2d::RefPtr<cocos2d::__Array> walls = cocos2d::__Array::create();
-    cocos2d::RefPtr<cocos2d::__Array> portals = cocos2d::__Array::create();
+    std::vector<cocos2d::Node*> walls;
+    std::vector<cocos2d::Node*> portals;
 
     static cocos2d::RefPtr<ObjectStandIn> create(const cocos2d::Rect& rect) {
         auto object = cocos2d::RefPtr<ObjectStandIn>::adopt(new ObjectStandIn);
         object->rect = rect;
         return object;
     }
-    bool getCollisionRect(int type, cocos2d::Rect* out) override {
+    bool getCollisionRect(int, cocos2d::Rect* out) override {
         *out = rect;
-        return hasAreas && (attacks || type != CollisionNode::attackAreas);
+        return hasAreas;
     }
     cocos2d::Vec2 getCollisionPosition() override { return rect.origin; }
     cocos2d::Vec2 getCollisionMove() override { return move; }
     int getCollisionGroup() const override { return group; }
-    unsigned int getHitObjectGroupBits() const override { return groupsToHit; }
     unsigned int getCollideWithObjectGroupBits() const override { return groupsInTheWay; }
-    cocos2d::__Array* getHitObjectList() const override { return hits; }
-    cocos2d::__Array* getWallObjectList() const override { return walls; }
-    cocos2d::__Array* getPortalList() const override { return portals; }
+    std::vector<cocos2d::Node*>& getWallObjectList() override { return walls; }
+    std::vector<cocos2d::Node*>& getPortalList() override { return portals; }
     void setPortalTouched() override { portalTouched = true; }
     PortalArrival getPortalArrival() override { return arrival; }
     void endPortalArrival() override { arrival.portalId = -1; }

@@ -1,5 +1,4 @@
 #include "collision/AreaGrid.h"
-#include "collision/CollisionNode.h"
 
 #include <gtest/gtest.h>
 
@@ -18,24 +17,23 @@ TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
         return Rect(upTo(layer.width + 400) - 200, upTo(layer.height + 400) - 200, upTo(size), upTo(size));
     };
     std::vector<Rect> areas;
-    CollisionNode nodes[count];
-    AreaGrid grid;
+    AreaGrid<int> grid;
     for (int round = 0; round < 2; ++round) { // the second one leaves nothing of the first
         areas.clear();
         grid.clear(layer);
         for (int i = 0; i < count; ++i) {
             areas.push_back(scattered(i % 10 ? 100 : 700));
-            grid.add(areas[i], i % 3, &nodes[i]);
+            grid.add(norv::Box(areas[i]), 1 << i % 3, i);
         }
         grid.sort();
         size_t found = 0;
         for (int i = 0; i < 200; ++i) {
             const Rect rect = scattered(i % 2 ? 20 : 600);
-            std::multiset<CollisionNode*> expected, reported;
+            std::multiset<int> expected, reported;
             for (int k = 0; k < count; ++k) {
-                if (k % 3 != 1 && rect.intersectsRect(areas[k])) expected.insert(&nodes[k]);
+                if (k % 3 != 1 && rect.intersectsRect(areas[k])) expected.insert(k);
             }
-            grid.find(rect, 1 << 0 | 1 << 2, [&](CollisionNode* node) { reported.insert(node); });
+            grid.find(norv::Box(rect), 1 << 0 | 1 << 2, [&](const auto& entry) { reported.insert(entry.item); });
             EXPECT_TRUE(reported == expected) << i;
             found += reported.size();
         }

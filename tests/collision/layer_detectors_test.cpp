@@ -25,42 +25,24 @@ struct LayerDetectorsTest : testing::Test {
     }
     void search(ObjectStandIn* object) {
         layer->rebuildCollisionDetections();
-        layer->findTouches(object, true);
+        layer->findPortals(object);
+        layer->findNearWalls(object);
     }
 };
 
-std::vector<Ref*> listed(const __Array* list) {
-    std::vector<Ref*> objects;
-    for (Ref* object : *list) objects.push_back(object);
-    return objects;
-}
-
 } // namespace
 
-TEST_F(LayerDetectorsTest, anAttackFindsTheHitAreasOfItsTargetGroupsWithinTheMargin) {
-    const auto attacker = add({100, 100, 50, 50}, 0);
+TEST_F(LayerDetectorsTest, thoseWhoStopAnObjectAreFoundWithinTheMargin) {
+    const auto walker = add({100, 100, 50, 50}, 0);
     const auto near = add({150.5f, 100, 20, 20}, 1);
     add({150.8f, 100, 20, 20}, 1); // too far
-    add({100, 100, 20, 20}, 2);    // of a group that it doesn't hit
-    const auto scenery = add({100, 100, 20, 20}, -1);
-    const auto stray = add({100, 100, 20, 20}, 9); // of a group that doesn't exist
-    attacker->groupsToHit = 1 << 1 | 1 << 9;
-    attacker->groupsInTheWay = 1 << 2;
-    near->groupsToHit = 0;
-
-    search(attacker);
-    layer->findTouches(attacker, true);
-    EXPECT_EQ(listed(attacker->hits), std::vector<Ref*>{near});
-    EXPECT_EQ(attacker->walls->count(), 1);
-    search(near);
-    EXPECT_EQ(near->hits->count(), 0) << "being hit is no attack";
-    search(scenery);
-    search(stray);
-
-    attacker->attacks = false;
-    attacker->hits->removeAllObjects();
-    search(attacker);
-    EXPECT_EQ(attacker->hits->count(), 0);
+    add({100, 100, 20, 20}, 2);    // of a group that doesn't stop it
+    add({100, 100, 20, 20}, -1);
+    add({100, 100, 20, 20}, 9); // of a group that doesn't exist
+    walker->groupsInTheWay = 1 << 1 | 1 << 9;
+    search(walker);
+    search(walker);
+    EXPECT_EQ(walker->walls, std::vector<Node*>{near});
 }
 
 TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) {
@@ -68,18 +50,18 @@ TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) 
     const auto traveller = add({350, 150, 0, 0}, 0); // on its corner
     search(traveller);
     search(traveller);
-    EXPECT_EQ(listed(traveller->portals), std::vector<Ref*>{portal});
+    EXPECT_EQ(traveller->portals, std::vector<Node*>{portal});
     EXPECT_TRUE(traveller->portalTouched);
 
-    traveller->portals->removeAllObjects();
+    traveller->portals.clear();
     traveller->rect.origin = {360, 150};
     traveller->arrival = {7, {320, 120}, 1 << 4};
     search(traveller);
-    EXPECT_EQ(traveller->portals->count(), 0) << "it walks away";
+    EXPECT_EQ(traveller->portals.size(), 0u) << "it walks away";
     EXPECT_EQ(traveller->arrival.portalId, 7);
     traveller->arrival.moveDirections = 1 << 6;
     search(traveller);
-    EXPECT_EQ(traveller->portals->count(), 1);
+    EXPECT_EQ(traveller->portals.size(), 1u);
     EXPECT_EQ(traveller->arrival.portalId, -1);
 }
 

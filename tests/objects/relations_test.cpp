@@ -168,7 +168,7 @@ TEST(ObjectRemoval, leavesEveryList) {
     stays->getAttackObjectList().push_back(goes);
     stays->getCollisionAttackHitList().push_back({goes, 4});
     stays->getObjectMovement()->getObjectMoveLiftList().push_back(goes);
-    stays->getObjectCollision()->getHitObjectList()->addObject(goes);
+    stays->getObjectCollision()->getHitObjectList().push_back(goes);
     stays->addConnectObjectDispPriority(goes, true);
 
     goes->removeSelf(false, false, 0);
@@ -179,7 +179,7 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_TRUE(stays->getAttackObjectList().empty());
     EXPECT_TRUE(stays->getCollisionAttackHitList().empty());
     EXPECT_TRUE(stays->getObjectMovement()->getObjectMoveLiftList().empty());
-    EXPECT_EQ(stays->getObjectCollision()->getHitObjectList()->count(), 0);
+    EXPECT_TRUE(stays->getObjectCollision()->getHitObjectList().empty());
     EXPECT_EQ(stays->getConnectObjectDispPriorityList()->count(), 0);
     EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
     EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 2);

@@ -80,7 +80,7 @@ TEST(Hits, meetWhoIsPassedInOneFrame) {
         fight.attacker->clearCollision();
         fight.attacker->setPassedFrameCount(hasPassed ? fight.attacker->getFrameCount() : -1);
         fight.attacker->setPassedFramePosition({100, 300});
-        fight.attacker->getHitObjectList()->addObject(victim);
+        fight.attacker->getObjectCollision()->getHitObjectList().push_back(victim);
         fight.attacker->updateCollision();
         EXPECT_EQ(!fight.attacker->getAttackObjectList().empty(), hasPassed);
     }

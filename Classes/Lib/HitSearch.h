@@ -1,0 +1,40 @@
+#pragma once
+
+#include "collision/AreaGrid.h"
+
+#include <vector>
+
+namespace norv {
+
+class Object;
+class ObjectWalk;
+
+// Finds out for a whole layer whose attack areas touch whose hit areas. Everybody is asked for his areas once; all the
+// rest runs over these lists.
+class HitSearch {
+public:
+    void start(cocos2d::Size layer, int groupCount);
+    void add(Object* object); // where it stands now
+
+    // Tells each attacker whom it touches. Those that may hurt somebody get a list of these and join the others in the
+    // walk: only their attacks need the exact areas. Nobody may leave the layer since start().
+    void findTouches(ObjectWalk& attackers);
+
+private:
+    struct Areas {
+        Object* object;
+        bool isRect; // there is nothing but their box
+    };
+    struct Attack {
+        Box reach;
+        unsigned int targets; // a set of groups
+        Areas areas;
+    };
+    static bool surelyTouches(const Attack& attack, const AreaGrid<Areas>::Entry& target);
+
+    unsigned int mGroups = 0; // those that exist
+    std::vector<Attack> mAttacks;
+    AreaGrid<Areas> mHitAreas;
+};
+
+} // namespace norv
