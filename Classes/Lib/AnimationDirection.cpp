@@ -35,10 +35,6 @@ const AnimationTimeline* AnimationDirection::getTimeline(int id) const {
     return nullptr;
 }
 
-const AnimationFrame* AnimationDirection::getAnimationFrame(int index) const {
-    return index >= 0 && index < getFrameCount() ? &mFrames[index] : nullptr;
-}
-
 // The one whose time holds the tick; frames without time are never shown.
 int AnimationDirection::getFrameIndexAt(int tick) const {
     for (int index = 0; index < getFrameCount(); ++index) {

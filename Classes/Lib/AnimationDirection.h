@@ -29,8 +29,10 @@ public:
 
     data::DirectionData* getDirectionData() const { return mRecord; }
     const std::vector<AnimationTimeline>& getAnimationTimelineList() const { return mTimelines; }
-    const AnimationTimeline* getTimeline(int id) const;       // the first of that id, or null
-    const AnimationFrame* getAnimationFrame(int index) const; // null outside the list
+    const AnimationTimeline* getTimeline(int id) const;        // the first of that id, or null
+    const AnimationFrame* getAnimationFrame(int index) const { // null outside the list
+        return index >= 0 && index < getFrameCount() ? &mFrames[index] : nullptr;
+    }
     int getFrameCount() const { return static_cast<int>(mFrames.size()); }
     int getLength() const { return mFrames.empty() ? 0 : mLength; } // ticks; 0: that of the picture file counts
     int getFrameIndexAt(int tick) const;                            // 0 without frames

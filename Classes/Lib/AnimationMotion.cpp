@@ -20,7 +20,7 @@ namespace {
 constexpr double ticksPerSecond = 300;
 constexpr double tolerance = 0.01; // ticks: steps in single precision must not cost a frame
 
-uint8_t toByte(float value) { return static_cast<uint8_t>(std::lround(std::clamp(value, 0.0f, 255.0f))); }
+uint8_t toByte(float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 255.0f) + 0.5f); }
 
 } // namespace
 
