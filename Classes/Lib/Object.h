@@ -2,8 +2,10 @@
 
 #include "base/Containers.h"
 #include "base/LineMemory.h"
+#include "base/ShortList.h"
 #include "collision/CollisionNode.h"
 #include "graph/Node.h"
+#include "Lib/Box.h"
 #include "Lib/Property.h"
 
 #include <cmath>
@@ -42,7 +44,6 @@ class SceneLayer;
 class Slope;
 class Tile;
 class WallStep;
-struct Box;
 struct HitTileWall;
 struct ObjectWallIntersectTemp;
 struct Vertex4;
@@ -184,6 +185,8 @@ public:
     void getTimelineList(int type, std::vector<Vertex4>& quads);
     void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
     void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round them
+    void noteWallAreas();                                  // for the next frame's wall step
+    cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
     void updateTimelineListCache();
@@ -439,6 +442,29 @@ private:
     NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
     NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
+
+    // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {}) // before this frame's move
+    NORV_PROPERTY(int, TileWallBit, 0)
+    NORV_PROPERTY(int, ObjectWallBit, 0)
+    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
+    NORV_PROPERTY(int, SlopeBit, 0)
+    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
+    NORV_PROPERTY(bool, PushedbackByObject, true)
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
+    NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
+
+private:
+    bool mBuriedInWall = false;
+    bool mAheadIsStale = false;
+    int mOverlapFlags = 0;
+    cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
+    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
+    cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
+    NORV_LIST(HitTileWall, LinkConditionTileWall)
+    NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
+
     NORV_PROPERTY(int, FrameCount, 0)
     NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
     NORV_PROPERTY(int, LayerId, -1)
@@ -446,22 +472,14 @@ private:
     NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
     NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move, as walls see it
     NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
     NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
-    // What the wall step found, as sides: 1 up, 2 left, 4 right, 8 down.
-    NORV_PROPERTY(int, TileWallBit, 0)
-    NORV_PROPERTY(int, ObjectWallBit, 0)
-    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
-    NORV_PROPERTY(int, SlopeBit, 0)
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
-    NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
     NORV_PROPERTY(bool, PlayerVisible, true)
     NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     // What the movement found; these hold for one frame.
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
@@ -472,13 +490,8 @@ private:
     NORV_PROPERTY(bool, FloorSlope, false)
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
-    NORV_LIST(Slope*, SlopeTouchedList)
-    NORV_LIST(Slope*, PassableSlopeTouchedList)   // that it is on its way through
-    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the next list
-    NORV_LIST(HitTileWall, LinkConditionTileWall)
 
 private:
-    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
     double mWaitDuration300 = 0;
     int mMoveDirection = -1;
     int mPrevMoveDirection = -1;
@@ -489,17 +502,13 @@ private:
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
-    bool mBuriedInWall = false;
     bool mExternalValueXy = false;
-    int mOverlapFlags = 0;
     int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
     int mFixedAnimationFrame = -1;
     unsigned int mSeenWrites = 0;
     bool mVisibleFlag = true;
     int mForceVisibleState = -1;
     bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    bool mAheadIsStale = false;
-    cocos2d::Vec2 mWayAhead; // of the frame for which these count
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
     PlayResult mTemplateMovePlayResult = nothingPlayed;

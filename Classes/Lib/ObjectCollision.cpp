@@ -1,9 +1,6 @@
 #include "Lib/ObjectCollision.h"
 
-#include "data/ObjectData.h"
-#include "data/TimelineInfoData.h"
 #include "Lib/Object.h"
-#include "Lib/Player.h"
 
 using namespace cocos2d;
 
@@ -24,7 +21,7 @@ bool ObjectCollision::init(Object* owner) {
 }
 
 void ObjectCollision::reset() {
-    mLastWallAreas.clear();
+    mOwner->getLastWallAreas().clear();
     mObjectList.clear();
     mHitObjectList.clear();
     mWallObjectList.clear();
@@ -53,14 +50,12 @@ std::vector<Object*>& ObjectCollision::getSideWallObjectList(int side) {
 
 // --- the areas at the end of a frame ---
 
-void ObjectCollision::lateUpdateWallHitInfoGroup() {
-    const data::ObjectData* definition = mOwner->getObjectData();
-    mLastWallAreas.clear();
-    if (!definition->getCollideWithObjectGroupBit() && !definition->getCollideWithTileGroupBit()) return;
-    Player* player = mOwner->getPlayer();
-    if (player && !mOwner->getDisabled()) player->addAreaBoxes(data::TimelineInfoData::Wall, mLastWallAreas);
-}
+void ObjectCollision::lateUpdateWallHitInfoGroup() { mOwner->noteWallAreas(); }
 
-void ObjectCollision::updateMiddleFrameWallHitInfoGroup() { mOwner->getWallBoxes(mLastWallAreas); }
+void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
+    static std::vector<Box> areas;
+    mOwner->getWallBoxes(areas);
+    mOwner->getLastWallAreas().assign(areas);
+}
 
 } // namespace norv

@@ -64,19 +64,13 @@ public:
     void initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
     void lateUpdateWallHitInfoGroup();
     void updateMiddleFrameWallHitInfoGroup();
-    const std::vector<Box>& getLastWallAreas() const { return mLastWallAreas; }
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
     std::vector<Object*>& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // once
-    bool hasTouches() const {
-        return !(mUpWallObjectList.empty() && mLeftWallObjectList.empty() && mRightWallObjectList.empty() &&
-                 mDownWallObjectList.empty());
-    }
 
 private:
     Object* mOwner = nullptr;
-    std::vector<Box> mLastWallAreas;
 
     NORV_LIST(Object*, ObjectList)            // whose walls are near
     NORV_LIST(Object*, HitObjectList)         // whom its attacks may hurt, until update()

@@ -60,6 +60,7 @@ void ObjectCollision::addTouch(int side, Object* object) {
         }
     }
     if (std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object);
+    mOwner->setHasNewTouches(true);
 }
 
 // --- giving way ---
@@ -136,7 +137,7 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
         pass.run();
         way += pass.correction;
     }
-    const std::vector<Box>& before = mOwner->getObjectCollision()->getLastWallAreas();
+    const auto& before = mOwner->getLastWallAreas();
     for (size_t i = 0; i < mAreas.size() && !walls.tiles.empty(); ++i) {
         const Box area(mAreas[i].getRect());
         TilePush push{walls, area + way, way, i < before.size() ? before[i] : area};

@@ -1,3 +1,4 @@
+#include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "graph/Node.h"
 #include "Lib/AnimationDirection.h"
@@ -70,6 +71,16 @@ void Object::getWallBoxes(std::vector<Box>& boxes) {
     static std::vector<Vertex4> quads;
     getWallTimelineList(quads);
     for (const Vertex4& quad : quads) boxes.emplace_back(quad.getRect());
+}
+
+void Object::noteWallAreas() {
+    mLastWallAreas.clear();
+    if (!mObjectData->getCollideWithObjectGroupBit() && !mObjectData->getCollideWithTileGroupBit()) return;
+    if (!mPlayer || getDisabled()) return;
+    static std::vector<Box> areas;
+    areas.clear();
+    mPlayer->addAreaBoxes(Timeline::Wall, areas);
+    mLastWallAreas.assign(areas);
 }
 
 bool Object::getTimelineAreaList(int type, std::vector<Vertex4>& quads) {

@@ -367,7 +367,7 @@ void Object::lateUpdate(float dt) {
         absorbToTileCorners();
     }
     if (mObjectEffectList) updateEffects();
-    mObjectCollision->lateUpdateWallHitInfoGroup();
+    noteWallAreas();
     if (isFixedInCamera() && !mUpdateOneshot) {
         setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));
     }

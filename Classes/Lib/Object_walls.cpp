@@ -56,7 +56,6 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
 
     static WallStep step;
     step.run(this, game->getLastPass());
-    mObjectWallCollision->getObjectList().clear();
     moveByWalls({x, y}, step.push);
     if (game->getLastPass()) {
         takeTouches(step, change);
@@ -109,11 +108,12 @@ void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     mSlopeBit = step.slopeSides;
 
     const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the second may outlive the first by a frame
-    if (hadTouches || mObjectWallCollision->hasTouches()) takeTouchedObjects(change);
+    if (hadTouches || mHasNewTouches) takeTouchedObjects(change);
 }
 
 void Object::takeTouchedObjects(EnumChangeAction change) {
     const int sameLayerBefore = mObjectSameLayerWallBit;
+    mHasNewTouches = false;
     mObjectWallBit = mObjectSameLayerWallBit = 0;
     for (const auto& [list, side] : {std::pair(&mUpWallObjectList, 1),
                                      {&mLeftWallObjectList, 2},

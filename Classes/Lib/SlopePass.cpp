@@ -59,7 +59,7 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
     const WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();
     const int id = slope->getCheckHitWallHitInfoId(group, move);
     if (id < 0) return false;
-    const std::vector<Box>& before = object->getObjectCollision()->getLastWallAreas();
+    const auto& before = object->getLastWallAreas();
     Rect area = group.getWallHitInfoList()[id].getRect();
     area.origin += correction;
     const Rect old =

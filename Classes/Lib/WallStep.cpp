@@ -87,7 +87,7 @@ bool WallStep::findSurroundings() {
 
 // At the end of the last frame.
 Box WallStep::getAreaBefore(size_t area) const {
-    const std::vector<Box>& before = mObject->getObjectCollision()->getLastWallAreas();
+    const auto& before = mObject->getLastWallAreas();
     return area < before.size() ? before[area] : mAreas[area] + -move;
 }
 

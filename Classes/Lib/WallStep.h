@@ -63,6 +63,7 @@ private:
     // --- touches (WallStep_touches.cpp) ---
     void noteTouches();
     void noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject);
+    bool touchesSide(const TileWall& tile, Heading heading, size_t area) const;
     void noteOthers(const Box& area);
 
     Object* mObject = nullptr;

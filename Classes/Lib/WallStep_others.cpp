@@ -29,6 +29,7 @@ void WallStep::findOthers(const Box& areas) {
         if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.meets(Box(walls))) continue;
         if (ObjectCollision::canMeet(mObject, other)) mOthers.push_back({other, Box(walls)});
     }
+    near.clear();
 }
 
 // Who can be pushed gives way as far as possible. Then the area stops at what is still there.

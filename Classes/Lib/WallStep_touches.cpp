@@ -43,27 +43,32 @@ void WallStep::noteTouches() {
 }
 
 void WallStep::noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject) {
-    const float margin = wallDetectionOverlapMargin;
+    const float margin = wallDetectionOverlapMargin, reach = 1 - margin;
     const Box place = mAreas[area] + push;
-    const auto touches = [&](const TileWall& tile, Heading heading) {
-        const Box wall = heading.see(tile.area), here = heading.see(place);
-        if (tile.sides == 15) return here.center().x <= wall.right - margin;
-        return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
-               (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
-                TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
-    };
-    const float reach = 1 - margin;
+    const Vec2 center = place.center();
     for (const TileWall& tile : tiles) {
         const Vec2 gap = place.gapTo(tile.area);
         if (gap.x > reach || gap.y > reach) continue;
 #pragma GCC unroll 4
         for (const Heading heading : allHeadings) {
-            if (!heading.isBlocked(gap) || !touches(tile, heading)) continue;
+            if (!heading.isBlocked(gap)) continue;
+            const bool touches = tile.sides == 15 ? heading.see(center).x <= heading.see(tile.area).right - margin
+                                                  : touchesSide(tile, heading, area);
+            if (!touches) continue;
             if (stopsObject) tileSides |= heading.side;
             if (stopsObject && tile.acts) addOnce(ground, tile.tile);
             addOnce(tileHits, {heading.side, tile.tile});
         }
     }
+}
+
+// A tile that has not all walls.
+bool WallStep::touchesSide(const TileWall& tile, Heading heading, size_t area) const {
+    const float margin = wallDetectionOverlapMargin;
+    const Box wall = heading.see(tile.area), here = heading.see(mAreas[area] + push);
+    return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
+           (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
+            TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
 }
 
 // Both take note of each other, or who moves on afterwards would not know.
