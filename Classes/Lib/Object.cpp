@@ -163,6 +163,12 @@ void Object::createParts() {
     mObjectWallCollision = ObjectCollision::create(this);
     mObjectMovement = ObjectMovement::create(this);
     mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
+    // Hits come and go in all frames: room for the usual few is there from the start.
+    mAttackObjectList.reserve(8);
+    mCollisionAttackHitList.reserve(4);
+    mCollisionHitAttackList.reserve(4);
+    mAttackerObjectInstanceIdList.reserve(4);
+    mObjectCollision->getHitObjectList().reserve(4);
     mObjectTemplateMove = ObjectTemplateMove::create(this);
     mObjectLoopMove = ObjectLoopMove::create(this);
     mObjectAfterImage = ObjectAfterImage::create(this);

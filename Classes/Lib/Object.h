@@ -417,7 +417,7 @@ private:
     NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
-    NORV_PROPERTY(bool, HasCollisionNotes, false) // in the lists of what hit detection found
+    NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
 
 private:
     bool mMiddleFrameFlag = false;
@@ -425,6 +425,8 @@ private:
     bool mTimedBuriedInWall = false;
     bool mHadParent = false;   // its variable may name one
     bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
+
+    NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
 
     // The others of a frame.
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
@@ -586,7 +588,6 @@ private:
     // What hit detection found.
     NORV_LIST(ObjectWallIntersectTemp, CollisionAttackHitList) // whom its attacks hit
     NORV_LIST(ObjectWallIntersectTemp, CollisionHitAttackList) // whose attacks hit it
-    NORV_LIST(Object*, AttackObjectList)                       // whom its attack areas touch, hurt or not
     NORV_LIST(int, AttackerObjectInstanceIdList)
     NORV_LIST(Object*, CollisionWallWallList)
     NORV_LIST(Portal*, CollisionPortalHitList)

@@ -118,6 +118,7 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
         target->setHasCollisionNotes(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);
+        mOwner->setHasCollisionNotes(true);
         mOwner->getCollisionAttackHitList().push_back({target, attackSides});
         target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());
     }

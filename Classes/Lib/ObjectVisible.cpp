@@ -86,10 +86,12 @@ void ObjectVisible::leaveScene() {
 }
 
 bool ObjectVisible::isInvincible() const {
+    if (mObjectDamageInvincible->isInvincible()) return true;
+    if (!mObjectInvincibleList) return false;
     for (const ObjectInvincible* setting : walk<ObjectInvincible>(mObjectInvincibleList)) {
         if (setting->isActive()) return true;
     }
-    return mObjectDamageInvincible->isInvincible();
+    return false;
 }
 
 bool ObjectVisible::isWallAreaAttackWhenInvincible() const {

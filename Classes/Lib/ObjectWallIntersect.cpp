@@ -2,6 +2,7 @@
 
 #include "Lib/AreaData.h"
 
+#include <algorithm>
 #include <bit>
 
 using namespace cocos2d;
@@ -61,11 +62,19 @@ Line sideOf(const Vertex4& quad, Side side) {
     }
 }
 
+bool areApart(const Line& a, const Line& b) { // as their bounds tell: most are
+    const auto liesBefore = [](float a0, float a1, float b0, float b1) { return std::max(a0, a1) < std::min(b0, b1); };
+    return liesBefore(a.start.x, a.end.x, b.start.x, b.end.x) || liesBefore(b.start.x, b.end.x, a.start.x, a.end.x) ||
+           liesBefore(a.start.y, a.end.y, b.start.y, b.end.y) || liesBefore(b.start.y, b.end.y, a.start.y, a.end.y);
+}
+
 Findings touchedSides(const Vertex4& a, const Vertex4& b) {
     Findings findings;
     for (Side side : {up, left, right, down}) {
         for (Side other : {up, left, right, down}) {
-            const Vec2 point = getSegmentIntersection(sideOf(a, side), sideOf(b, other));
+            const Line line = sideOf(a, side), otherLine = sideOf(b, other);
+            if (areApart(line, otherLine)) continue;
+            const Vec2 point = getSegmentIntersection(line, otherLine);
             if (point == Vec2::ZERO) continue;
             findings.add(side, point);
             findings.bits |= 1 << side;

@@ -32,12 +32,13 @@ void removeFirst(std::vector<ObjectWallIntersectTemp>& touches, const Object* ob
 
 // After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
 void Object::clearCollision() {
-    if (std::exchange(mKeepCollision, false) || !std::exchange(mHasCollisionNotes, false)) return;
+    if (std::exchange(mKeepCollision, false)) return;
+    mAttackObjectList.clear();
+    if (!std::exchange(mHasCollisionNotes, false)) return;
     mCollisionAttackHitList.clear();
     mCollisionHitAttackList.clear();
     mCollisionWallWallList.clear();
     mCollisionPortalHitList.clear();
-    mAttackObjectList.clear();
     mAttackerObjectInstanceIdList.clear();
     mCollisionWallWallChecked = false;
 }
@@ -59,7 +60,6 @@ void Object::noteNoHits() {
 }
 
 void Object::noteAttacked(Object* target) {
-    mHasCollisionNotes = true;
     if (std::find(mAttackObjectList.begin(), mAttackObjectList.end(), target) == mAttackObjectList.end()) {
         mAttackObjectList.push_back(target);
     }

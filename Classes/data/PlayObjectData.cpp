@@ -288,8 +288,8 @@ void PlayObjectData::clearObjectReference() {
 }
 
 void PlayObjectData::adjustData() {
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
-        adjustVariableData(getSharedVariable(variable));
+    for (const int id : {ObjectVariableHp, ObjectVariablePlayerId, ObjectVariableSingleInstanceId}) {
+        adjustVariableData(getVariableData(id));
     }
 }
 
