@@ -26,7 +26,6 @@ bool ObjectAction::init(data::ObjectActionData* action, Object* owner, bool isCo
     mObjectActionData = action;
     mIsCommon = isCommon;
     mCommonActionSettingId = commonActionSettingId;
-    mObjCommandList = __Array::create();
     setup(true);
     return true;
 }
@@ -86,10 +85,10 @@ void ObjectAction::setup(bool reset) {
     if (!reset) return;
     mDuration = 0;
     mWait = 0;
-    mObjCommandList->removeAllObjects();
+    mObjCommandList.clear();
     const __Dictionary* instanceCommands = getInstanceCommands();
     for (auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
-        mObjCommandList->addObject(choose(command, instanceCommands));
+        mObjCommandList.emplace_back(choose(command, instanceCommands));
     }
 }
 

@@ -59,7 +59,7 @@ public:
     bool isFromPlacement(const data::ObjectCommandData* command) const;
 
     // --- links (ObjectAction_links.cpp) ---
-    void registActionLink(cocos2d::__Array* commonLinks);
+    void registActionLink(const cocos2d::__Array* commonLinks);
     cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new one: priority to links, highest first
     int checkActionLinkCondition();                       // the next action's id, or -1
 
@@ -207,24 +207,27 @@ public:
     void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}
     void execActionNXShowControllerApplet(data::ObjectCommandNXShowControllerAppletData*) {}
 
+    // First, as one cache line, what every frame asks for.
+    NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
+private:
+    Object* mOwner = nullptr;
+    double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
-    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last one followed
-    NORV_RETAINED(cocos2d::__Array, ObjCommandList)                 // pending, front first
-    NORV_PROPERTY(float, Duration, 0)                               // seconds since the action was entered
+    NORV_LIST(cocos2d::RefPtr<data::ObjectCommandData>, ObjCommandList) // pending, front first
     NORV_PROPERTY(bool, Ignored, false)
-    NORV_PROPERTY(bool, IsCommon, false)
-    NORV_PROPERTY(int, CommonActionSettingId, -1)
-    NORV_PROPERTY(int, PreActionID, -1) // where a common action leads back
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
+    NORV_PROPERTY(bool, IsCommon, false)
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last one followed
+    NORV_PROPERTY(int, CommonActionSettingId, -1)
+    NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered
     NORV_RETAINED(data::ObjectCommandData, ObjectFilterEffectCommandData)
 
 private:
     const cocos2d::__Dictionary* getInstanceCommands() const;
     // --- links in pieces ---
-    const std::vector<data::ObjectActionLinkData*>& getLinks();
-    void collectLinks();
+    std::vector<data::ObjectActionLinkData*> collectLinks(const cocos2d::__Array* commonLinks) const;
     bool isTaken(data::ObjectActionLinkData* link);
     bool isAnimationFinished() const;
     int follow(data::ObjectActionLinkData* link);
@@ -241,11 +244,6 @@ private:
     void changeVariables(data::ObjectCommandSwitchVariableChangeData* command);
     std::optional<double> getNewValue(data::ObjectCommandSwitchVariableChangeData* command, double value) const;
     std::optional<double> runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const;
-
-    Object* mOwner = nullptr;
-    double mWait = 0;                                // 1/300 s, with fractions; while it lasts no command runs
-    cocos2d::RefPtr<cocos2d::__Array> mCommonLinks;  // of the owner's definition, until the links are needed
-    std::vector<data::ObjectActionLinkData*> mLinks; // by priority, highest first; the definition holds them
 };
 
 } // namespace norv

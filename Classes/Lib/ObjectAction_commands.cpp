@@ -63,16 +63,17 @@ void ObjectAction::update(float dt) {
 // A command may switch the owner's action, remove the owner or fill this list anew. So the front is taken afresh each
 // time, and leaves the list after it has run.
 void ObjectAction::updateOtherExecAction() {
-    const SaveSwitchGuard guard(std::exchange(mDisableChangingFileSaveSwitchNextExecOtherAction, false));
+    const bool keepsSaveSwitch = std::exchange(mDisableChangingFileSaveSwitchNextExecOtherAction, false);
     mHasHoldCommandList = false;
-    if (mObjCommandList->count() == 0) return;
+    if (mObjCommandList.empty() || mWait != 0) return;
 
+    const SaveSwitchGuard guard(keepsSaveSwitch);
     const RefPtr<ObjectAction> alive = this;
     const RefPtr<Object> owner = mOwner;
     std::vector<RefPtr<Command>> kept;
     bool isBroken = false;
-    while (mObjCommandList->count() > 0 && mWait == 0 && !mHasHoldCommandList && !isBroken) {
-        const RefPtr<Command> command = static_cast<Command*>(mObjCommandList->getObjectAtIndex(0));
+    while (!mObjCommandList.empty() && mWait == 0 && !mHasHoldCommandList && !isBroken) {
+        const RefPtr<Command> command = mObjCommandList.front();
         if (!command->getIgnored()) {
             const ExecResult result = execute(command);
             if (result == Repeat || result == Hold) kept.push_back(command);
@@ -81,9 +82,10 @@ void ObjectAction::updateOtherExecAction() {
             isBroken = result == Break || isOwnerGone();
             logExecAction(command);
         }
-        mObjCommandList->removeObject(command);
+        const auto done = std::find(mObjCommandList.begin(), mObjCommandList.end(), command);
+        if (done != mObjCommandList.end()) mObjCommandList.erase(done);
     }
-    for (size_t i = 0; i < kept.size(); ++i) mObjCommandList->insertObject(kept[i], static_cast<int>(i));
+    mObjCommandList.insert(mObjCommandList.begin(), kept.begin(), kept.end());
 }
 
 bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }

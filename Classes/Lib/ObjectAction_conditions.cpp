@@ -16,7 +16,6 @@ using Condition = data::ObjectActionLinkConditionData;
 using Link = data::ObjectActionLinkData;
 
 bool ObjectAction::checkInputCondition(Link* link) {
-    if (!link->getNoInput() && !link->getUseInput()) return false;
     if (mOwner->getObjectLoopMove()->getMovingAuto()) return false;
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
@@ -26,20 +25,18 @@ bool ObjectAction::checkInputCondition(Link* link) {
 // A group holds when all its conditions do, and one such group is enough. Further groups are asked only for what their
 // conditions do besides answering.
 int ObjectAction::checkLinkCondition(Link* link) {
-    int result = -1;
-    const __Array* groups = link->getLinkConditionGroupList();
-    for (int i = 0; groups && i < groups->count(); ++i) {
-        const auto* group = static_cast<__Array*>(groups->getObjectAtIndex(i));
-        bool isAsked = false, allHold = true;
-        for (int k = 0; k < group->count() && allHold; ++k) {
-            auto* condition = static_cast<Condition*>(group->getObjectAtIndex(k));
-            if (condition->getIgnored()) continue;
-            isAsked = true;
+    const bool isActive = link->getHasActiveConditions();
+    int result = link->getLinkConditionGroupList().empty() ? -1 : 0;
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) {
+        bool allHold = true;
+        for (Condition* condition : group) {
             allHold = holds(condition, link) != condition->getNotFlag();
-            if (isOwnerGone()) return 0; // a script has removed it
+            if (isActive && isOwnerGone()) return 0; // a script has removed it
+            if (!allHold) break;
         }
-        if (isAsked) result = std::max<int>(result, allHold);
-        if (result == 1 && !link->getHasActiveConditions()) break;
+        if (!allHold) continue;
+        result = 1;
+        if (!isActive) break;
     }
     return result;
 }

@@ -145,7 +145,7 @@ bool Object::runPhase1(float dt) {
     action->update(mChangeActionFlag ? 0 : mDt);              // its time begins with this frame, whoever has started it
     updateExecActionObjectCreate();
     if (!getParent()) return false; // and even remove the object
-    if (mDisappearFlag && action->getObjCommandList()->count() == 0) {
+    if (mDisappearFlag && action->getObjCommandList().empty()) {
         removeSelf(false, false, 0);
         return false;
     }

@@ -48,7 +48,7 @@ void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) 
                 commands, mScenePartObjectData->getDisappearActionCommandList(), this);
         }
         for (auto* command : walk<data::ObjectCommandData>(commands)) {
-            mCurrentObjectAction->getObjCommandList()->addObject(command);
+            mCurrentObjectAction->getObjCommandList().emplace_back(command);
         }
         mLateRemove = false;
     }

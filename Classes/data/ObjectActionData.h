@@ -2,8 +2,12 @@
 
 #include "data/RecordFields.h"
 
+#include <optional>
+#include <vector>
+
 namespace norv::data {
 
+class ObjectActionLinkData;
 class ObjectCommandData;
 
 // One action of an object: the motion it shows, how it moves the object, and the commands that run when it is entered.
@@ -13,6 +17,10 @@ public:
     virtual bool init(const json::Value& json);
 
     ObjectCommandData* getObjectCommandData(int commandId) const; // null when missing
+
+    // The links that lead on from here, in the order in which they are tried. Empty until the first object of its kind
+    // is made; all share them then. The object's definition holds them.
+    std::optional<std::vector<ObjectActionLinkData*>> links;
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)

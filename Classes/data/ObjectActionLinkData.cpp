@@ -3,6 +3,8 @@
 #include "data/ObjectActionLinkConditionData.h"
 #include "data/RecordLists.h"
 
+#include <utility>
+
 namespace norv::data {
 
 bool ObjectInputConditionData::init(const json::Value& json) {
@@ -59,9 +61,15 @@ bool ObjectActionLinkData::init(const json::Value& json) {
     setLinkConditionList(readDictionary<ObjectActionLinkConditionData>(json::member(json, "linkConditionList")));
     setCoordList(readPoints(json::member(json, "coordList")));
     setInputConditionGroupList(groupConditions<ObjectInputConditionData>(mInputConditionList));
-    setLinkConditionGroupList(groupConditions<ObjectActionLinkConditionData>(mLinkConditionList));
-    for (const auto* condition : cocos2d::walk<ObjectActionLinkConditionData>(mLinkConditionList)) {
-        mHasActiveConditions |= condition->isActive();
+    for (const auto* group :
+         cocos2d::walk<cocos2d::__Array>(groupConditions<ObjectActionLinkConditionData>(mLinkConditionList))) {
+        ConditionGroup asked;
+        for (auto* condition : cocos2d::walk<ObjectActionLinkConditionData>(group)) {
+            if (condition->getIgnored()) continue;
+            asked.push_back(condition);
+            mHasActiveConditions |= condition->isActive();
+        }
+        if (!asked.empty()) mLinkConditionGroupList.push_back(std::move(asked));
     }
     return true;
 }

@@ -2,8 +2,11 @@
 
 #include "data/RecordFields.h"
 
+#include <vector>
+
 namespace norv::data {
 
+class ObjectActionLinkConditionData;
 class ObjectCommonActionSettingData;
 
 // One condition on the player's input. It doesn't exist without all its members.
@@ -30,6 +33,7 @@ public:
 // A link from one action of an object to another, and what must hold for it to be taken.
 //
 // The conditions of a group are joined by AND, the groups by OR. The groups are made once, when the link is read.
+// Conditions that are ignored are in none, and no group is empty.
 class ObjectActionLinkData : public cocos2d::Ref {
 public:
     enum EnumChangeConditionType : int { InputAndConditions, InputOrConditions, AnimationFinished, Always, Never };
@@ -40,6 +44,8 @@ public:
     int getActionIdPair(int index) const; // -1 when there is none
     int getPrevActionId() const { return getActionIdPair(0); }
     int getNextActionId() const { return getActionIdPair(1); }
+    using ConditionGroup = std::vector<ObjectActionLinkConditionData*>; // LinkConditionList holds them
+    const std::vector<ConditionGroup>& getLinkConditionGroupList() const { return mLinkConditionGroupList; }
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_REF(cocos2d::__Array, ActionIdPair) // __Integer: from, to
@@ -56,9 +62,11 @@ public:
     NORV_TEXT(Memo)
     NORV_REF(cocos2d::__Array, CoordList)               // the arrow's points, each an array of __Integer
     NORV_REF(cocos2d::__Array, InputConditionGroupList) // arrays of ObjectInputConditionData
-    NORV_REF(cocos2d::__Array, LinkConditionGroupList)  // arrays of ObjectActionLinkConditionData
     NORV_FIELD(bool, HasActiveConditions, false)        // some draw random numbers or run scripts when they are asked
     NORV_FIELD(ObjectCommonActionSettingData*, CommonActionSettingData, nullptr) // the one that holds this link, if any
+
+private:
+    std::vector<ConditionGroup> mLinkConditionGroupList;
 };
 
 } // namespace norv::data

@@ -125,8 +125,7 @@ void compileCommands(const CommandOwner& owner, const __Dictionary* commands) {
 }
 
 // The third number of the key is the link, or the common action that it belongs to.
-template<class Conditions>
-void compileConditions(int objectId, int commonLinkIndex, int linkId, const Conditions* conditions,
+void compileConditions(int objectId, int commonLinkIndex, int linkId, const __Dictionary* conditions,
                        const std::string& place) {
     for (auto* condition : walk<ObjectActionLinkConditionData>(conditions)) {
         if (condition->getType() != ObjectActionLinkConditionData::Script) continue;
@@ -275,9 +274,7 @@ void GameManager::compileObjectScripts(ObjectData* definition) {
     }
     for (const ObjectActionLinkData* link : walk<ObjectActionLinkData>(definition->getActionLinkList())) {
         const int linkId = static_cast<int>(link->getId());
-        for (const __Array* group : walk<__Array>(link->getLinkConditionGroupList())) {
-            compileConditions(id, -1, linkId, group, named("objectId", id, "linkId", linkId));
-        }
+        compileConditions(id, -1, linkId, link->getLinkConditionList(), named("objectId", id, "linkId", linkId));
     }
 }
 

@@ -102,7 +102,7 @@ TEST(ActionLinks, unusableConditionsAreLeftOut) {
                                             "[{'id': 1, 'type': 26}, 5, {'id': 2}]}"));
     EXPECT_EQ(link->getInputConditionList()->count(), 0);
     EXPECT_THAT(keysOf(link->getLinkConditionList()), ElementsAre(2));
-    EXPECT_EQ(link->getLinkConditionGroupList()->count(), 1);
+    EXPECT_EQ(link->getLinkConditionGroupList().size(), 1u);
 }
 
 TEST(ObjectDefinitions, linksToOtherThingsThanActionsAreNotItsOwn) {
