@@ -207,18 +207,18 @@ public:
     void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}
     void execActionNXShowControllerApplet(data::ObjectCommandNXShowControllerAppletData*) {}
 
-    // First, as one cache line, what every frame asks for.
-    NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
-private:
-    Object* mOwner = nullptr;
-    double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
-    NORV_RETAINED(data::ObjectActionData, ObjectActionData)
-    NORV_LIST(cocos2d::RefPtr<data::ObjectCommandData>, ObjCommandList) // pending, front first
+    // What every frame asks for comes first, in one cache line.
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
-    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last one followed
+    NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
+    NORV_RETAINED(data::ObjectActionData, ObjectActionData)
+private:
+    Object* mOwner = nullptr;
+    double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
+    NORV_LIST(cocos2d::RefPtr<data::ObjectCommandData>, ObjCommandList) // pending, front first
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)     // the last one followed
     NORV_PROPERTY(int, CommonActionSettingId, -1)
     NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered
@@ -233,9 +233,13 @@ private:
     int follow(data::ObjectActionLinkData* link);
     // --- conditions in pieces ---
     bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link);
+    bool allHold(const std::vector<data::ObjectActionLinkConditionData*>& group,
+                 const data::ObjectActionLinkData* link);
+    bool anyGroupHolds(const data::ObjectActionLinkData* link);
     template<class Test>
     bool anyOwnerOfValues(int objectId, int qualifierId, Test test) const;
     // --- commands in pieces ---
+    void runCommands(bool keepsSaveSwitch);
     int kindOrOwn(int kind) const;
     bool isOwnerGone() const;
     static bool happens(double percent);

@@ -60,13 +60,15 @@ void ObjectAction::update(float dt) {
     updateOtherExecAction();
 }
 
-// A command may switch the owner's action, remove the owner or fill this list anew. So the front is taken afresh each
-// time, and leaves the list after it has run.
 void ObjectAction::updateOtherExecAction() {
     const bool keepsSaveSwitch = std::exchange(mDisableChangingFileSaveSwitchNextExecOtherAction, false);
     mHasHoldCommandList = false;
-    if (mObjCommandList.empty() || mWait != 0) return;
+    if (!mObjCommandList.empty() && mWait == 0) runCommands(keepsSaveSwitch);
+}
 
+// A command may switch the owner's action, remove the owner or fill this list anew. So the front is taken afresh each
+// time, and leaves the list after it has run.
+void ObjectAction::runCommands(bool keepsSaveSwitch) {
     const SaveSwitchGuard guard(keepsSaveSwitch);
     const RefPtr<ObjectAction> alive = this;
     const RefPtr<Object> owner = mOwner;

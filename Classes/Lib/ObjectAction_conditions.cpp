@@ -1,3 +1,4 @@
+#include "data/ObjectActionData.h"
 #include "data/ObjectActionLinkConditions.h"
 #include "data/ObjectActionLinkData.h"
 #include "Lib/Object.h"
@@ -16,29 +17,11 @@ using Condition = data::ObjectActionLinkConditionData;
 using Link = data::ObjectActionLinkData;
 
 bool ObjectAction::checkInputCondition(Link* link) {
+    if (!link->getNoInput() && !link->getUseInput()) return false;
     if (mOwner->getObjectLoopMove()->getMovingAuto()) return false;
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
     return link->getUseInput() && isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId());
-}
-
-// A group holds when all its conditions do, and one such group is enough. Further groups are asked only for what their
-// conditions do besides answering.
-int ObjectAction::checkLinkCondition(Link* link) {
-    const bool isActive = link->getHasActiveConditions();
-    int result = link->getLinkConditionGroupList().empty() ? -1 : 0;
-    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) {
-        bool allHold = true;
-        for (Condition* condition : group) {
-            allHold = holds(condition, link) != condition->getNotFlag();
-            if (isActive && isOwnerGone()) return 0; // a script has removed it
-            if (!allHold) break;
-        }
-        if (!allHold) continue;
-        result = 1;
-        if (!isActive) break;
-    }
-    return result;
 }
 
 namespace {
@@ -67,6 +50,72 @@ bool ObjectAction::holds(Condition* condition, const Link* link) {
 #include "data/LinkConditionTypes.def"
     }
     return true;
+}
+
+// A group holds when all its conditions do, and one such group is enough.
+inline bool ObjectAction::allHold(const Link::ConditionGroup& group, const Link* link) {
+    for (Condition* condition : group) {
+        if (holds(condition, link) == condition->getNotFlag() || isOwnerGone()) return false;
+    }
+    return true;
+}
+
+inline bool ObjectAction::anyGroupHolds(const Link* link) {
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) {
+        if (allHold(group, link)) return true;
+    }
+    return false;
+}
+
+int ObjectAction::checkLinkCondition(Link* link) {
+    if (link->getLinkConditionGroupList().empty()) return -1;
+    if (!link->getHasActiveConditions()) return anyGroupHolds(link);
+    bool result = false;
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) { // all, for what they do when asked
+        result = allHold(group, link) || result;
+        if (isOwnerGone()) return 0; // a script has removed it
+    }
+    return result;
+}
+
+int ObjectAction::checkActionLinkCondition() {
+    if (mIgnored || GuiManager::getInstance()->getObjectStop()) return -1;
+    for (Link* link : *mObjectActionData->links) {
+        if (link->getDecidedByAnswers()) {
+            if (anyGroupHolds(link)) return follow(link);
+            continue;
+        }
+        const RefPtr<Object> owner = mOwner; // the script of a condition may remove it
+        const bool isLinkTaken = isTaken(link);
+        if (isOwnerGone()) return -1;
+        if (isLinkTaken) return follow(link);
+    }
+    return -1;
+}
+
+// The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
+// numbers or run scripts; the others only where their answer matters.
+bool ObjectAction::isTaken(Link* link) {
+    constexpr int notAsked = -2;
+    const bool input = checkInputCondition(link);
+    const int answer = link->getHasActiveConditions() ? checkLinkCondition(link) : notAsked;
+    const auto ask = [&] { return answer == notAsked ? checkLinkCondition(link) : answer; };
+    switch (link->getChangeConditionType()) {
+    case Link::InputAndConditions: {
+        const bool needsInput = link->getNoInput() || link->getUseInput();
+        if (needsInput) return input && ask() != 0;
+        return ask() == 1;
+    }
+    case Link::InputOrConditions:
+        return input || ask() == 1;
+    case Link::AnimationFinished:
+        return isAnimationFinished();
+    case Link::Always:
+        return true;
+    case Link::Never:
+        break;
+    }
+    return false;
 }
 
 } // namespace norv

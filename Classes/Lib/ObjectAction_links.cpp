@@ -49,41 +49,6 @@ __Dictionary* ObjectAction::getNextObjectActionLinkList() {
     return byPriority;
 }
 
-int ObjectAction::checkActionLinkCondition() {
-    if (mIgnored || GuiManager::getInstance()->getObjectStop()) return -1;
-    const RefPtr<Object> owner = mOwner; // the script of a condition may remove it
-    for (Link* link : *mObjectActionData->links) {
-        const bool isLinkTaken = isTaken(link);
-        if (link->getHasActiveConditions() && isOwnerGone()) return -1;
-        if (isLinkTaken) return follow(link);
-    }
-    return -1;
-}
-
-// The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
-// numbers or run scripts; the others only where their answer matters.
-bool ObjectAction::isTaken(Link* link) {
-    const bool needsInput = link->getNoInput() || link->getUseInput();
-    const bool input = needsInput && checkInputCondition(link);
-    const auto type = link->getChangeConditionType();
-    const bool matters =
-        (type == Link::InputAndConditions && input == needsInput) || (type == Link::InputOrConditions && !input);
-    const int answer = matters || link->getHasActiveConditions() ? checkLinkCondition(link) : -1;
-    switch (type) {
-    case Link::InputAndConditions:
-        return needsInput ? input && answer != 0 : answer == 1;
-    case Link::InputOrConditions:
-        return input || answer == 1;
-    case Link::AnimationFinished:
-        return isAnimationFinished();
-    case Link::Always:
-        return true;
-    case Link::Never:
-        break;
-    }
-    return false;
-}
-
 int ObjectAction::follow(Link* link) {
     mObjectActionLinkData = link;
     int next = mIsCommon ? mPreActionID : link->getNextActionId();

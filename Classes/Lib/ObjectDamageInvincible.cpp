@@ -63,8 +63,8 @@ void ObjectDamageInvincible::forgetSwitches() {
 // Turning off the switch "Invincible", or the one that the setting in effect goes by, ends it with the next update.
 // When the switch "Invincible" is on again by then, it begins anew.
 void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool value) {
-    log("%s, %s, %d: %d, %d, %d", "Classes\\Lib\\Object", "norv::ObjectDamageInvincible::switchChanged", 208,
-        isCommonSwitch, id, value);
+    log("Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d", isCommonSwitch, id,
+        value);
     if (!mStarted || value) return;
     if (isCommonSwitch && id == data::ObjectSwitchInvincible) {
         mRestartRequested = true;

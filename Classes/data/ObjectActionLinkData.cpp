@@ -71,6 +71,7 @@ bool ObjectActionLinkData::init(const json::Value& json) {
         }
         if (!asked.empty()) mLinkConditionGroupList.push_back(std::move(asked));
     }
+    mDecidedByAnswers = mChangeConditionType == InputAndConditions && !mNoInput && !mUseInput && !mHasActiveConditions;
     return true;
 }
 

@@ -57,12 +57,13 @@ public:
     NORV_FIELD(EnumChangeConditionType, ChangeConditionType, Never)
     NORV_FIELD(bool, NoInput, false)
     NORV_FIELD(bool, UseInput, false)
+    NORV_FIELD(bool, HasActiveConditions, false)        // some draw random numbers or run scripts when they are asked
+    NORV_FIELD(bool, DecidedByAnswers, false)           // by nothing else, and asking has no other effect: most links
     NORV_REF(cocos2d::__Dictionary, InputConditionList) // ObjectInputConditionData by id
     NORV_REF(cocos2d::__Dictionary, LinkConditionList)  // ObjectActionLinkConditionData by id
     NORV_TEXT(Memo)
     NORV_REF(cocos2d::__Array, CoordList)               // the arrow's points, each an array of __Integer
     NORV_REF(cocos2d::__Array, InputConditionGroupList) // arrays of ObjectInputConditionData
-    NORV_FIELD(bool, HasActiveConditions, false)        // some draw random numbers or run scripts when they are asked
     NORV_FIELD(ObjectCommonActionSettingData*, CommonActionSettingData, nullptr) // the one that holds this link, if any
 
 private:

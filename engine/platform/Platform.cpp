@@ -49,15 +49,21 @@ void setLogReceiver(std::function<void(const std::string&)> receiver) {
 }
 
 void log(const char* format, ...) {
+    char start[512]; // mostly the whole line
     va_list values, again;
     va_start(values, format);
     va_copy(again, values);
-    std::string line(std::max(0, std::vsnprintf(nullptr, 0, format, values)), '\0');
-    std::vsnprintf(line.data(), line.size() + 1, format, again);
-    va_end(values);
-    va_end(again);
+    const int length = std::max(0, std::vsnprintf(start, sizeof start, format, values));
 
     const std::lock_guard lock(logMutex);
+    static std::string line; // keeps its room
+    line.assign(start, std::min<size_t>(length, sizeof start - 1));
+    if (length >= static_cast<int>(sizeof start)) {
+        line.resize(length);
+        std::vsnprintf(line.data(), line.size() + 1, format, again);
+    }
+    va_end(values);
+    va_end(again);
     if (logReceiver) return logReceiver(line);
     line += '\n';
     std::fwrite(line.data(), 1, line.size(), stderr);
