@@ -322,7 +322,9 @@ void Object::objectUpdateAfter(float) {
     updateBurieInWall();
     updateAsChild(mDt);
     updateVisible(mDt);
-    if (mPlayer) mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
+    if (mPlayer && mObjectData->getInvincibleSettingFlag()) {
+        mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
+    }
     if (mPausedAction) mTimerPauseAction->update(mDt);
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);

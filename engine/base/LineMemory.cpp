@@ -6,14 +6,16 @@
 
 namespace cocos2d {
 
+constexpr size_t lineSize = 64;
+
 #ifdef __SANITIZE_ADDRESS__
 // Each object stands alone, so that touching one that has gone is noticed.
-void* InLineMemory::operator new(size_t size) { return ::operator new(size); }
-void InLineMemory::operator delete(void* memory, size_t) { ::operator delete(memory); }
+void* InLineMemory::operator new(size_t size) { return ::operator new(size, std::align_val_t(lineSize)); }
+void InLineMemory::operator delete(void* memory, size_t) { ::operator delete(memory, std::align_val_t(lineSize)); }
 #else
 namespace {
 
-constexpr size_t lineSize = 64, largePage = size_t(1) << 21, largest = 4096;
+constexpr size_t largePage = size_t(1) << 21, largest = 4096;
 
 struct Free {
     Free* next;
