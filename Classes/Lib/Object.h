@@ -2,8 +2,10 @@
 
 #include "base/Containers.h"
 #include "base/LineMemory.h"
+#include "base/Numbers.h"
 #include "base/ShortList.h"
 #include "collision/CollisionNode.h"
+#include "data/PlayNotes.h"
 #include "graph/Node.h"
 #include "Lib/Box.h"
 #include "Lib/Property.h"
@@ -236,11 +238,13 @@ public:
     data::PlayObjectData* getPlayObjectData() const { return mPlayObjectData; }
     void setPlayObjectData(data::PlayObjectData* record); // also that of another object, whose states it takes over
     int getInstanceId() const;
-    int getPlayerId() const;
+    int getPlayerId() const { return cocos2d::truncateToInt(getLiveVariable(data::livePlayerId)); }
     int getAttackAttribute() const;
     double getDispPriority() const; // the higher, the farther in front on its layer
     int getControllerId() const;
-    bool getDisabled() const;
+    bool isOn(data::EnumObjectSystemSwitch id) const { return mLive.notes.isOn(id); }
+    double getLiveVariable(data::LiveVariable which) const { return mLive.variables[which].value; }
+    bool getDisabled() const { return mForceDisabled || isOn(data::ObjectSwitchDisabled); }
     bool setDisabled(bool disabled); // returns the former state
     void obeySwitches();
     virtual bool isBullet() const { return false; }
@@ -276,8 +280,8 @@ public:
     void setOverlapFlag(bool on, int bit) { mOverlapFlags = on ? mOverlapFlags | bit : mOverlapFlags & ~bit; }
     int getOverlapFlags() const { return mOverlapFlags; }
     void clearOverlapFlags() { mOverlapFlags = 0; }
-    void stopVelocityX() { writeFollowing(followingVelocityX, 0); }
-    void stopVelocityY() { writeFollowing(followingVelocityY, 0); }
+    void stopVelocityX() { writeLive(data::liveVelocityX, 0); }
+    void stopVelocityY() { writeLive(data::liveVelocityY, 0); }
     void updateDisplayDirectionVariable();
     void retrieveDisplayDirectionVariable();
     // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
@@ -387,8 +391,12 @@ public:
     virtual bool isTransparentMaskSilhouette(int kind) const { return false; }
     virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
     virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
-    bool isPhysicsDriven() const;             // the physics world moves it
-    bool isFollowingConnectedPhysics() const; // it goes with the physics parts that it is joined to
+    bool isPhysicsDriven() const { // the physics world moves it
+        return mphysicsNode && isOn(data::ObjectSwitchAffectedByOtherPhysics);
+    }
+    bool isFollowingConnectedPhysics() const { // it goes with the physics parts that it is joined to
+        return mphysicsNode && isOn(data::ObjectSwitchFollowConnectedPhysics);
+    }
 
     // --- sounds (Object_sounds.cpp) ---
     void playSeObject(int id);
@@ -425,6 +433,8 @@ private:
     bool mTimedBuriedInWall = false;
     bool mHadParent = false;   // its variable may name one
     bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
+    unsigned int mSeenWrites = 0;
+    data::LiveValues mLive; // of its record
 
     NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
 
@@ -507,29 +517,12 @@ private:
     bool mExternalValueXy = false;
     int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
     int mFixedAnimationFrame = -1;
-    unsigned int mSeenWrites = 0;
     bool mVisibleFlag = true;
     int mForceVisibleState = -1;
     bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
     PlayResult mTemplateMovePlayResult = nothingPlayed;
-    enum FollowingVariable {
-        followingX,
-        followingY,
-        followingVelocityX,
-        followingVelocityY,
-        followingScalingX,
-        followingScalingY,
-        followingDirection,
-        followingCount
-    };
-    struct Following {
-        float value = 0;
-        bool isKnown = false;
-        bool isSettled = false;
-    };
-    Following mFollowing[followingCount]; // what the variables were given
     cocos2d::RefPtr<ObjectAction> mPausedAction;
     cocos2d::RefPtr<AnimationMotion> mPausedMotion;
     std::function<void()> mUpdateOneshot; // runs in the next phase 1
@@ -656,8 +649,8 @@ private:
     bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
     void endTimeScale();
     void updateVariables();
-    void writeFollowing(FollowingVariable which, float value);
-    bool hasWrittenVariables() const;
+    void writeLive(data::LiveVariable which, double value);
+    bool hasWrittenVariables() const { return mLive.notes.writes != mSeenWrites; }
     void retrieveWrittenVariables();
     void takeWrittenPosition();
     void takeWrittenScale();

@@ -2,6 +2,7 @@
 
 #include "base/LineMemory.h"
 #include "base/Vec2.h"
+#include "data/PlayNotes.h"
 #include "Lib/Property.h"
 
 #include <vector>
@@ -10,10 +11,6 @@ namespace norv {
 
 class Object;
 class ObjectForceMove;
-
-namespace data {
-class PlayObjectData;
-}
 
 // The side of an object on which it stands, with 1 up, 2 left, 4 right, 8 down. Games count on gravity that leans a
 // little to the right of down as down, even beyond 45 degrees. 0 without gravity.
@@ -173,7 +170,7 @@ private:
     float getPhysicsFriction() const;
     float getBulletSpeed() const;
     double getVariable(int id) const; // of the object
-    void readSpeeds();
+    double getSpeed(data::LiveVariable which) const;
     static float getRate(const TimerFloat& speed) { return static_cast<float>(speed.getValue() * 0.01); }
     void limitToDisplayDistance(cocos2d::Vec2& way);
     void limitToDistance(cocos2d::Vec2& way);
@@ -195,11 +192,6 @@ private:
     static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);
 
     Object* mObject = nullptr;
-    struct { // what the variables say, as of so many writes into that record
-        double horizontal, vertical;
-        const data::PlayObjectData* record;
-        unsigned int writes;
-    } mSpeeds{};
     cocos2d::Vec2 mDirection;
     cocos2d::Vec2 mDirectionForce;
     cocos2d::Vec2 mDirectionOld;

@@ -19,6 +19,9 @@ namespace norv {
 
 namespace {
 
+// Games may have written anything into the variable, even no number; such an object stands still.
+double limitSpeed(double value) { return std::abs(value) < 1e6 ? value : 0; }
+
 float brake(float velocity, double by) {
     return static_cast<float>(velocity > 0 ? std::max(velocity - by, 0.0) : std::min(velocity + by, 0.0));
 }
@@ -88,26 +91,17 @@ Vec2 ObjectMovement::move(float dt) {
     return way;
 }
 
-// A speed. Games may have written anything into the variable, even no number; such an object stands still.
 double ObjectMovement::getVariable(int id) const {
-    const double value = mObject->getPlayObjectData()->getVariableData(id)->getValue();
-    return std::abs(value) < 1e6 ? value : 0;
+    return limitSpeed(mObject->getPlayObjectData()->getVariableData(id)->getValue());
 }
 
-// They seldom change, and a crowd would look them up in every frame.
-void ObjectMovement::readSpeeds() {
-    const data::PlayObjectData* record = mObject->getPlayObjectData();
-    if (mSpeeds.record == record && mSpeeds.writes == record->getWriteCount()) return;
-    mSpeeds = {getVariable(data::ObjectVariableHorizontalMove), getVariable(data::ObjectVariableVerticalMove), record,
-               record->getWriteCount()};
-}
+double ObjectMovement::getSpeed(data::LiveVariable which) const { return limitSpeed(mObject->getLiveVariable(which)); }
 
 Vec2 ObjectMovement::moveNormal(float scale) {
-    readSpeeds();
     const Vec2 direction = getDirection();
     const double ground = mWallMoveSpeed.current;
-    const Vec2 wanted(static_cast<float>((ground + mSpeeds.horizontal) * direction.x),
-                      static_cast<float>((ground + mSpeeds.vertical) * direction.y));
+    const Vec2 wanted(static_cast<float>((ground + getSpeed(data::liveHorizontalMove)) * direction.x),
+                      static_cast<float>((ground + getSpeed(data::liveVerticalMove)) * direction.y));
     Vec2 way = slip(wanted, direction != Vec2());
     if (!mObject->isFreeMoving()) {
         way.x *= getRate(mMoveSpeed);
@@ -157,7 +151,7 @@ Vec2 ObjectMovement::slip(Vec2 velocity, bool hasInput) {
 float ObjectMovement::getPhysicsFriction() const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getPhysicsSettingFlag() || !definition->getPhysicsSetting()) return 1;
-    if (!mObject->getPlayObjectData()->isOn(data::ObjectSwitchAffectedByOtherPhysics)) return 1;
+    if (!mObject->isOn(data::ObjectSwitchAffectedByOtherPhysics)) return 1;
     return static_cast<float>(1 - (definition->getPhysicsSetting()->getFriction() + mWallFriction.current * 0.1) * 0.5);
 }
 

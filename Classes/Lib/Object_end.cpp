@@ -35,6 +35,7 @@ enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectList
 
 Object::~Object() {
     --_objectCount;
+    if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     if (mPlayer && mPlayer->getBasePlayer()) mPlayer->getBasePlayer()->setObjectNode(nullptr);
 }
 

@@ -33,7 +33,6 @@ namespace norv {
 // --- what its switches and variables say ---
 
 int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
-int Object::getPlayerId() const { return mPlayObjectData->getPlayerId(); }
 int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
 
 double Object::getDispPriority() const {
@@ -44,10 +43,6 @@ int Object::getControllerId() const {
     if (!mObjectData->getOperatable()) return -1;
     if (mScenePartObjectData && mScenePartObjectData->isStartPointObject()) return getPlayerId();
     return InputManager::getInstance()->getPlayControllerId(mPlayObjectData->getControllerId());
-}
-
-bool Object::getDisabled() const {
-    return mForceDisabled || mPlayObjectData->isOn(data::ObjectSwitchDisabled);
 }
 
 bool Object::setDisabled(bool disabled) {
@@ -78,7 +73,7 @@ void Object::obeySwitches() {
         setVisible(isShown);
         if (!isShown) removeParticles(-2); // all of them
     }
-    if (mPlayObjectData->isOn(data::ObjectSwitchInvincible)) {
+    if (isOn(data::ObjectSwitchInvincible)) {
         mObjectVisible->getObjectDamageInvincible()->start(true);
     }
 }
@@ -87,19 +82,11 @@ void Object::obeySwitches() {
 
 bool Object::isFreeMoving() const {
     if (!mObjectData->isGroupPlayer()) return false;
-    return DebugModes::freeMovement || mPlayObjectData->isOn(data::ObjectSwitchFreeMove);
+    return DebugModes::freeMovement || isOn(data::ObjectSwitchFreeMove);
 }
 
 bool Object::isFixedInCamera() const {
     return mObjectData->getFixedInCamera() && mSceneLayer->getType() != SceneLayer::menu;
-}
-
-bool Object::isPhysicsDriven() const {
-    return mphysicsNode && mPlayObjectData->isOn(data::ObjectSwitchAffectedByOtherPhysics);
-}
-
-bool Object::isFollowingConnectedPhysics() const {
-    return mphysicsNode && mPlayObjectData->isOn(data::ObjectSwitchFollowConnectedPhysics);
 }
 
 bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }
@@ -215,8 +202,8 @@ void Object::absorbToTileCorners() {
     }
     setPosition(getPosition() + way);
     mOldPosition = getPosition();
-    writeFollowing(followingX, mOldPosition.x);
-    writeFollowing(followingY, mOldPosition.y);
+    writeLive(data::liveX, mOldPosition.x);
+    writeLive(data::liveY, mOldPosition.y);
 }
 
 } // namespace norv

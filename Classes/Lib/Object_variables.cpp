@@ -34,21 +34,13 @@ float getDegreeFromDirection(int direction) { // 0 for none; asked for every obj
     return direction > 0 && direction < 10 ? degrees[direction] : 0;
 }
 
-constexpr data::EnumObjectSystemVariable following[] = {
-    data::ObjectVariableX,
-    data::ObjectVariableY,
-    data::ObjectVariableVelocityX,
-    data::ObjectVariableVelocityY,
-    data::ObjectVariableScalingX,
-    data::ObjectVariableScalingY,
-    data::ObjectVariableDisplayDirection,
-};
-
 } // namespace
 
 // Another object's record takes the place of the first one when states are carried over.
 void Object::setPlayObjectData(data::PlayObjectData* record) {
+    if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     mPlayObjectData = record;
+    record->startLiving(&mLive);
     mHadParent = record->getParentObjectInstanceId() > 0;
     mSeenWrites = record->getWriteCount() - 1; // all of it is new
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
@@ -58,17 +50,14 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
 
 // --- variables that follow the object ---
 
-// What a variable holds already, also as its old value, is not written again.
-void Object::writeFollowing(FollowingVariable which, float value) {
-    Following& last = mFollowing[which];
-    if (last.isSettled && value == last.value) return;
-    last.isSettled = last.isKnown && value == last.value;
-    last.isKnown = true;
-    last.value = value;
-    mPlayObjectData->getVariableData(following[which])->setExternalValue(value);
+// What others have written since phase 3 wins over the object's own value once.
+void Object::writeLive(data::LiveVariable which, double value) {
+    if (hasWrittenVariables()) {
+        mPlayObjectData->getVariableData(data::liveVariableIds[which])->setExternalValue(value);
+    } else {
+        mLive.variables[which].write(value);
+    }
 }
-
-bool Object::hasWrittenVariables() const { return mPlayObjectData->getWriteCount() != mSeenWrites; }
 
 // Somebody else wrote some of them since phase 3.
 void Object::retrieveWrittenVariables() {
@@ -81,18 +70,17 @@ void Object::updateVariables() {
     const Vec2 shown = getDispPosition();
     mExternalValueXy = false;
     if (hasWrittenVariables()) {
-        for (Following& last : mFollowing) last = {};
         takeWrittenPosition();
         takeWrittenScale();
         retrieveWrittenVariables();
     } else {
-        writeFollowing(followingX, shown.x);
-        writeFollowing(followingY, shown.y);
-        writeFollowing(followingScalingX, getScaleX() * 100);
-        writeFollowing(followingScalingY, getScaleY() * 100);
+        writeLive(data::liveX, shown.x);
+        writeLive(data::liveY, shown.y);
+        writeLive(data::liveScalingX, getScaleX() * 100);
+        writeLive(data::liveScalingY, getScaleY() * 100);
     }
-    writeFollowing(followingVelocityX, shown.x - mOldDispPos.x);
-    writeFollowing(followingVelocityY, shown.y - mOldDispPos.y);
+    writeLive(data::liveVelocityX, shown.x - mOldDispPos.x);
+    writeLive(data::liveVelocityY, shown.y - mOldDispPos.y);
     if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getScene()->getCamera()->getPosition();
     updateControllerVariable();
     updateDisplayDirectionVariable();
@@ -165,7 +153,7 @@ void Object::updateDisplayDirectionVariable() {
         const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
         if (!isTurned) degrees = normalizeDegree(degrees + getDegreeFromDirection(mDispDirection));
     }
-    writeFollowing(followingDirection, degrees);
+    writeLive(data::liveDisplayDirection, degrees);
 }
 
 // Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction

@@ -79,27 +79,49 @@ void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
 }
 
 void PlayObjectData::listSystemData() {
-    ++mNotes.writes;
-    mNotes.switches = 0;
+    ++mNotes->writes;
+    mNotes->switches = 0;
     std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
     std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);
     for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
         if (data->getId() < static_cast<unsigned int>(systemSwitchEnd)) mSystemSwitches[data->getId()] = data;
-        data->setNotes(&mNotes);
-        if (data->isRequestPending()) mNotes.hasRequests = true;
+        data->setNotes(mNotes);
+        if (data->isRequestPending()) mNotes->hasRequests = true;
     }
     for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
         const unsigned int id = variable->getId();
         if (id < static_cast<unsigned int>(systemVariableEnd)) mSystemVariables[id] = variable;
-        variable->setNotes(&mNotes);
-        if (variable->isRequestPending()) mNotes.hasRequests = true;
+        variable->setNotes(mNotes);
+        if (variable->isRequestPending()) mNotes->hasRequests = true;
     }
+    for (int i = 0; i < liveVariableCount; ++i) {
+        PlayVariableData* variable = mSystemVariables[liveVariableIds[i]];
+        if (variable) variable->setPlace(mLiveValues ? &mLiveValues->variables[i] : nullptr);
+    }
+}
+
+void PlayObjectData::startLiving(LiveValues* values) {
+    values->notes = *mNotes;
+    mNotes = &values->notes;
+    mLiveValues = values;
+    listSystemData();
+}
+
+void PlayObjectData::endLiving(const LiveValues* values) {
+    if (mLiveValues != values) return;
+    mOwnNotes = *mNotes;
+    mNotes = &mOwnNotes;
+    mLiveValues = nullptr;
+    listSystemData();
 }
 
 // They may outlive this record.
 void PlayObjectData::dropNotes() {
     for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->setNotes(nullptr);
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setNotes(nullptr);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
+        variable->setNotes(nullptr);
+        variable->setPlace(nullptr);
+    }
 }
 
 void PlayObjectData::link(data::ObjectData* definition) {
@@ -148,6 +170,7 @@ PlayVariableData* PlayObjectData::getVariableDataByName(const char* name) const 
 }
 
 PlayVariableData* PlayObjectData::getOwnVariable(int id) const {
+    if (id > 0 && id < systemVariableEnd) return mSystemVariables[id];
     return static_cast<PlayVariableData*>(mVariableList->objectForKey(id));
 }
 
@@ -270,13 +293,13 @@ void PlayObjectData::reset(bool keepInstanceIds) {
 }
 
 void PlayObjectData::update(float dt) {
-    if (!mNotes.hasRequests) return;
-    mNotes.hasRequests = false;
+    if (!mNotes->hasRequests) return;
+    mNotes->hasRequests = false;
     const cocos2d::RefPtr<PlayObjectData> alive = this; // a callback may drop the record
     const auto updateAll = [&]<class Data>(const cocos2d::__Dictionary* list) {
         for (Data* data : walk<Data>(list)) {
             data->update(dt);
-            if (data->isRequestPending()) mNotes.hasRequests = true;
+            if (data->isRequestPending()) mNotes->hasRequests = true;
         }
     };
     updateAll.operator()<PlaySwitchData>(mSwitchList);

@@ -32,8 +32,8 @@ public:
     PlaySwitchData* getSwitchData(int id) const {
         return id > 0 && id < systemSwitchEnd ? mSystemSwitches[id] : findSwitch(id);
     }
-    bool isOn(EnumObjectSystemSwitch id) const { return mNotes.switches >> id & 1; } // false when the record lacks it
-    PlaySwitchData* getSwitchDataByName(const char* name) const;                     // exact; the first in the list
+    bool isOn(EnumObjectSystemSwitch id) const { return mNotes->isOn(id); } // false when the record lacks it
+    PlaySwitchData* getSwitchDataByName(const char* name) const;            // exact; the first in the list
     PlayVariableData* getVariableData(int id) const {
         return id > 0 && id < systemVariableEnd && !isShared(id) ? mSystemVariables[id] : findVariable(id);
     }
@@ -72,7 +72,11 @@ public:
     static unsigned int getLockChanges() { return mLockChanges; } // another number after each of any object
 
     // Another number after every write but the object's own: who keeps a copy of a value looks it up again then.
-    unsigned int getWriteCount() const { return mNotes.writes; }
+    unsigned int getWriteCount() const { return mNotes->writes; }
+
+    // The live object has to end it. Of two that have the same record it stays with the one that took it over.
+    void startLiving(LiveValues* values);
+    void endLiving(const LiveValues* values);
 
     bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
 
@@ -88,7 +92,9 @@ public:
     void takeOverVariableList(const PlayObjectData* source);
 
 private:
-    PlayNotes mNotes; // asked for in every frame, so it stands first
+    PlayNotes* mNotes = &mOwnNotes; // asked for in every frame, so it stands first
+    PlayNotes mOwnNotes;            // while there is no live object
+    LiveValues* mLiveValues = nullptr;
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records

@@ -46,10 +46,14 @@ bool PlaySwitchData::setValue(bool value) {
 
 void PlaySwitchData::notify(bool value) {
     const cocos2d::RefPtr<PlaySwitchData> alive = this; // a callback may drop the record
-    const std::vector<Callback> callbacks = mCallbacks;
-    for (const Callback& callback : callbacks) {
-        const auto isSame = [&](const Callback& other) { return other.handle == callback.handle; };
-        if (std::any_of(mCallbacks.begin(), mCallbacks.end(), isSame)) callback.function(mId, value, callback.userData);
+    const int end = mNextCallbackHandle;
+    for (int next = 0;;) {
+        const auto found = std::find_if(mCallbacks.begin(), mCallbacks.end(),
+                                        [next](const Callback& callback) { return callback.handle >= next; });
+        if (found == mCallbacks.end() || found->handle >= end) return;
+        const Callback callback = *found; // it may unregister itself
+        callback.function(mId, value, callback.userData);
+        next = callback.handle + 1;
     }
 }
 

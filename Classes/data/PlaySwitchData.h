@@ -41,7 +41,7 @@ private:
     };
     void notify(bool value);
 
-    std::vector<Callback> mCallbacks;
+    std::vector<Callback> mCallbacks; // by handle
     int mNextCallbackHandle = 0;
 };
 

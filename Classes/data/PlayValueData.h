@@ -27,15 +27,20 @@ public:
     void requestValue(T value, float delay); // seconds; a second request replaces the first
     void update(float dt);
 
-    T getValue() const { return mValue; }
-    T getOldValue() const { return mOldValue; }
+    T getValue() const { return mValue->value; }
+    T getOldValue() const { return mValue->old; }
     T getExternalValue() const { return mExternalValue; }
-    bool checkChangeValue() const { return !(mValue == mOldValue); } // not-a-number always counts as a change
+    bool checkChangeValue() const { return !(getValue() == getOldValue()); } // not-a-number always counts as a change
     bool isExternalValue() const { return mExternalValueSet; }
     bool isRequestPending() const { return mRequestPending; }
     void setNotes(PlayNotes* notes) { // of its record; not retained, may be null
         mNotes = notes;
         noteValue();
+    }
+    void setPlace(PlayValue<T>* place) { // where its value stands from now on; null: in itself
+        if (!place) place = &mOwnValue;
+        *place = *mValue;
+        mValue = place;
     }
 
 protected:
@@ -57,8 +62,8 @@ protected:
     bool mValueSet = false; // written since it was made, for those that ask
 
 private:
-    T mValue{};
-    T mOldValue{};
+    PlayValue<T>* mValue = &mOwnValue;
+    PlayValue<T> mOwnValue;
 
     NORV_FIELD(EnumType, Type, Ordinary)
     NORV_FIELD(unsigned int, Id, 0)
@@ -82,12 +87,11 @@ T PlayValueData<T, Data>::forceValue(T value) {
 
 template<class T, class Data>
 T PlayValueData<T, Data>::setExternalValue(T value) {
-    mOldValue = mValue;
     const bool waiting = mType == ExternallyDriven && mExternalValueSet;
-    mValue = waiting ? mExternalValue : value;
+    mValue->write(waiting ? mExternalValue : value);
     noteValue();
     if (waiting) resetExternalValue();
-    return mOldValue;
+    return mValue->old;
 }
 
 template<class T, class Data>
@@ -121,7 +125,7 @@ template<class T, class Data>
 void PlayValueData<T, Data>::noteValue() {
     if constexpr (std::is_same_v<T, bool>) {
         constexpr unsigned int bits = 32;
-        if (mNotes && mId < bits) mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(mValue) << mId;
+        if (mNotes && mId < bits) mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(getValue()) << mId;
     } else {
         if (mId == ObjectVariableDisplayPriority) ++PlayNotes::priorityChanges;
     }
@@ -130,8 +134,7 @@ void PlayValueData<T, Data>::noteValue() {
 template<class T, class Data>
 void PlayValueData<T, Data>::store(T value) {
     if (mNotes) ++mNotes->writes;
-    mOldValue = mValue;
-    mValue = value;
+    mValue->write(value);
     noteValue();
     if (mType != ExternallyDriven) return;
     mExternalValue = value;
@@ -141,7 +144,7 @@ void PlayValueData<T, Data>::store(T value) {
 template<class T, class Data>
 void PlayValueData<T, Data>::startWith(T value) {
     if (mNotes) ++mNotes->writes;
-    mValue = mOldValue = value;
+    *mValue = {value, value};
     noteValue();
     mExternalValue = T();
     mExternalValueSet = false;
