@@ -105,6 +105,23 @@ TEST(ObjectVariables, tellTheSpeedOfWhoIsStoppedAndMovedOn) {
     }
 }
 
+TEST(ObjectVariables, outliveTheObject) {
+    ObjectWorld world({object()}, {placed(1, 100, 200)});
+    Object* first = world.at(1);
+    world.frames(1);
+    const cocos2d::RefPtr<data::PlayObjectData> record = first->getPlayObjectData();
+    Object* next = world.create(1, {});
+    next->setPlayObjectData(record);
+    first->removeSelf(false, false, 0);
+    cocos2d::AutoreleasePool::getInstance().clear();
+    record->setSystemVariableData(data::ObjectVariableX, 50);
+    world.frames(1);
+    EXPECT_EQ(next->getPosition().x, 50) << "it belongs to the one that took it over";
+    next->removeSelf(false, false, 0);
+    cocos2d::AutoreleasePool::getInstance().clear();
+    EXPECT_EQ(record->getVariableData(data::ObjectVariableX)->getValue(), 50);
+}
+
 TEST(ObjectSwitches, takeEffectWhoeverWritesThem) {
     ObjectWorld world({object("'invincibleOnDamaged': true, 'invincibleDuration300': 60")}, {placed(1, 100, 200)});
     Object* hero = world.at(1);
