@@ -77,7 +77,7 @@ class ScenePartObjectData;
 // the groups below carry their names.
 //
 // Its lists of other objects, tiles and slopes hold them for a frame and don't keep them alive: who leaves the scene
-// leaves all lists (finalize).
+// leaves all lists (finalize). Most bullets leave without having been in any.
 class Object : public cocos2d::Node, public CollidingObject, public cocos2d::InLineMemory {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
@@ -315,6 +315,7 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
+    void meetRelative(Object* other);
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
@@ -374,7 +375,7 @@ public:
     cocos2d::Vec2 getCollisionMove() override;
     int getCollisionGroup() const override;
     unsigned int getCollideWithObjectGroupBits() const override;
-    std::vector<cocos2d::Node*>& getWallObjectList() override;
+    void noteNearWalls(CollidingObject* other) override;
     std::vector<cocos2d::Node*>& getPortalList() override;
     void setPortalTouched() override;
     PortalArrival getPortalArrival() override;
@@ -432,10 +433,12 @@ private:
     bool mKeepCollision = false; // what collisions noted outlives the next clearing
     bool mTimedBuriedInWall = false;
     bool mHadParent = false;   // its variable may name one
+    bool mHasRelatives = false; // or had: parents, children, connected objects
     bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
     unsigned int mSeenWrites = 0;
     data::LiveValues mLive; // of its record
 
+    NORV_PROPERTY(bool, IsKnown, false) // some other may have it in a list: whoever puts it there says so
     NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
 
     // The others of a frame.

@@ -74,7 +74,7 @@ private:
 
     NORV_LIST(Object*, ObjectList)            // whose walls are near
     NORV_LIST(Object*, HitObjectList)         // whom its attacks may hurt, until update()
-    NORV_LIST(cocos2d::Node*, WallObjectList) // whose walls are near, when plug-ins may ask
+    NORV_LIST(Object*, WallObjectList) // whose walls are near, when plug-ins may ask
     NORV_LIST(cocos2d::Node*, PortalList)     // touched in this frame, until update()
     NORV_LIST(Object*, LeftWallObjectList)    // found by the wall step, until the owner takes them over
     NORV_LIST(Object*, RightWallObjectList)

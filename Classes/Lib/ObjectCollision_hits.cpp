@@ -116,8 +116,10 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
     if (!attackSides) return false;
     if (target->getObjectVisible()->getObjectDamageInvincible()->start(false)) {
         target->setHasCollisionNotes(true);
+        mOwner->setIsKnown(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);
+        target->setIsKnown(true);
         mOwner->setHasCollisionNotes(true);
         mOwner->getCollisionAttackHitList().push_back({target, attackSides});
         target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());

@@ -60,6 +60,7 @@ void ObjectCollision::addTouch(int side, Object* object) {
         }
     }
     if (std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object);
+    object->setIsKnown(true);
     mOwner->setHasNewTouches(true);
 }
 
@@ -167,6 +168,7 @@ Vec2 ObjectCollision::shoveOthers(Vec2 way) {
             way += heading.see(Vec2(-held, 0));
         }
     }
+    mObjectList.clear();
     return way;
 }
 

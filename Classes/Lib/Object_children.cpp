@@ -43,8 +43,13 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     mOwnParentObject = parent;
     ++orderChanges;
     mHadParent = mHadParent || parent;
+    if (parent) meetRelative(parent);
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
+}
+
+void Object::meetRelative(Object* other) {
+    for (Object* object : {this, other}) object->mHasRelatives = object->mIsKnown = true;
 }
 
 void Object::updateAsChildBefore(float) {
@@ -224,6 +229,7 @@ void Object::addConnectObjectDispPriority(Object* object, bool lowerPriority) {
         if (entry->getObject() == object && entry->getLowerPriority() == lowerPriority) return;
     }
     mConnectObjectDispPriorityList->addObject(ConnectObjectDispPriority::create(object, lowerPriority));
+    meetRelative(object);
     mSceneLayer->getObjectSetNode()->setOrderChanged();
 }
 

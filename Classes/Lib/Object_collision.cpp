@@ -60,6 +60,7 @@ void Object::noteNoHits() {
 }
 
 void Object::noteAttacked(Object* target) {
+    target->mIsKnown = true;
     if (std::find(mAttackObjectList.begin(), mAttackObjectList.end(), target) == mAttackObjectList.end()) {
         mAttackObjectList.push_back(target);
     }
@@ -95,6 +96,7 @@ void Object::callbackDetectionWallCollision(CollisionNode* node) {
     if (!other || other == this) return;
     if (std::find(mCollisionWallWallList.begin(), mCollisionWallWallList.end(), other) ==
         mCollisionWallWallList.end()) {
+        other->mIsKnown = true;
         mCollisionWallWallList.push_back(other);
     }
 }

@@ -31,7 +31,12 @@ Vec2 Object::getCollisionMove() {
 int Object::getCollisionGroup() const { return mObjectData->getGroup(); }
 unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData->getCollideWithObjectGroupBit(); }
 
-std::vector<Node*>& Object::getWallObjectList() { return mObjectCollision->getWallObjectList(); }
+void Object::noteNearWalls(CollidingObject* other) {
+    auto* object = static_cast<Object*>(other);
+    object->mIsKnown = true;
+    mObjectCollision->getWallObjectList().push_back(object);
+}
+
 std::vector<Node*>& Object::getPortalList() { return mObjectCollision->getPortalList(); }
 
 void Object::setPortalTouched() {

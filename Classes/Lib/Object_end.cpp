@@ -53,13 +53,15 @@ void Object::finalize(unsigned int flags) {
         connected->unconnect();
     }
     const Scene* scene = getScene();
-    if (scene && !scene->isEnded()) { // else all of them go
+    if (mIsKnown && scene && !scene->isEnded()) { // else all of them go
         const int instanceId = getInstanceId();
         // Those of hidden menu layers too.
         const __Dictionary* layers =
             mSceneLayer->getType() == SceneLayer::menu ? scene->getMenuLayerList() : scene->getSceneLayerList();
         for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
-            for (Object* other : walk<Object>(layer->getObjectList())) {
+            const __Array* objects = layer->getObjectList();
+            for (int i = 0; i < objects->count(); ++i) {
+                auto* other = static_cast<Object*>(objects->getObjectAtIndex(i));
                 if (other != this) other->forget(this, instanceId, flags, parent, base);
             }
         }
@@ -98,17 +100,20 @@ void Object::clearCollisionLists() {
 // they are made again on the other side.
 void Object::forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
                     const Object* baseOfGone) {
-    removeCollisionAttackHit(gone);
-    removeCollisionHitAttack(gone);
-    removeCollisionWallWall(gone);
-    removeConnectObjectDispPriority(gone);
-    for (auto* list : {&mAttackObjectList, &mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList,
-                       &mDownWallObjectList, &mObjectMovement->getObjectMoveLiftList()}) {
+    std::erase(mAttackObjectList, gone);
+    if (mHasCollisionNotes) {
+        removeCollisionAttackHit(gone);
+        removeCollisionHitAttack(gone);
+        removeCollisionWallWall(gone);
+    }
+    for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
         std::erase(*list, gone);
     }
-    for (ObjectCollision* collision : {mObjectCollision.get(), mObjectWallCollision.get()}) {
-        collision->forget(gone);
-    }
+    if (mObjectMoveLiftFlag) std::erase(mObjectMovement->getObjectMoveLiftList(), gone);
+    mObjectCollision->forget(gone);
+    if (mHasNewTouches) mObjectWallCollision->forget(gone);
+    if (!mHasRelatives && !mHadParent) return;
+    removeConnectObjectDispPriority(gone);
     if (mHadParent && !gone->mRemoveLayerMoveFlag && mPlayObjectData->getParentObjectInstanceId() == goneInstanceId) {
         mPlayObjectData->setParentObjectInstanceId(-1);
     }

@@ -86,8 +86,8 @@ void Object::passOnSingleInstance() {
     Scene* scene = getScene();
     const int objectId = static_cast<int>(mObjectData->getId()), ownId = getInstanceId();
     int count = 0, smallest = 0;
-    scene->forEachObject(mSceneLayer->getType(), [&](const Object* object) {
-        if (object == this || static_cast<int>(object->getObjectData()->getId()) != objectId) return;
+    scene->visitObjects(mSceneLayer->getType(), [&](const Object* object) {
+        if (object->getObjectData() != mObjectData || object == this) return;
         const int id = object->getInstanceId();
         if (count++ == 0 || id < smallest) smallest = id;
     });

@@ -99,6 +99,8 @@ public:
         addObjects(kind, objects);
         for (Object* object : objects) function(object);
     }
+    // The same for functions that leave the layers as they are: it copies nothing.
+    void visitObjects(int kind, const std::function<void(const Object*)>& function) const;
     void addObjects(int kind, ObjectWalk& objects) const;
     void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition only; costs no search
     // Whether the test holds for one of them. It must leave the layers as they are. Neither copies nor searches.

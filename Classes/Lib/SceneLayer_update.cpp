@@ -1,6 +1,7 @@
 #include "data/PlayObjectData.h"
 #include "Lib/HitSearch.h"
 #include "Lib/Object.h"
+#include "Lib/ObjectCollision.h"
 #include "Lib/Scene.h"
 #include "Lib/SceneLayer.h"
 #include "Lib/TileMap.h"
@@ -165,7 +166,10 @@ void SceneLayer::findHits() {
         auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
         object->clearCollision();
         if (object->getDisabled()) continue;
-        if (withWalls) findNearWalls(object);
+        if (withWalls) {
+            object->getObjectCollision()->getWallObjectList().clear();
+            findNearWalls(object);
+        }
         if (hasPortals()) findPortals(object);
         if (hasPortals() && !object->getPortalList().empty()) {
             travellers.add(object);

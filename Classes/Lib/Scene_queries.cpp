@@ -87,6 +87,13 @@ Object* Scene::findObject(int kind, Condition condition) const {
     return found;
 }
 
+void Scene::visitObjects(int kind, const std::function<void(const Object*)>& function) const {
+    findObject(kind, [&function](const Object* object) {
+        function(object);
+        return false;
+    });
+}
+
 void Scene::addObjects(int kind, ObjectWalk& objects) const {
     searchLayers(kind, -1, [&objects](const SceneLayer* layer) {
         objects.add(layer->getObjectList());

@@ -34,7 +34,7 @@ public:
     virtual unsigned int getCollideWithObjectGroupBits() const = 0; // whose walls stop it: bit n for group n
 
     // What was found in this frame.
-    virtual std::vector<cocos2d::Node*>& getWallObjectList() = 0;
+    virtual void noteNearWalls(CollidingObject* other) = 0;
     virtual std::vector<cocos2d::Node*>& getPortalList() = 0;
     virtual void setPortalTouched() = 0; // turns its switch "Portal touched" on, read-only or not
 

@@ -159,14 +159,13 @@ void LayerDetectors::rebuildCollisionDetections() {
 }
 
 void LayerDetectors::findNearWalls(CollidingObject* object) {
-    object->getWallObjectList().clear();
     const unsigned int groups = object->getCollideWithObjectGroupBits();
     Rect rect;
     if (!groups || !object->getCollisionRect(CollisionNode::wallAreas, &rect)) return;
     const float margin = wallDetectionOverlapMargin;
     const auto& areas = mWallAreas.get(mRoughWalls, getDetectionLayer()->getContentSize());
     areas.find(Box(rect).grown(margin, margin), groups, [object](const auto& other) {
-        if (other.item->getObject() != object) object->getWallObjectList().push_back(other.item->getOwner());
+        if (other.item->getObject() != object) object->noteNearWalls(other.item->getObject());
     });
 }
 

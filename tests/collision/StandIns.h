@@ -13,7 +13,7 @@ struct ObjectStandIn : cocos2d::Node, CollidingObject {
     unsigned int groupsInTheWay = 1;
     PortalArrival arrival;
     bool portalTouched = false;
-    std::vector<cocos2d::Node*> walls;
+    std::vector<CollidingObject*> walls;
     std::vector<cocos2d::Node*> portals;
 
     static cocos2d::RefPtr<ObjectStandIn> create(const cocos2d::Rect& rect) {
@@ -29,7 +29,7 @@ struct ObjectStandIn : cocos2d::Node, CollidingObject {
     cocos2d::Vec2 getCollisionMove() override { return move; }
     int getCollisionGroup() const override { return group; }
     unsigned int getCollideWithObjectGroupBits() const override { return groupsInTheWay; }
-    std::vector<cocos2d::Node*>& getWallObjectList() override { return walls; }
+    void noteNearWalls(CollidingObject* other) override { walls.push_back(other); }
     std::vector<cocos2d::Node*>& getPortalList() override { return portals; }
     void setPortalTouched() override { portalTouched = true; }
     PortalArrival getPortalArrival() override { return arrival; }

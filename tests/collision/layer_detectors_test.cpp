@@ -41,8 +41,7 @@ TEST_F(LayerDetectorsTest, thoseWhoStopAnObjectAreFoundWithinTheMargin) {
     add({100, 100, 20, 20}, 9); // of a group that doesn't exist
     walker->groupsInTheWay = 1 << 1 | 1 << 9;
     search(walker);
-    search(walker);
-    EXPECT_EQ(walker->walls, std::vector<Node*>{near});
+    EXPECT_EQ(walker->walls, std::vector<CollidingObject*>{near});
 }
 
 TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) {

@@ -167,7 +167,9 @@ TEST(ObjectRemoval, leavesEveryList) {
     stays->getDownWallObjectList().push_back(goes);
     stays->getAttackObjectList().push_back(goes);
     stays->getCollisionAttackHitList().push_back({goes, 4});
+    stays->setHasCollisionNotes(true);
     stays->getObjectMovement()->getObjectMoveLiftList().push_back(goes);
+    stays->setObjectMoveLiftFlag(true);
     stays->getObjectCollision()->getHitObjectList().push_back(goes);
     stays->addConnectObjectDispPriority(goes, true);
 
