@@ -28,9 +28,7 @@ data::PlaySwitchData* ObjectDamageInvincible::getSwitch() const {
     return mOwner->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible);
 }
 
-bool ObjectDamageInvincible::isSwitchOn() const {
-    return mOwner->getPlayObjectData()->isOn(data::ObjectSwitchInvincible);
-}
+bool ObjectDamageInvincible::isSwitchOn() const { return mOwner->isOn(data::ObjectSwitchInvincible); }
 
 void ObjectDamageInvincible::setSwitch(bool on) {
     if (isSwitchOn() != on) getSwitch()->setValue(on);
@@ -127,9 +125,7 @@ void ObjectDamageInvincible::update(float dt) {
         const bool isOver = !setting->getInfinite() && mCounter > static_cast<float>(setting->getDuration300());
         if (isOver || !mOwner->isSwitchedOn(setting)) return end();
     } else {
-        const double seconds =
-            mOwner->getPlayObjectData()->getVariableData(data::ObjectVariableInvincibleDuration)->getValue();
-        if (mCounter > seconds * 300) return end();
+        if (mCounter > mOwner->getLiveVariable(data::liveInvincibleDuration) * 300) return end();
         if (mObjectData->getWinkWhenInvincible()) {
             const int interval = mObjectData->getWinkInterval300();
             mBlink = (interval ? static_cast<int>(mCounter) % interval : 0) < interval / 2;

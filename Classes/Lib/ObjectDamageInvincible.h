@@ -34,8 +34,16 @@ public:
     bool isRestartRequested() const { return mRestartRequested; }
     void switchChanged(bool isCommonSwitch, int id, bool value); // the switch "Invincible" counts as a common one
 
-    NORV_RETAINED(data::ObjectData, ObjectData)
+private:
+    // What every frame touches stands first.
+    bool mBlink = true;
+    bool mStarted = false;
+    bool mCounted = false; // an update has passed since the start
+    bool mRestartRequested = false;
+    float mCounter = 0; // 1/300 s
+    Object* mOwner = nullptr;
     NORV_RETAINED(norv::ObjectInvincible, ObjectInvincible) // the setting in effect
+    NORV_RETAINED(data::ObjectData, ObjectData)
 
 private:
     ObjectInvincible* chooseSetting() const;
@@ -48,13 +56,7 @@ private:
         cocos2d::RefPtr<data::PlaySwitchData> data;
         int handle;
     };
-    Object* mOwner = nullptr;
     std::vector<Registration> mRegistrations;
-    float mCounter = 0; // 1/300 s
-    bool mBlink = true;
-    bool mStarted = false;
-    bool mCounted = false; // an update has passed since the start
-    bool mRestartRequested = false;
 };
 
 } // namespace norv

@@ -31,10 +31,18 @@ ObjectMovement::~ObjectMovement() = default;
 bool ObjectMovement::init(Object* object) {
     if (!object) return false;
     mObject = object;
-    mForceMove = ObjectForceMove::create(object);
     if (isAcceleration()) mWallSlip.init(50);
     return true;
 }
+
+ObjectForceMove* ObjectMovement::getForceMove() {
+    if (!mForceMove) mForceMove = ObjectForceMove::create(mObject);
+    return mForceMove;
+}
+
+void ObjectMovement::setForceMove(ObjectForceMove* move) { mForceMove = move; }
+bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
+bool ObjectMovement::takeHasJumped() { return mForceMove && mForceMove->takeHasJumped(); }
 
 // --- speeds that change evenly ---
 

@@ -36,7 +36,7 @@ public:
         void init(float value) { *this = {value, value}; }
         void reset() { resetPending = true; }
         void update() {
-            if (hold || !resetPending) return;
+            if (!resetPending || hold) return;
             current = base;
             resetPending = false;
         }
@@ -118,31 +118,10 @@ public:
     TimerFloat& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
     TimerFloat& getTurnSpeed() { return mTurnSpeed; }
 
-    NORV_RETAINED(ObjectForceMove, ForceMove)
-    NORV_PROPERTY(float, MoveX, 0) // the way of this frame
-    NORV_PROPERTY(float, MoveY, 0)
-    NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {}) // without jumps and falls; goes on with acceleration
-    NORV_LIST(MoveElement, MoveVelocityList)       // of tanks and cars, the oldest first
-    NORV_PROPERTY(cocos2d::Vec2, VertVelocity, {}) // of jumps and falls
-    NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
-    NORV_PROPERTY(cocos2d::Vec2, SlipVelocity, {})
-    NORV_PROPERTY(cocos2d::Vec2, SlipVelocityMax, {})
-    NORV_PROPERTY(bool, IgnoredJump, false)
-    NORV_PROPERTY(bool, IgnoredGravity, false)
-    NORV_PROPERTY(float, WallMoveX, 0) // of a conveyor underfoot
-    NORV_PROPERTY(float, WallMoveY, 0)
-    NORV_PROPERTY(bool, CanMoveLift, false)   // gravity points downward: it can carry others
-    NORV_LIST(Object*, ObjectMoveLiftList)    // whom it carries
-    NORV_PROPERTY(cocos2d::Vec2, Gravity, {}) // of the last frame
-    NORV_PROPERTY(int, FixedJumpDirectionId, 0)
-    NORV_PROPERTY(float, PreTimeScale, 1)      // of the object in its last frame
-    NORV_PROPERTY(float, JumpDuration, 0)      // seconds
-    NORV_PROPERTY(bool, JumpStartFloor, false) // jumped off and still touching the floor
-    NORV_PROPERTY(bool, KeepJumping, false)    // goes on with KeepVertVelocity once
-    NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})
-    NORV_PROPERTY(int, MoveSideBit, 0)    // where this frame's move leads, as sides
-    NORV_PROPERTY(float, DistanceMax, -1) // of a forced direction; negative: none
-    NORV_PROPERTY(float, MovedDistance, 0)
+    ObjectForceMove* getForceMove(); // made when somebody first asks: few objects are ever moved by force
+    void setForceMove(ObjectForceMove* move);
+    bool isForced() const;
+    bool takeHasJumped(); // by force
 
 private:
     struct Frame;
@@ -191,20 +170,34 @@ private:
     cocos2d::Vec2 calcTankAndCarMoveVelocity(bool accelerated);
     static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);
 
-    Object* mObject = nullptr;
-    cocos2d::Vec2 mDirection;
-    cocos2d::Vec2 mDirectionForce;
-    cocos2d::Vec2 mDirectionOld;
-    cocos2d::Vec2 mInputDirection;
-    cocos2d::Vec2 mInputDirectionForce;
+    // --- fields ---
+    // What every frame touches stands first.
     bool mDirectionForceFlag = false;
     bool mDirectionForceKeep = false;
-    bool mDirectionOldXSet = false; // taken since the last new direction
-    bool mDirectionOldYSet = false;
-    bool mInputDirectionForceFlag = false;
     bool mDisplayDistanceMove = false;
-    cocos2d::Vec2 mDisplayDistanceMoved;
-    float mDisplayDistance = 0;
+    bool mFlies = false; // in this frame, like a ghost
+    Object* mObject = nullptr;
+    cocos2d::RefPtr<ObjectForceMove> mForceMove;
+    cocos2d::Vec2 mDirection;
+    NORV_PROPERTY(bool, IgnoredJump, false)
+    NORV_PROPERTY(bool, IgnoredGravity, false)
+    NORV_PROPERTY(bool, CanMoveLift, false)    // gravity points downward: it can carry others
+    NORV_PROPERTY(bool, JumpStartFloor, false) // jumped off and still touching the floor
+    NORV_PROPERTY(bool, KeepJumping, false)    // goes on with KeepVertVelocity once
+    NORV_PROPERTY(int, MoveSideBit, 0)         // where this frame's move leads, as sides
+    NORV_PROPERTY(float, MoveX, 0)             // the way of this frame
+    NORV_PROPERTY(float, MoveY, 0)
+    NORV_PROPERTY(float, WallMoveX, 0) // of a conveyor underfoot
+    NORV_PROPERTY(float, WallMoveY, 0)
+    NORV_PROPERTY(float, PreTimeScale, 1)          // of the object in its last frame
+    NORV_PROPERTY(float, DistanceMax, -1)          // of a forced direction; negative: none
+    NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {}) // without jumps and falls; goes on with acceleration
+    NORV_PROPERTY(cocos2d::Vec2, VertVelocity, {}) // of jumps and falls
+    NORV_PROPERTY(cocos2d::Vec2, Gravity, {})      // of the last frame
+    NORV_PROPERTY(cocos2d::Vec2, SlipVelocity, {})
+    NORV_PROPERTY(cocos2d::Vec2, SlipVelocityMax, {})
+
+private:
     Value mWallMoveSpeed;
     Value mWallJump;
     Value mWallSlip;
@@ -213,6 +206,24 @@ private:
     TimerFloat mMoveSpeed;
     TimerFloat mUpDownMoveSpeed;
     TimerFloat mTurnSpeed;
+
+    // All the rest.
+    cocos2d::Vec2 mDirectionForce;
+    cocos2d::Vec2 mDirectionOld;
+    cocos2d::Vec2 mInputDirection;
+    cocos2d::Vec2 mInputDirectionForce;
+    bool mDirectionOldXSet = false; // taken since the last new direction
+    bool mDirectionOldYSet = false;
+    bool mInputDirectionForceFlag = false;
+    float mDisplayDistance = 0;
+    cocos2d::Vec2 mDisplayDistanceMoved;
+    NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
+    NORV_LIST(MoveElement, MoveVelocityList) // of tanks and cars, the oldest first
+    NORV_LIST(Object*, ObjectMoveLiftList)   // whom it carries
+    NORV_PROPERTY(int, FixedJumpDirectionId, 0)
+    NORV_PROPERTY(float, JumpDuration, 0) // seconds
+    NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})
+    NORV_PROPERTY(float, MovedDistance, 0)
 };
 
 } // namespace norv

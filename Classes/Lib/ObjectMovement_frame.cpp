@@ -26,10 +26,9 @@ int getCeilingSide(Vec2 gravity) {
 
 // Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
 // jumps are over at once there. Games are made with that.
-bool isFall(Vec2 way, Vec2 gravity) {
-    if (way == Vec2() || gravity == Vec2()) return false;
-    const Vec2 down = gravity.getNormalized();
-    return way.getNormalized().dot(down) > -1 - down.y;
+bool isFall(Vec2 way, Vec2 down) {
+    if (way == Vec2() || down == Vec2()) return false;
+    return way.dot(down) > (-1 - down.y) * way.length();
 }
 
 } // namespace
@@ -41,7 +40,6 @@ struct ObjectMovement::Frame {
     Vec2 move;         // by the object's own direction
     Vec2 jump;         // the kick of a jump
     Vec2 gravity;      // of one step
-    Vec2 down;         // its direction
     Vec2 fall;         // by jump and gravity
     Vec2 fallVelocity; // of the last step, with which the next frame goes on
     Vec2 velocityBefore;
@@ -60,7 +58,7 @@ void ObjectMovement::update(float dt) {
     limitFall(frame);
     bounceOffCeiling(frame);
     stopFallingSideways(frame);
-    frame.falls = isFall(frame.fall, mObject->getScene()->getGravity()->getGravity());
+    frame.falls = isFall(frame.fall, mObject->getScene()->getGravity()->getDown());
     findJumpTop(frame);
     findFloor(frame);
 
@@ -72,13 +70,20 @@ void ObjectMovement::update(float dt) {
 
     mObject->setFalling(frame.falls);
     mVertVelocity = frame.fallVelocity;
-    for (Value* value : {&mWallMoveSpeed, &mWallJump, &mWallSlip, &mWallGravityEffect, &mWallFriction}) value->update();
-    for (TimerFloat* speed : {&mMoveSpeed, &mUpDownMoveSpeed, &mTurnSpeed}) speed->update(dt);
+    mWallMoveSpeed.update();
+    mWallJump.update();
+    mWallSlip.update();
+    mWallGravityEffect.update();
+    mWallFriction.update();
+    mMoveSpeed.update(dt);
+    mUpDownMoveSpeed.update(dt);
+    mTurnSpeed.update(dt);
 }
 
 void ObjectMovement::takeSteps(Frame& frame, float dt) {
     const float timeScale = mObject->getTimeScale();
     const bool wasJumping = mObject->getJumping();
+    mFlies = mObject->isFreeMoving();
     frame.steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
     frame.length = dt * 60 * timeScale;
     frame.velocityBefore = std::exchange(mKeepJumping, false) ? mKeepVertVelocity : mVertVelocity;
@@ -100,7 +105,6 @@ void ObjectMovement::takeSteps(Frame& frame, float dt) {
         frame.fall += frame.fallVelocity;
     }
     mGravity = frame.gravity;
-    frame.down = frame.gravity.getNormalized();
 }
 
 // A jump or fall that is under way goes on at the new pace.
@@ -112,7 +116,7 @@ void ObjectMovement::followTimeScale(float timeScale, bool isUnderWay) {
 void ObjectMovement::limitFall(Frame& frame) const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getLimitFalldownAmount()) return;
-    const Vec2 down = frame.down;
+    const Vec2 down = frame.gravity.getNormalized();
     const auto limit = [down](Vec2& fall, float most) {
         const Vec2 along(down.x * fall.x > 0 ? std::abs(down.x) * fall.x : 0,
                          down.y * fall.y > 0 ? std::abs(down.y) * fall.y : 0);
@@ -128,21 +132,22 @@ void ObjectMovement::bounceOffCeiling(Frame& frame) const {
     const float kick = frame.jump.y, pull = frame.gravity.y;
     if (!(kick <= 0 && pull > 0) && !(kick >= 0 && pull < 0)) return;
     const data::ObjectData* definition = mObject->getObjectData();
+    const Vec2 down = frame.gravity.getNormalized();
     const int slopeSide = pull < 0 ? 1 : 8;
     const bool hitsWall =
         definition->getFallOnCollideWithWall() &&
-        (mObject->getTileWallBit() & getCeilingSide(frame.down) || mObject->getSlopeBit() & slopeSide);
+        (mObject->getTileWallBit() & getCeilingSide(frame.gravity) || mObject->getSlopeBit() & slopeSide);
     const bool hitsObject = definition->getFallOnCollideWithHitbox() && !mObject->getUpWallObjectList().empty();
     if (!hitsWall && !hitsObject) return;
     if (frame.jumpStarts && frame.gravity.length() < wallDetectionOverlapMargin) {
-        frame.gravity = frame.down * wallDetectionOverlapMargin; // or it would still touch the ceiling
+        frame.gravity = down * wallDetectionOverlapMargin; // or it would still touch the ceiling
     }
     frame.fall = frame.gravity;
     if (frame.steps == 1) frame.fall = frame.fallVelocity = frame.gravity * 2;
 }
 
 void ObjectMovement::stopFallingSideways(Frame& frame) const {
-    if (!mObject->getFalling() || frame.down == Vec2()) return;
+    if (!mObject->getFalling() || frame.gravity == Vec2()) return;
     const int side = frame.move.x > 0 ? 4 : frame.move.x < 0 ? 2 : 0;
     if (mObject->getTileWallBit() & side || mObject->getReturnedPos().x != 0) frame.move.x = 0;
 }
@@ -183,8 +188,10 @@ void ObjectMovement::followOthers(Frame& frame, float dt) {
         mMoveY = way.y;
         frame.fall = frame.fallVelocity = {};
     };
-    mForceMove->update(dt);
-    if (mForceMove->isMoving()) follow(mForceMove->getMove());
+    if (mForceMove) {
+        mForceMove->update(dt);
+        if (mForceMove->isMoving()) follow(mForceMove->getMove());
+    }
     if (ObjectCourseMove* course = mObject->getObjectCourseMove()) {
         course->update(dt);
         if (course->isMoving()) follow(course->getMove());

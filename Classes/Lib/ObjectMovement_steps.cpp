@@ -103,7 +103,7 @@ Vec2 ObjectMovement::moveNormal(float scale) {
     const Vec2 wanted(static_cast<float>((ground + getSpeed(data::liveHorizontalMove)) * direction.x),
                       static_cast<float>((ground + getSpeed(data::liveVerticalMove)) * direction.y));
     Vec2 way = slip(wanted, direction != Vec2());
-    if (!mObject->isFreeMoving()) {
+    if (!mFlies) {
         way.x *= getRate(mMoveSpeed);
         way.y *= getRate(mUpDownMoveSpeed);
         way *= getPhysicsFriction();
@@ -113,11 +113,10 @@ Vec2 ObjectMovement::moveNormal(float scale) {
 
 Vec2 ObjectMovement::moveAccelerated(float scale) {
     const Vec2 direction = getDirection();
-    const bool flies = mObject->isFreeMoving();
     const double ground = mWallMoveSpeed.current, slip = mWallSlip.current * 0.01;
     const auto axis = [&](int accel, int most, int decel, const TimerFloat& speed) -> Axis {
         return {ground + getVariable(accel), ground + getVariable(most), getVariable(decel),
-                flies ? 1 : getRate(speed)};
+                mFlies ? 1 : getRate(speed)};
     };
     const Axis x = axis(data::ObjectVariableHorizontalAccel, data::ObjectVariableHorizontalMaxMove,
                         data::ObjectVariableHorizontalDecel, mMoveSpeed);
@@ -131,7 +130,7 @@ Vec2 ObjectMovement::moveAccelerated(float scale) {
     way.x = isDriven && direction.x != 0 ? x.speedUp(way.x, direction.x, frames) : x.slowDown(way.x, slip, frames);
     way.y = isDriven && direction.y != 0 ? y.speedUp(way.y, direction.y, frames) : y.slowDown(way.y, slip, frames);
     way = {x.limit(way.x), y.limit(way.y)};
-    return flies ? way : way * getPhysicsFriction();
+    return mFlies ? way : way * getPhysicsFriction();
 }
 
 // Slippery ground carries the object on after the input has stopped: 0 not at all, 100 for ever.
@@ -190,7 +189,7 @@ void ObjectMovement::endForcedDirection() {
 // The kick of this step. A customised jump gets it anew in every step while the player holds the key, for a limited
 // time, and so rises evenly.
 Vec2 ObjectMovement::jump(float dt) {
-    if (mIgnoredJump || !mObject->getCurrentObjectAction() || mObject->isFreeMoving()) return {};
+    if (mIgnoredJump || !mObject->getCurrentObjectAction() || mFlies) return {};
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
     const int longest300 = mObject->getObjectData()->getAffectInputDuration300();
     const bool isCustomized = action->getEnableCustomizedJump();
@@ -222,7 +221,7 @@ bool ObjectMovement::isJumpHeld(float dt) const {
 // --- the scene's forces ---
 
 Vec2 ObjectMovement::gravity(float dt) const {
-    if (mIgnoredGravity || !mObject->getCurrentObjectAction() || mObject->isFreeMoving()) return {};
+    if (mIgnoredGravity || !mObject->getCurrentObjectAction() || mFlies) return {};
     const bool isKept = mObject->getJumping() || mObject->getHitThisFrame();
     if (mObject->getJumpActionFlag() && isKept) return {}; // up in a jump that is still held
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
@@ -236,7 +235,7 @@ Vec2 ObjectMovement::gravity(float dt) const {
 // The share that water leaves of jumps and falls.
 float ObjectMovement::water() const {
     const float water = mObject->getScene()->getWater()->getWater();
-    return water <= 0 || mObject->isFreeMoving() ? 1 : std::max((100 - water) * 0.01f, 0.0f);
+    return water <= 0 || mFlies ? 1 : std::max((100 - water) * 0.01f, 0.0f);
 }
 
 } // namespace norv

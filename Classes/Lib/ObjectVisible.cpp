@@ -44,7 +44,6 @@ ObjectVisible::~ObjectVisible() = default;
 
 bool ObjectVisible::init(bool visible, Object* owner) {
     mVisible = visible;
-    mVisibleTimer = VisibleTimer::create();
     mObjectDamageInvincible = ObjectDamageInvincible::create(owner);
     const data::ObjectData* definition = owner->getObjectData();
     if (definition->getInvincibleSettingFlag()) {
@@ -57,16 +56,22 @@ bool ObjectVisible::init(bool visible, Object* owner) {
     return true;
 }
 
+ObjectVisible::VisibleTimer* ObjectVisible::getVisibleTimer() {
+    if (!mVisibleTimer) mVisibleTimer = VisibleTimer::create();
+    return mVisibleTimer;
+}
+
 void ObjectVisible::start(bool visible, float seconds) {
-    mVisibleTimer->setValue(visible);
-    mVisibleTimer->setRestoreValue(mVisible);
-    mVisibleTimer->start(seconds, nullptr);
+    VisibleTimer* timer = getVisibleTimer();
+    timer->setValue(visible);
+    timer->setRestoreValue(mVisible);
+    timer->start(seconds, nullptr);
 }
 
 void ObjectVisible::update(float dt) {
-    mVisibleTimer->update(dt);
+    if (mVisibleTimer) mVisibleTimer->update(dt);
     mObjectDamageInvincible->update(dt);
-    mVisible = mVisibleTimer->getValue() && mObjectDamageInvincible->isBlink();
+    mVisible = mObjectDamageInvincible->isBlink() && (!mVisibleTimer || mVisibleTimer->getValue());
     if (mBlink.runs && !updateBlink(dt)) mVisible = false;
     if (ObjectInvincible* setting = mObjectDamageInvincible->getObjectInvincible()) {
         setting->update(dt);
@@ -75,7 +80,7 @@ void ObjectVisible::update(float dt) {
 }
 
 void ObjectVisible::end() {
-    mVisibleTimer->end();
+    if (mVisibleTimer) mVisibleTimer->end();
     mObjectDamageInvincible->end();
     for (ObjectInvincible* setting : walk<ObjectInvincible>(mObjectInvincibleList)) setting->end();
 }

@@ -45,8 +45,10 @@ public:
     bool isBlinking() const { return mBlink.runs; }
     void takeOverBlink(const ObjectVisible* other);
 
+    VisibleTimer* getVisibleTimer(); // made when somebody first asks: few objects are ever hidden
+    void setVisibleTimer(VisibleTimer* timer) { mVisibleTimer = timer; }
+
     NORV_PROPERTY(bool, Visible, true)
-    NORV_RETAINED(norv::ObjectVisible::VisibleTimer, VisibleTimer)
     NORV_RETAINED(norv::ObjectDamageInvincible, ObjectDamageInvincible)
     NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible; null without settings
 
@@ -68,6 +70,7 @@ private:
     void easeTo(float interval, float seconds);
 
     Blink mBlink;
+    cocos2d::RefPtr<VisibleTimer> mVisibleTimer;
 };
 
 } // namespace norv

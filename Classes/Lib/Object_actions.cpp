@@ -219,7 +219,7 @@ data::AnimationData* Object::getAnimationData() const {
 // What a new action changes in the movement.
 void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
     const bool keepsForce = action->getTakeOverMotion() || mObjectTemplateMove->getState() != 0 ||
-                            mObjectMovement->getForceMove()->isMoving() || mObjectMovement->getDirectionForceKeep();
+                            mObjectMovement->isForced() || mObjectMovement->getDirectionForceKeep();
     if (!keepsForce) mObjectMovement->resetDirectionForce();
     if (mObjectData->isGroupPlayer() && mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
         const Vec2 heading = mObjectMovement->getDirection();

@@ -212,7 +212,7 @@ void Object::moveAndAnimate(float dt) {
     } else if (mphysicsNode) {
         setPosition(toEngine(mphysicsNode->getPosition()));
     }
-    if (mObjectMovement->getForceMove()->takeHasJumped()) mOldPosition = getPosition();
+    if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
 }
 
 void Object::turnWithMovement(Vec2 directionBefore) {

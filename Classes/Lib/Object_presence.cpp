@@ -121,9 +121,11 @@ void Object::setVisible(bool visible) {
 // The player is drawn when no source hides it: damage, blinking, the timer. A forced state wins over all of them.
 void Object::updateVisible(float dt) {
     bool isUnhurt = true;
-    for (ObjectDamaged* damaged : walk<ObjectDamaged>(mDamagedList)) {
-        damaged->update(dt);
-        isUnhurt = isUnhurt && damaged->getVisible();
+    if (mDamagedList) {
+        for (ObjectDamaged* damaged : walk<ObjectDamaged>(mDamagedList)) {
+            damaged->update(dt);
+            isUnhurt = isUnhurt && damaged->getVisible();
+        }
     }
     mObjectVisible->update(dt);
     mVisibleFlag = mObjectVisible->getVisible() && isUnhurt;

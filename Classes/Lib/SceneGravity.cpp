@@ -13,7 +13,7 @@ SceneGravity* SceneGravity::create(data::SceneData* record) {
     auto* gravity = new SceneGravity;
     gravity->mSceneData = record;
     gravity->mRotation = static_cast<float>(record->getGravityDirection());
-    gravity->mGravity = getVectorFromDegree(gravity->mRotation) * static_cast<float>(record->getGravityAccel());
+    gravity->apply(getVectorFromDegree(gravity->mRotation) * static_cast<float>(record->getGravityAccel()), false);
     return autoreleaseIf(true, gravity);
 }
 
@@ -46,6 +46,7 @@ void SceneGravity::setDuration300(int duration300) {
 
 void SceneGravity::apply(Vec2 gravity, bool physics) {
     mGravity = gravity;
+    mDown = gravity.getNormalized();
     PhysicsWorld* world = physics ? GameManager::getInstance()->getPhysicsWorld() : nullptr;
     if (world) world->setGravity(gravity * PHYSICS_SCALE);
 }

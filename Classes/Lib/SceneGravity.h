@@ -24,6 +24,7 @@ public:
 
     const cocos2d::Vec2& getGravity() const { return mGravity; } // units a frame², y upward
     void setGravity(cocos2d::Vec2 gravity);
+    cocos2d::Vec2 getDown() const { return mDown; }     // its direction; zero without gravity
     int getDuration300() const { return mDuration300; } // -1: no timed change
     void setDuration300(int duration300);
 
@@ -34,6 +35,7 @@ private:
     void apply(cocos2d::Vec2 gravity, bool physics);
 
     cocos2d::Vec2 mGravity;
+    cocos2d::Vec2 mDown;
     int mDuration300 = -1;
     float mElapsed300 = 0;
 };
