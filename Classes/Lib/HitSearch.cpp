@@ -53,6 +53,7 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
             if (surelyTouches(attack, found) && !target->canBeHurt()) return attacker->noteAttacked(target);
             std::vector<Object*>& targets = attacker->getObjectCollision()->getHitObjectList();
             if (targets.empty()) attackers.add(attacker);
+            attacker->setHasCollisionNotes(true);
             target->setIsKnown(true);
             targets.push_back(target);
         });

@@ -426,7 +426,7 @@ private:
     NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
-    NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
+    NORV_PROPERTY(bool, HasCollisionNotes, false) // hit detection found hits, walls or portals
 
 private:
     bool mMiddleFrameFlag = false;
@@ -623,6 +623,7 @@ private:
     // --- the end in pieces ---
     void leaveManagers();
     void clearCollisionLists();
+    bool mayKnowOthers() const;
     void forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
                 const Object* baseOfGone);
     // --- the frame in pieces ---

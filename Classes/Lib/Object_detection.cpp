@@ -33,7 +33,7 @@ unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData-
 
 void Object::noteNearWalls(CollidingObject* other) {
     auto* object = static_cast<Object*>(other);
-    object->mIsKnown = true;
+    object->mIsKnown = mHasCollisionNotes = true;
     mObjectCollision->getWallObjectList().push_back(object);
 }
 

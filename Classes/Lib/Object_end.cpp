@@ -62,7 +62,7 @@ void Object::finalize(unsigned int flags) {
             const __Array* objects = layer->getObjectList();
             for (int i = 0; i < objects->count(); ++i) {
                 auto* other = static_cast<Object*>(objects->getObjectAtIndex(i));
-                if (other != this) other->forget(this, instanceId, flags, parent, base);
+                if (other != this && other->mayKnowOthers()) other->forget(this, instanceId, flags, parent, base);
             }
         }
     }
@@ -96,6 +96,12 @@ void Object::clearCollisionLists() {
     }
 }
 
+// Asked of everybody for each one that goes, so it looks at nothing but a few values.
+bool Object::mayKnowOthers() const {
+    return !mAttackObjectList.empty() || mHasCollisionNotes || mHasNewTouches || mObjectWallBit ||
+           mObjectMoveLiftFlag || mHasRelatives || mHadParent;
+}
+
 // Another object leaves the scene. Who is on the way through a portal keeps its own children and connected objects:
 // they are made again on the other side.
 void Object::forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
@@ -105,12 +111,12 @@ void Object::forget(Object* gone, int goneInstanceId, unsigned int flags, const 
         removeCollisionAttackHit(gone);
         removeCollisionHitAttack(gone);
         removeCollisionWallWall(gone);
+        mObjectCollision->forget(gone);
     }
     for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
         std::erase(*list, gone);
     }
     if (mObjectMoveLiftFlag) std::erase(mObjectMovement->getObjectMoveLiftList(), gone);
-    mObjectCollision->forget(gone);
     if (mHasNewTouches) mObjectWallCollision->forget(gone);
     if (!mHasRelatives && !mHadParent) return;
     removeConnectObjectDispPriority(gone);

@@ -165,11 +165,9 @@ void SceneLayer::findHits() {
     for (int i = 0; i < mObjectList->count(); ++i) {
         auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
         object->clearCollision();
+        if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
         if (object->getDisabled()) continue;
-        if (withWalls) {
-            object->getObjectCollision()->getWallObjectList().clear();
-            findNearWalls(object);
-        }
+        if (withWalls) findNearWalls(object);
         if (hasPortals()) findPortals(object);
         if (hasPortals() && !object->getPortalList().empty()) {
             travellers.add(object);

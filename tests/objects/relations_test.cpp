@@ -165,6 +165,7 @@ TEST(ObjectRemoval, leavesEveryList) {
     goes->addChildObject(child, {}, -1);
     child->getPlayObjectData()->setParentObjectInstanceId(2);
     stays->getDownWallObjectList().push_back(goes);
+    stays->setObjectWallBit(8);
     stays->getAttackObjectList().push_back(goes);
     stays->getCollisionAttackHitList().push_back({goes, 4});
     stays->setHasCollisionNotes(true);
