@@ -404,18 +404,16 @@ public:
     void playVoiceObject(int id);
 
     // --- fields ---
-    // What every frame touches stands first and close together: a crowd mostly waits for memory. These few are needed
-    // all the time.
+    // What every frame touches stands first and close together: a crowd mostly waits for memory. Each group begins a
+    // line of the cache and fills about as many as it is said to. These few are needed all the time (1).
+private:
+    alignas(64) SceneLayer* mSceneLayer = nullptr;
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
     NORV_RETAINED(norv::Player, Player)
     NORV_RETAINED(data::ObjectData, ObjectData)
 
 private:
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    SceneLayer* mSceneLayer = nullptr;
-    // Of the player too, so that nobody who asks has to fetch it.
-    cocos2d::Vec2 mScenePosition;
-    cocos2d::Vec2 mScale{1, 1};
-    float mRotation = 0;
+    cocos2d::Vec2 mScenePosition; // of the player too, so that nobody who asks has to fetch it
     float mSceneHeight = 0;
 
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
@@ -432,25 +430,26 @@ private:
     bool mMiddleFrameFlag = false;
     bool mKeepCollision = false; // what collisions noted outlives the next clearing
     bool mTimedBuriedInWall = false;
-    bool mHadParent = false;   // its variable may name one
+    bool mHadParent = false;    // its variable may name one
     bool mHasRelatives = false; // or had: parents, children, connected objects
-    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
+    bool mFeelsGround = false;  // tiles or slopes have changed what its movement reads
     unsigned int mSeenWrites = 0;
     data::LiveValues mLive; // of its record
 
     NORV_PROPERTY(bool, IsKnown, false) // some other may have it in a list: whoever puts it there says so
-    NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
 
-    // The others of a frame.
+private:
+    // The others of a frame (2).
+    alignas(64) std::unique_ptr<LimitTileSetList> mLimitTileSetList;
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision) // hit and attack areas
     NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
     NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
     NORV_RETAINED(cocos2d::Node, physicsNode)
-    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    NORV_RETAINED(cocos2d::__Array, DamagedList)              // ObjectDamaged
     NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
     NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
@@ -458,28 +457,37 @@ private:
     NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
 
-    // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {}) // before this frame's move
+    // Of the wall step (3). Sides are bits: 1 up, 2 left, 4 right, 8 down.
+private:
+    alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
+    bool mAheadIsStale = false;
+    bool mBuriedInWall = false;
+    NORV_PROPERTY(bool, PushedbackByObject, true)
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
+    NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_PROPERTY(int, TileWallBit, 0)
     NORV_PROPERTY(int, ObjectWallBit, 0)
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
     NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
-    NORV_PROPERTY(bool, PushedbackByObject, true)
-    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
-    NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
 
 private:
-    bool mBuriedInWall = false;
-    bool mAheadIsStale = false;
-    int mOverlapFlags = 0;
-    cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
-    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
+    alignas(64) int mOverlapFlags = 0;
+    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
+    NORV_LIST(Slope*, SlopeTouchedList)
+
+private:
     cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
     NORV_LIST(HitTileWall, LinkConditionTileWall)
-    NORV_LIST(Slope*, SlopeTouchedList)
     NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
 
+    NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
+
+private:
+    cocos2d::Vec2 mScale{1, 1}; // of the player too, like the position
+    float mRotation = 0;
     NORV_PROPERTY(int, FrameCount, 0)
     NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
     NORV_PROPERTY(int, LayerId, -1)
@@ -487,10 +495,8 @@ private:
     NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
     NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
     NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
-    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
     NORV_PROPERTY(bool, PlayerVisible, true)

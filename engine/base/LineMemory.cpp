@@ -28,7 +28,7 @@ size_t countLines(size_t size) { return (size + lineSize - 1) / lineSize; }
 } // namespace
 
 void* InLineMemory::operator new(size_t size) {
-    if (size > largest) return ::operator new(size);
+    if (size > largest) return ::operator new(size, std::align_val_t(lineSize));
     const size_t lines = countLines(size);
     if (Free* memory = freeOfLines[lines]) {
         freeOfLines[lines] = memory->next;
@@ -45,7 +45,7 @@ void* InLineMemory::operator new(size_t size) {
 }
 
 void InLineMemory::operator delete(void* memory, size_t size) {
-    if (size > largest) return ::operator delete(memory);
+    if (size > largest) return ::operator delete(memory, std::align_val_t(lineSize));
     Free*& first = freeOfLines[countLines(size)];
     first = new (memory) Free{first};
 }
