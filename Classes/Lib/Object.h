@@ -336,6 +336,12 @@ public:
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(const Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
+    struct ConnectObjectLoad { // a connected object to make again
+        int instanceId;
+        int settingId;
+    };
+    std::vector<ConnectObjectLoad>& getConnectObjectLoadList() { return prepare().loads; }
+    std::vector<ConnectObjectLoad>& getConnectObjectPortalLoadList() { return prepare().portalLoads; }
     // Where an object connected to this one stands: centre, foot or connection point.
     cocos2d::Vec2 getPlaceForConnected(int positionType, int connectionId) const;
     data::ObjectConnectSettingData* getConnectSetting(int id) const; // null when missing
@@ -404,64 +410,122 @@ public:
     void playVoiceObject(int id);
 
     // --- fields ---
-    // What every frame touches stands first and close together: a crowd mostly waits for memory. Each group begins a
-    // line of the cache and fills about as many as it is said to. These few are needed all the time (1).
+    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory. This first line of the
+    // cache is needed all the time.
 private:
     alignas(64) SceneLayer* mSceneLayer = nullptr;
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
     NORV_RETAINED(norv::Player, Player)
     NORV_RETAINED(data::ObjectData, ObjectData)
+    NORV_RETAINED(cocos2d::Node, physicsNode)
 
 private:
-    cocos2d::Vec2 mScenePosition; // of the player too, so that nobody who asks has to fetch it
+    cocos2d::Vec2 mScenePosition; // as the scale below of the player too, so that nobody who asks has to fetch it
     float mSceneHeight = 0;
-
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
-    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(bool, GimmickTouched, false)    // in this frame
     NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
-    NORV_PROPERTY(bool, HasCollisionNotes, false) // hit detection found hits, walls or portals
+    NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
+    NORV_PROPERTY(bool, IsKnown, false)           // some other may have it in a list: whoever puts it there says so
 
 private:
     bool mMiddleFrameFlag = false;
     bool mKeepCollision = false; // what collisions noted outlives the next clearing
-    bool mTimedBuriedInWall = false;
-    bool mHadParent = false;    // its variable may name one
-    bool mHasRelatives = false; // or had: parents, children, connected objects
-    bool mFeelsGround = false;  // tiles or slopes have changed what its movement reads
-    unsigned int mSeenWrites = 0;
-    data::LiveValues mLive; // of its record
+    bool mFeelsGround = false;   // tiles or slopes have changed what its movement reads
+    data::LiveValues mLive;      // of its record
 
-    NORV_PROPERTY(bool, IsKnown, false) // some other may have it in a list: whoever puts it there says so
+    // Of phase 3.
+    cocos2d::Vec2 mScale{1, 1};
+    NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
 
 private:
-    // The others of a frame (2).
-    alignas(64) std::unique_ptr<LimitTileSetList> mLimitTileSetList;
+    float mRotation = 0;
+    NORV_PROPERTY(bool, PlayerVisible, true)
+
+private:
+    bool mVisibleFlag = true;
+    bool mExternalValueXy = false;
+    bool mTimedBuriedInWall = false;
+    int mForceVisibleState = -1;
+    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
+    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
+
+private:
+    cocos2d::RefPtr<ObjectAction> mPausedAction;
+    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
+
+    // Of phase 1, with the movement.
+    NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision) // hit and attack areas
-    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
-    NORV_RETAINED(Object, OwnParentObject)
     NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
-    NORV_RETAINED(cocos2d::Node, physicsNode)
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
-    NORV_RETAINED(cocos2d::__Array, DamagedList)              // ObjectDamaged
-    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
-    NORV_RETAINED(cocos2d::__Array, ObjectEffectList)           // ObjectEffect
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
-    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
-    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
 
-    // Of the wall step (3). Sides are bits: 1 up, 2 left, 4 right, 8 down.
+private:
+    struct Preparation { // what the next phase 1 does once
+        std::function<void()> oneshot;
+        std::vector<ConnectObjectLoad> portalLoads; // after a portal
+        std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
+    };
+    std::unique_ptr<Preparation> mPreparation; // null when there is nothing to do
+    Preparation& prepare() {
+        if (!mPreparation) mPreparation = std::make_unique<Preparation>();
+        return *mPreparation;
+    }
+    struct HpChangeTrigger {
+        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        float elapsed;
+        bool touched;
+    };
+    std::vector<HpChangeTrigger> mHpChangeTriggers;
+    double mWaitDuration300 = 0;
+    NORV_PROPERTY(double, Duration, 0)
+    NORV_PROPERTY(int, FrameCount, 0)
+    NORV_PROPERTY(float, TimeScale, 1)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, Dt, 0)
+    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
+
+private:
+    int mMoveDirection = -1;
+    int mPrevMoveDirection = -1;
+    int mDispDirection = 0;
+    int mPrevDispDirection = -1;
+    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
+    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mFixedAnimationFrame = -1;
+    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
+    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mTemplateMovePlayResult = nothingPlayed;
+    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
+    bool mFacesLeft = false;
+    bool mJumping = false;
+    bool mFalling = false;
+    bool mPrevFalling = false;
+    NORV_PROPERTY(bool, JumpActionFlag, false)
+    NORV_PROPERTY(bool, DisappearFlag, false)
+    NORV_PROPERTY(bool, DioExecuting, false)
+    // What the movement found; these hold for one frame.
+    NORV_PROPERTY(bool, JumpTop, false)
+    NORV_PROPERTY(bool, JumpStarted, false)
+    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
+    NORV_PROPERTY(bool, PrevFloor, false)
+    NORV_PROPERTY(bool, FloorTile, false)
+    NORV_PROPERTY(bool, FloorObject, false)
+    NORV_PROPERTY(bool, FloorSlope, false)
+    NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
+
+    // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
 private:
     alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
+    bool mHadParent = false;    // its variable may name one
+    bool mHasRelatives = false; // or had: parents, children, connected objects
     NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
@@ -477,78 +541,30 @@ private:
     alignas(64) int mOverlapFlags = 0;
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_RETAINED(cocos2d::__Array, ObjectEffectList) // ObjectEffect
 
 private:
+    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
     cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
     NORV_LIST(HitTileWall, LinkConditionTileWall)
     NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
 
-    NORV_LIST(Object*, AttackObjectList) // whom its attack areas touch, hurt or not
-
-private:
-    cocos2d::Vec2 mScale{1, 1}; // of the player too, like the position
-    float mRotation = 0;
-    NORV_PROPERTY(int, FrameCount, 0)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
-    NORV_PROPERTY(int, LayerId, -1)
-    NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, Dt, 0)
-    NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
-    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
-    NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(bool, DisappearFlag, false)
-    NORV_PROPERTY(bool, PlayerVisible, true)
-    NORV_PROPERTY(bool, DioExecuting, false)
-    // What the movement found; these hold for one frame.
-    NORV_PROPERTY(bool, JumpTop, false)
-    NORV_PROPERTY(bool, JumpStarted, false)
-    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
-    NORV_PROPERTY(bool, PrevFloor, false)
-    NORV_PROPERTY(bool, FloorTile, false)
-    NORV_PROPERTY(bool, FloorObject, false)
-    NORV_PROPERTY(bool, FloorSlope, false)
-    NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
+    // Of hit detection.
+    NORV_LIST(Object*, AttackObjectList)                      // whom its attack areas touch, hurt or not
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
 
 private:
-    double mWaitDuration300 = 0;
-    int mMoveDirection = -1;
-    int mPrevMoveDirection = -1;
-    int mDispDirection = 0;
-    int mPrevDispDirection = -1;
-    int mPortalMoveDispBit = -1; // of this frame once it has been asked for
-    bool mFacesLeft = false;
-    bool mJumping = false;
-    bool mFalling = false;
-    bool mPrevFalling = false;
-    bool mExternalValueXy = false;
-    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
-    int mFixedAnimationFrame = -1;
-    bool mVisibleFlag = true;
-    int mForceVisibleState = -1;
-    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
-    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
-    PlayResult mTemplateMovePlayResult = nothingPlayed;
-    cocos2d::RefPtr<ObjectAction> mPausedAction;
-    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
-    std::function<void()> mUpdateOneshot; // runs in the next phase 1
-    struct HpChangeTrigger {
-        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
-        float elapsed;
-        bool touched;
-    };
-    std::vector<HpChangeTrigger> mHpChangeTriggers;
-    struct ConnectObjectLoad { // a connected object to make again
-        int instanceId;
-        int settingId;
-    };
-    NORV_LIST(ConnectObjectLoad, ConnectObjectLoadList)       // after a load: takes the saved object's place
-    NORV_LIST(ConnectObjectLoad, ConnectObjectPortalLoadList) // after a portal
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(int, LayerId, -1)
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
     NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
@@ -635,8 +651,7 @@ private:
     // --- the frame in pieces ---
     bool runPhase1(float dt);
     bool isAsleep(float dt);
-    bool runUpdateOneshot();
-    void createLoadedConnectObjects();
+    bool runPreparation();
     void followLinks(int moveDirectionBefore, int dispDirectionBefore);
     void takePlayResults();
     void moveAndAnimate(float dt);
@@ -660,7 +675,7 @@ private:
     void endTimeScale();
     void updateVariables();
     void writeLive(data::LiveVariable which, double value);
-    bool hasWrittenVariables() const { return mLive.notes.writes != mSeenWrites; }
+    bool hasWrittenVariables() const { return mLive.notes.isWritten; }
     void retrieveWrittenVariables();
     void takeWrittenPosition();
     void takeWrittenScale();

@@ -69,8 +69,8 @@ private:
     bool ease(float dt, float& phase);
     void easeTo(float interval, float seconds);
 
-    Blink mBlink;
     cocos2d::RefPtr<VisibleTimer> mVisibleTimer;
+    Blink mBlink;
 };
 
 } // namespace norv

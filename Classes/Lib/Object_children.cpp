@@ -242,15 +242,19 @@ void Object::removeConnectObjectDispPriority(const Object* object) {
     }
 }
 
-// --- after a load or a portal ---
+// --- what phase 1 does once ---
 
-void Object::createLoadedConnectObjects() {
-    if (mConnectObjectPortalLoadList.empty() && mConnectObjectLoadList.empty()) return;
-    for (const ConnectObjectLoad& load : std::exchange(mConnectObjectPortalLoadList, {})) {
+// True when that has prepared the object for its first frame.
+bool Object::runPreparation() {
+    const std::unique_ptr<Preparation> preparation = std::move(mPreparation);
+    for (const ConnectObjectLoad& load : preparation->portalLoads) {
         const data::ObjectConnectSettingData* setting = getConnectSetting(load.settingId);
         if (setting && isSwitchedOn(setting)) connect(setting->getId());
     }
-    for (const ConnectObjectLoad& load : std::exchange(mConnectObjectLoadList, {})) replaceByConnected(load);
+    for (const ConnectObjectLoad& load : preparation->loads) replaceByConnected(load);
+    if (!preparation->oneshot) return false;
+    preparation->oneshot();
+    return true;
 }
 
 // A saved object that was connected to this one was restored by itself: a connected one takes its place.
@@ -276,13 +280,11 @@ void Object::takeOver(const Object* saved) {
     if (mPlayer && saved->mPlayer) PlayerEffects::takeOver(mPlayer, saved->mPlayer);
 }
 
-// --- what phase 1 does once ---
-
 // The connected objects of a new object, its place within the scene's limits and on the screen, and its course.
 void Object::setUpdateOneshot(bool skipConnectCreation) {
     const int courseId = mObjectReappearData->getInitialCourseId();
     const int coursePointId = mObjectReappearData->getInitialCoursePointId();
-    mUpdateOneshot = [=, this] {
+    prepare().oneshot = [=, this] {
         if (!skipConnectCreation) checkCreateConnectObject(true, false);
         changePositionInLimitArea(mSceneData);
         if (isFixedInCamera()) {

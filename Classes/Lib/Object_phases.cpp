@@ -112,8 +112,7 @@ bool Object::runPhase1(float dt) {
     const Scene* scene = getScene();
     const bool runs = mDt > 0 || (mDt == 0 && scene->getSceneCreateSkipFrameFlag());
 
-    createLoadedConnectObjects();
-    const bool wasPrepared = runUpdateOneshot();
+    const bool wasPrepared = mPreparation && runPreparation();
     mPremoveObjectPosition = getPosition();
     mPortalMoveDispBit = -1;
     if (mPortalTouchedWrites > 0) {
@@ -159,13 +158,6 @@ bool Object::isAsleep(float dt) {
     if (mWaitDuration300 < 0) return !getScene()->getSceneCreateSkipFrameFlag();
     mWaitDuration300 = std::max(mWaitDuration300 - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
     return mWaitDuration300 > 0;
-}
-
-bool Object::runUpdateOneshot() {
-    if (!mUpdateOneshot) return false;
-    const std::function<void()> run = std::exchange(mUpdateOneshot, nullptr);
-    run();
-    return true;
 }
 
 void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
@@ -362,7 +354,7 @@ void Object::update(float dt) {
 
 void Object::lateUpdate(float dt) {
     if (mLateRemove) return removeSelf(true, false, 0);
-    mPlayObjectData->update(dt);
+    if (mLive.notes.hasRequests) mPlayObjectData->update(dt);
     mSlopeTouchedFrame = mSlopeTouchedList.empty() ? 0 : mSlopeTouchedFrame + dt * 300;
     if (mNeedAbsorbToTileCorners) {
         mNeedAbsorbToTileCorners = false;
@@ -370,7 +362,7 @@ void Object::lateUpdate(float dt) {
     }
     if (mObjectEffectList) updateEffects();
     noteWallAreas();
-    if (isFixedInCamera() && !mUpdateOneshot) {
+    if (isFixedInCamera() && !mPreparation) {
         setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));
     }
 }

@@ -42,7 +42,6 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     mPlayObjectData = record;
     record->startLiving(&mLive);
     mHadParent = record->getParentObjectInstanceId() > 0;
-    mSeenWrites = record->getWriteCount() - 1; // all of it is new
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id
@@ -84,7 +83,7 @@ void Object::updateVariables() {
     if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getScene()->getCamera()->getPosition();
     updateControllerVariable();
     updateDisplayDirectionVariable();
-    mSeenWrites = mPlayObjectData->getWriteCount();
+    mLive.notes.isWritten = false;
 }
 
 // A written position moves the object, and walls see no way from the old place.

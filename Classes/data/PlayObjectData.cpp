@@ -79,7 +79,7 @@ void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
 }
 
 void PlayObjectData::listSystemData() {
-    ++mNotes->writes;
+    mNotes->isWritten = true;
     mNotes->switches = 0;
     std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
     std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);

@@ -71,9 +71,6 @@ public:
     bool getLock() const { return mLockingObjectIdList->count() > 0; }
     static unsigned int getLockChanges() { return mLockChanges; } // another number after each of any object
 
-    // Another number after every write but the object's own: who keeps a copy of a value looks it up again then.
-    unsigned int getWriteCount() const { return mNotes->writes; }
-
     // The live object has to end it. Of two that have the same record it stays with the one that took it over.
     void startLiving(LiveValues* values);
     void endLiving(const LiveValues* values);

@@ -133,7 +133,7 @@ void PlayValueData<T, Data>::noteValue() {
 
 template<class T, class Data>
 void PlayValueData<T, Data>::store(T value) {
-    if (mNotes) ++mNotes->writes;
+    if (mNotes) mNotes->isWritten = true;
     mValue->write(value);
     noteValue();
     if (mType != ExternallyDriven) return;
@@ -143,7 +143,7 @@ void PlayValueData<T, Data>::store(T value) {
 
 template<class T, class Data>
 void PlayValueData<T, Data>::startWith(T value) {
-    if (mNotes) ++mNotes->writes;
+    if (mNotes) mNotes->isWritten = true;
     *mValue = {value, value};
     noteValue();
     mExternalValue = T();
