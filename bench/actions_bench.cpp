@@ -47,18 +47,21 @@ void commandRuns(benchmark::State& state) {
     }
 }
 
-// One condition that doesn't hold, asked by every enemy. There is one player.
-void conditions(benchmark::State& state, const std::string& asked) {
+// One condition that doesn't hold, asked by every enemy. There is one player; the enemies stand in rows with some
+// distance between them.
+void conditions(benchmark::State& state, const std::string& asked, int distance) {
     const std::string picture =
         boxDirection("'timelineInfoList': " + listed({area(0, key(0, "0, 0, 32, 48")), area(1, key(0, "0, 0, 32, 48")),
                                                       area(2, key(0, "0, 0, 32, 48"))}));
     ObjectWorld world(
-        {object(), object("'group': 1, 'variableList': [{'id': 2001}]")}, {placed(1, 9000, 9000)}, "",
+        {object(), object("'group': 1, 'variableList': [{'id': 2001}]")}, {placed(1, 9000, 9000)},
+        "'horzScreenCount': 15, 'vertScreenCount': 20",
         "'animationList': " +
             listed({boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + listed({picture}))}))}));
     std::vector<ObjectAction*> asking;
     for (int i = 0; i < state.range(0); ++i) {
-        asking.push_back(world.create(2, {static_cast<float>(i % 600), 100})->getCurrentObjectAction());
+        asking.push_back(world.create(2, cocos2d::Vec2(20, 100) + cocos2d::Vec2(i % 50, i / 50) * distance)
+                             ->getCurrentObjectAction());
     }
     const cocos2d::RefPtr<data::ObjectActionLinkData> link = linkOf({asked});
     for (auto _ : state) {
@@ -72,12 +75,16 @@ void conditions(benchmark::State& state, const std::string& asked) {
 const struct {
     const char* name;
     std::string condition;
+    int distance = 8;
 } asked[] = {
     {"wait", condition(16, "waitTime", "'time': 9")},
     {"wall", condition(0, "wallTouched", "'wallBit': 8")},
     {"player near", condition(7, "objectNear", "'distanceType': 2, 'distance': 50, 'directionBit': 64")},
     {"player's attack near", condition(6, "attackAreaNear", "'distanceType': 2, 'distance': 50, 'directionBit': 64")},
     {"other enemy near", condition(7, "objectNear", "'objectGroup': 1, 'distanceType': 1, 'distance': 5000")},
+    {"other enemy as near", condition(7, "objectNear", "'objectGroup': 1, 'distanceType': 2, 'distance': 80"), 100},
+    {"other enemy's attack as near",
+     condition(6, "attackAreaNear", "'objectGroup': 1, 'distanceType': 2, 'distance': 40"), 100},
     {"other enemy's attack near",
      condition(6, "attackAreaNear", "'objectGroup': 1, 'distanceType': 1, 'distance': 5000")},
     {"player defeated", condition(12, "hpZero", "'objectId': 1")},
@@ -97,8 +104,8 @@ const struct {
 };
 
 const bool registered = [] {
-    for (const auto& [name, condition] : asked) {
-        benchmark::RegisterBenchmark((std::string("conditions/") + name).c_str(), conditions, condition)
+    for (const auto& [name, condition, distance] : asked) {
+        benchmark::RegisterBenchmark((std::string("conditions/") + name).c_str(), conditions, condition, distance)
             ->Arg(2000)
             ->Unit(benchmark::kMicrosecond);
     }

@@ -14,6 +14,7 @@ struct Box {
     Box(float left, float bottom, float right, float top) : left(left), bottom(bottom), right(right), top(top) {}
     explicit Box(const cocos2d::Rect& rect) : Box(rect.getMinX(), rect.getMinY(), rect.getMaxX(), rect.getMaxY()) {}
 
+    bool operator==(const Box&) const = default;
     float width() const { return right - left; }
     float height() const { return top - bottom; }
     cocos2d::Vec2 origin() const { return {left, bottom}; }

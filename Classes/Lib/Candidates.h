@@ -38,6 +38,26 @@ public:
         return selection->getObjectType() == byDefinition && any(selection->getObjectId(), test);
     }
 
+    // The same for conditions that ask for a distance from a place (engine coordinates, past the layers' scroll). Among
+    // many only those are tested that may be as near, and none when nobody can be as far.
+    template<class Condition, class Test>
+    bool any(const Condition* condition, const Box& from, Test test) const {
+        enum { anyDistance, atLeast, atMost };
+        const int type = condition->getDistanceType();
+        if ((type != atLeast && type != atMost) || count(condition) < many) return any(condition, test);
+        const auto distance = static_cast<float>(condition->getDistance());
+        const int group = condition->getObjectType() == byGroup ? condition->getObjectGroup() : -1;
+        if (type == atLeast) {
+            const Box reach = from.merged(mScene->getBoundsOfGroup(group));
+            return cocos2d::Vec2(reach.width(), reach.height()).length() >= distance && any(condition, test);
+        }
+        const bool excludesOwner = condition->getObjectType() == byGroup;
+        const float margin = distance + 1; // for rounding
+        return mScene->anyOfGroupNear(group, mKind, from.grown(margin, margin), [&](Object* object) {
+            return isMeant(condition, object) && !(excludesOwner && object == mOwner) && test(object);
+        });
+    }
+
     // The same choice, for an object that is known already.
     bool isMeant(int objectType, int group, int objectId, const Object* object) const {
         const data::ObjectData* definition = object->getObjectData();
@@ -57,6 +77,13 @@ public:
     }
 
 private:
+    static constexpr size_t many = 16;
+    size_t count(const Selection* selection) const { // at most
+        if (selection->getObjectType() == byGroup) return mScene->countGroup(selection->getObjectGroup());
+        const int objectId = selection->getObjectId();
+        return objectId == ObjectAction::anyOther ? mScene->countGroup(-1) : mScene->countInstances(objectId);
+    }
+
     Object* mOwner;
     const Scene* mScene;
     int mKind;

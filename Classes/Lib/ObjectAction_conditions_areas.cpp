@@ -118,7 +118,7 @@ bool ObjectAction::checkLinkConditionAttackAreaNear(
         return type == Condition::AtLeast ? exact >= distance : exact <= distance;
     };
     const Vec2 center = mOwner->getCenterPosition();
-    return Candidates(mOwner).any(condition, [&](Object* object) {
+    return Candidates(mOwner).any(condition, Box(hitRect), [&](Object* object) {
         return hasAttribute(condition, object, false) && isNear(object) &&
                isWanted(condition, mOwner->getDispDirection(),
                         [&] { return getDirection(center, object->getCenterPosition()); });

@@ -28,7 +28,8 @@ bool ObjectAction::checkLinkConditionObjectNear(const data::ObjectActionLinkCond
     if (choosesOwner(condition)) return false;
     const Vec2 center = mOwner->getCenterPosition();
     const auto distance = static_cast<float>(condition->getDistance());
-    return Candidates(mOwner).any(condition, [&](const Object* object) {
+    const Vec2 seen = ObjectPlaces::getSeenCenter(mOwner);
+    return Candidates(mOwner).any(condition, {seen.x, seen.y, seen.x, seen.y}, [&](const Object* object) {
         const Vec2 other =
             object->getCenterPosition() + Object::getSceneLayerScrollDiff(getSceneLayer(), object->getSceneLayer());
         const int type = condition->getDistanceType();

@@ -12,6 +12,7 @@
 #include "Lib/ObjectCollision.h"
 #include "Lib/ObjectMovement.h"
 #include "Lib/Player.h"
+#include "Lib/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
@@ -181,6 +182,7 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     data::AnimationData* animation = getAnimationData();
     if (!animation || !animation->getMotionData(motionId)) {
         if (mPlayer) {
+            getScene()->objectsChanged(); // it is found by its player
             mPlayer->removeFromParent();
             mPlayer = nullptr;
         }
@@ -189,6 +191,7 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     if (!mPlayer) {
         const Vec2 position = toEngine(mScenePosition);
         createPlayer(animation);
+        getScene()->objectsChanged();
         movePlayer({std::trunc(position.x), std::trunc(position.y)});
         mPlayer->setScale(mScale.x, mScale.y);
         mPlayer->setRotation(mRotation);

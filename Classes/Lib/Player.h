@@ -158,9 +158,17 @@ public:
     void updateTimelineVertListCache(int type);
     const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
     void markAreasStale() {
+        if (mStaleAreas & watched) changed.push_back(mNumber);
         mStaleAreas = 7;
         mClearedAreas = 0;
     }
+
+    // Notes the number as soon as the player moves or changes, once.
+    void watch(size_t number) {
+        mNumber = number;
+        mStaleAreas |= watched;
+    }
+    static inline std::vector<size_t> changed; // numbers noted, until the watcher takes them
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
 
@@ -241,7 +249,8 @@ private:
     uint8_t mExistingAreas = 0; // there is one at least
     uint8_t mUprightAreas = 0;  // there is one, and it fills its bounds: that of nearly every player
     uint8_t mClearedAreas = 0;  // empty until they are stale again
-    uint8_t mStaleAreas = 7;
+    static constexpr uint8_t watched = 8;
+    uint8_t mStaleAreas = 7; // and whether somebody watches
     bool mWallAreaAttack = false;
     bool mIsPlaying = false; // there is a motion
     bool mIsAutoGeneration = false;
@@ -260,6 +269,7 @@ private:
     std::vector<Vertex4> mShapes[3]; // areas from the player's position, but for single upright ones
     std::vector<Vertex4> mQuads[3];  // where they are, for those who ask for a list that stays
 
+    size_t mNumber = 0; // for who watches it
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;
     cocos2d::RefPtr<data::AnimationData> mAnimationData;

@@ -3,6 +3,7 @@
 #include "base/Containers.h"
 #include "graph/Node.h"
 #include "Lib/ObjectIndex.h"
+#include "Lib/ObjectPlaces.h"
 #include "Lib/ObjectWalk.h"
 #include "Lib/Property.h"
 
@@ -116,9 +117,21 @@ public:
     bool anyLocked(int kind, Test test) const { // by anybody
         return anyOf(validObjectIndex().getLocked(), kind, test);
     }
+    // Only those whose centres, as they are seen, or whose areas may lie in a box of engine coordinates.
+    template<class Test>
+    bool anyOfGroupNear(int group, int kind, const Box& box, Test test) const {
+        return validObjectPlaces().any(group, box,
+                                       [&](Object* object) { return isFound(object, kind) && test(object); });
+    }
+    const Box& getBoundsOfGroup(int group) const { return validObjectPlaces().getBounds(group); }
+    size_t countInstances(int objectId) const { return validObjectIndex().getInstances(objectId).size(); }
+    size_t countGroup(int group) const { return validObjectIndex().getGroup(group).size(); } // -1: all
     void setHasPhysicsObjects() { mHasPhysicsObjects = true; }       // one that the physics world moves appeared
     void setHasSeeThroughObjects() { mHasSeeThroughObjects = true; } // one that is seen behind others appeared
-    void objectsChanged() { mObjectIndex.invalidate(); }             // an object joined or left a layer
+    void objectsChanged() {                                          // an object joined or left a layer
+        mObjectIndex.invalidate();
+        mObjectPlaces.setOutdated();
+    }
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);
@@ -217,6 +230,7 @@ private:
     Object* findObject(int kind, Condition condition) const;
 
     ObjectIndex& validObjectIndex() const;
+    const ObjectPlaces& validObjectPlaces() const;
     static bool isFound(const Object* object, int kind, int layerId = -1);
     template<class Test>
     static bool anyOf(const std::vector<Object*>& objects, int kind, Test test) {
@@ -225,6 +239,7 @@ private:
     }
 
     mutable ObjectIndex mObjectIndex;
+    mutable ObjectPlaces mObjectPlaces;
     cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides
     std::unique_ptr<VariableTimers> mVariableTimers;
     double mWaitDuration300 = 0;

@@ -116,6 +116,12 @@ ObjectIndex& Scene::validObjectIndex() const {
     return mObjectIndex;
 }
 
+const ObjectPlaces& Scene::validObjectPlaces() const {
+    const Vec2 size = getSceneSize();
+    mObjectPlaces.update(validObjectIndex().getGroup(ObjectIndex::anyGroup), {size.x, size.y});
+    return mObjectPlaces;
+}
+
 void Scene::forEachLayer(const std::function<void(SceneLayer*)>& function) const {
     for (const __Dictionary* layers : {mSceneLayerList.get(), mMenuLayerList.get()}) {
         for (SceneLayer* layer : walk<SceneLayer>(layers)) function(layer);

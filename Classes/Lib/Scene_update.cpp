@@ -26,6 +26,7 @@ namespace norv {
 void Scene::update(float dt) {
     if (mStopped || mRequestSwitchLoadFile) return;
     if (isWaiting(dt)) return updateVisit(dt);
+    mObjectPlaces.setOutdated();
     const float worldTime = GuiManager::getInstance()->getGameStop() ? 0 : dt;
     mElapsedTime += worldTime;
 

@@ -1,7 +1,9 @@
 #include "actions/Conditions.h"
 #include "Lib/ObjectCollision.h"
 
+#include <algorithm>
 #include <cmath>
+#include <random>
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -77,6 +79,44 @@ TEST(ConditionsOnOthers, knowDirectionsAndDistances) {
     world.enemy()->setDisabled(true);
     EXPECT_FALSE(holds(world.hero(), condition(6, "attackAreaNear", any("'objectGroup': 1"))))
         << "its attack areas are gone";
+}
+
+// Among many the search goes by places that were filed before.
+TEST(ConditionsOnOthers, findWhoeverHasMovedInACrowd) {
+    const Meeting world({420, 140});
+    std::mt19937 random(3);
+    const auto place = [&] { return Vec2(static_cast<float>(random() % 3000), static_cast<float>(random() % 2000)); };
+    std::vector<Object*> crowd = {world.enemy()};
+    while (crowd.size() < 40) crowd.push_back(world.create(2, place()));
+    int found = 0;
+    for (int i = 0; i < 200; ++i) {
+        Object*& mover = crowd[random() % crowd.size()];
+        if (i % 3 == 0) {
+            mover->setPosition(place());
+        } else if (i % 3 == 1) {
+            mover->getPlayer()->setPosition(place()); // as scripts do
+            mover->objectUpdateBefore(0);
+        } else {
+            mover->removeSelf(false, true, 0);
+            mover = world.create(2, place());
+        }
+        float nearest = 1e9f, farthest = 0;
+        for (const Object* other : crowd) {
+            const float distance = world.hero()->getCenterPosition().distance(other->getCenterPosition());
+            nearest = std::min(nearest, distance);
+            farthest = std::max(farthest, distance);
+        }
+        const auto isAny = [&](int type, float distance) {
+            return holds(world.hero(), condition(7, "objectNear",
+                                                 "'objectGroup': 1, 'distanceType': " + std::to_string(type) +
+                                                     ", 'distance': " + std::to_string(static_cast<int>(distance))));
+        };
+        ASSERT_TRUE(isAny(2, nearest + 1) && !isAny(2, nearest - 1) && isAny(1, farthest - 1) &&
+                    !isAny(1, farthest + 1))
+            << i;
+        found += nearest < 300;
+    }
+    EXPECT_GT(found, 20);
 }
 
 TEST(ConditionsOnOthers, goByWhatIsSeenWhenLayersScroll) {
