@@ -164,10 +164,10 @@ void Object::createParts() {
     mObjectMovement = ObjectMovement::create(this);
     mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
     // Hits come and go in all frames: room for the usual few is there from the start.
-    mAttackObjectList.reserve(8);
+    mAttackObjectList.reserve(16);
     mCollisionAttackHitList.reserve(4);
-    mCollisionHitAttackList.reserve(4);
-    mAttackerObjectInstanceIdList.reserve(4);
+    mCollisionHitAttackList.reserve(16);
+    mAttackerObjectInstanceIdList.reserve(16);
     mObjectCollision->getHitObjectList().reserve(4);
     mObjectTemplateMove = ObjectTemplateMove::create(this);
     mObjectLoopMove = ObjectLoopMove::create(this);

@@ -55,7 +55,7 @@ public:
     void sort() { // when all have been added
         int start = 0;
         for (int& cell : mStarts) start += std::exchange(cell, start);
-        mSorted.resize(mAdded.size());
+        if (mSorted.size() < mAdded.size()) mSorted.resize(mAdded.size());
         for (const Entry& entry : mAdded) mSorted[mStarts[entry.cell]++] = entry;
         // Each start has moved to the end of its cell, which is the start of the next one.
         std::copy_backward(mStarts.begin(), mStarts.end() - 1, mStarts.end());
@@ -114,7 +114,7 @@ private:
 
     Level mLevels[levelCount];
     std::vector<Entry> mAdded;
-    std::vector<Entry> mSorted; // by cell
+    std::vector<Entry> mSorted; // by cell; what follows the last cell is old
     std::vector<int> mStarts;   // of each cell in the sorted list, and its end; their counts until it is sorted
     std::vector<Entry> mLate;
 };
