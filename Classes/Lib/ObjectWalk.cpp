@@ -37,6 +37,14 @@ void ObjectWalk::add(const __Array* objects) {
     for (int i = 0; i < count; ++i) mObjects[start + i] = static_cast<Object*>(objects->getObjectAtIndex(i));
 }
 
+// A crowd mostly waits for memory, which can be on its way while the objects before are at work.
+void ObjectWalk::Iterator::fetchAhead() const {
+    constexpr int forObject = 4, forParts = 2;
+    if (mEnd - mPlace <= forObject) return;
+    if (mPlace[forObject]) mPlace[forObject]->fetch();
+    if (mPlace[forParts]) mPlace[forParts]->fetchParts();
+}
+
 void ObjectWalk::leave(Object* object) {
     if (!innermost) return;
     gone.emplace_back(object);

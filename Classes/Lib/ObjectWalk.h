@@ -32,6 +32,7 @@ public:
         Iterator& operator++() {
             ++mPlace;
             passGone();
+            fetchAhead();
             return *this;
         }
         bool operator!=(const Iterator& other) const { return mPlace != other.mPlace; }
@@ -40,6 +41,7 @@ public:
         void passGone() {
             while (mPlace != mEnd && !*mPlace) ++mPlace;
         }
+        void fetchAhead() const;
         Object* const* mPlace;
         Object* const* mEnd;
     };

@@ -66,6 +66,25 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
     return {b->getPosition().x - a->getPosition().x, a->getPosition().y - b->getPosition().y};
 }
 
+// --- memory ---
+
+namespace {
+
+void fetchLines(const void* first, int count) {
+    for (int i = 0; i < count; ++i) __builtin_prefetch(static_cast<const char*>(first) + i * 64);
+}
+
+} // namespace
+
+void Object::fetch() const { fetchLines(&mSceneLayer, 14); }
+
+void Object::fetchParts() const {
+    if (mPlayer) mPlayer->fetch();
+    fetchLines(mObjectMovement, 5);
+    fetchLines(mObjectVisible, 2);
+    fetchLines(mCurrentObjectAction, 1);
+}
+
 // --- before the layer's phases ---
 
 void Object::earlyUpdate(float dt) {
