@@ -42,6 +42,7 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     mPlayObjectData = record;
     record->startLiving(&mLive);
     mHadParent = record->getParentObjectInstanceId() > 0;
+    if (record->getInstanceId() > 0) mIsKnown = true; // children may name it by that, and by nothing else after a load
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id

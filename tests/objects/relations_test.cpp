@@ -188,6 +188,15 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 2);
 }
 
+TEST(ObjectRemoval, isNoticedByWhoOnlyKnowsTheParentsId) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
+    Object *parent = world.at(1), *child = world.at(2);
+    child->getPlayObjectData()->setParentObjectInstanceId(1);
+    for (Object* object : {parent, child}) object->setPlayObjectData(object->getPlayObjectData()); // as after a load
+    parent->removeSelf(false, false, 0);
+    EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
+}
+
 TEST(ObjectRemoval, passesOnTheSingleInstance) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
     data::PlayVariableData* single = world.play()->getVariableData(1, data::ObjectVariableSingleInstanceId);
