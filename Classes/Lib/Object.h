@@ -649,6 +649,8 @@ private:
     void leaveManagers();
     void clearCollisionLists();
     bool mayKnowOthers() const;
+    bool isListed() const;
+    bool lists(const Object* object) const;
     void forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
                 const Object* baseOfGone);
     // --- the frame in pieces ---

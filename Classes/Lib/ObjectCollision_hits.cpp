@@ -63,6 +63,7 @@ void ObjectCollision::update() {
         for (Object* target : mHitObjectList) targets.add(target);
         mHitObjectList.clear();
         for (Object* target : targets) {
+            if (!mOwner->getParent()) return;
             if (attack(target)) mOwner->setHitThisFrame(true);
         }
     }
@@ -100,6 +101,7 @@ bool ObjectCollision::attack(Object* target) {
                 if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
                 touches = true;
                 isHit |= hit(target, attackArea, hitArea);
+                if (!mOwner->getParent() || !target->getParent()) return isHit; // no list may name who has gone
             }
         }
         if (touches) break;
@@ -119,6 +121,7 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
         mOwner->setIsKnown(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);
+        if (!mOwner->getParent() || !target->getParent()) return true;
         target->setIsKnown(true);
         mOwner->setHasCollisionNotes(true);
         mOwner->getCollisionAttackHitList().push_back({target, attackSides});

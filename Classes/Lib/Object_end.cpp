@@ -23,6 +23,9 @@
 #include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 
+#include <algorithm>
+#include <cassert>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -53,6 +56,7 @@ void Object::finalize(unsigned int flags) {
         connected->unconnect();
     }
     const Scene* scene = getScene();
+    assert(mIsKnown || !scene || scene->isEnded() || !isListed());
     if (mIsKnown && scene && !scene->isEnded()) { // else all of them go
         const int instanceId = getInstanceId();
         // Those of hidden menu layers too.
@@ -65,6 +69,7 @@ void Object::finalize(unsigned int flags) {
                 if (other != this && other->mayKnowOthers()) other->forget(this, instanceId, flags, parent, base);
             }
         }
+        assert(!isListed());
     }
     if (scene && scene->getViewportLight()) scene->getViewportLight()->removeObject(this);
     if (isBullet()) BulletManager::getInstance()->removeBullet(this);
@@ -94,6 +99,39 @@ void Object::clearCollisionLists() {
     for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
         list->clear();
     }
+}
+
+// Only for assertions: whether a list that doesn't keep its objects alive still holds this one.
+bool Object::isListed() const {
+    const __Dictionary* layers =
+        mSceneLayer->getType() == SceneLayer::menu ? getScene()->getMenuLayerList() : getScene()->getSceneLayerList();
+    for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
+        for (const Object* other : walk<Object>(layer->getObjectList())) {
+            if (other != this && other->lists(this)) return true;
+        }
+    }
+    return false;
+}
+
+bool Object::lists(const Object* object) const {
+    const auto holds = [object](const std::vector<Object*>& list) {
+        return std::find(list.begin(), list.end(), object) != list.end();
+    };
+    const auto notes = [object](const std::vector<ObjectWallIntersectTemp>& list) {
+        return std::any_of(list.begin(), list.end(), [object](const auto& note) { return note.object == object; });
+    };
+    for (ObjectCollision* collision : {mObjectCollision.get(), mObjectWallCollision.get()}) {
+        if (holds(collision->getObjectList()) || holds(collision->getHitObjectList()) ||
+            holds(collision->getWallObjectList())) {
+            return true;
+        }
+        for (const int side : {1, 2, 4, 8}) {
+            if (holds(collision->getSideWallObjectList(side))) return true;
+        }
+    }
+    return holds(mAttackObjectList) || holds(mCollisionWallWallList) || notes(mCollisionAttackHitList) ||
+           notes(mCollisionHitAttackList) || holds(mLeftWallObjectList) || holds(mRightWallObjectList) ||
+           holds(mUpWallObjectList) || holds(mDownWallObjectList) || holds(mObjectMovement->getObjectMoveLiftList());
 }
 
 // Asked of everybody for each one that goes, so it looks at nothing but a few values.

@@ -132,6 +132,7 @@ public:
         mObjectIndex.invalidate();
         mObjectPlaces.setOutdated();
     }
+    void placesChanged() { mObjectPlaces.setOutdated(); } // a whole layer has moved
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one
     int getObjectInstanceId(Object* object);

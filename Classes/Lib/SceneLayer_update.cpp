@@ -188,6 +188,7 @@ void SceneLayer::findHits() {
 
 void SceneLayer::updateSlide(float dt) {
     mPositionValue->update(dt);
+    if (mPositionValue->getValue() != getPosition()) mScene->placesChanged();
     setPosition(mPositionValue->getValue());
     updateAlpha(dt);
 }

@@ -1,3 +1,4 @@
+#include "data/PlaySwitchData.h"
 #include "Lib/ObjectCollision.h"
 #include "objects/World.h"
 
@@ -83,5 +84,24 @@ TEST(Hits, meetWhoIsPassedInOneFrame) {
         fight.attacker->getObjectCollision()->getHitObjectList().push_back(victim);
         fight.attacker->updateCollision();
         EXPECT_EQ(!fight.attacker->getAttackObjectList().empty(), hasPassed);
+    }
+}
+
+TEST(Hits, nameNobodyWhoWasRemovedByThem) {
+    for (const bool victimGoes : {true, false}) {
+        ObjectWorld world({object("'animationId': 2, 'hitObjectGroupBit': 2, 'critical': true,"
+                                  "'criticalIncidence': 100"),
+                           object("'group': 1")},
+                          {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+        Object *attacker = world.create(1, {100, 300}), *victim = world.create(2, {150, 300});
+        Object* goes = victimGoes ? victim : attacker;
+        Object* stays = victimGoes ? attacker : victim;
+        data::PlaySwitchData* hurt = victim->getPlayObjectData()->getSwitchData(data::ObjectSwitchCriticalDamaged);
+        hurt->registerChangeCallback([goes](int, bool, void*) { goes->removeSelf(false, false, 0); }, nullptr);
+        world.frames(1);
+        ASSERT_EQ(world.layer()->getObjectList()->count(), 1);
+        EXPECT_TRUE(stays->getAttackObjectList().empty());
+        EXPECT_TRUE(stays->getCollisionAttackHitList().empty());
+        EXPECT_TRUE(stays->getCollisionHitAttackList().empty());
     }
 }
