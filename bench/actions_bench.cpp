@@ -1,4 +1,4 @@
-#include "actions/Conditions.h"
+#include "action/Conditions.h"
 
 #include <benchmark/benchmark.h>
 
@@ -114,5 +114,5 @@ const bool registered = [] {
 
 } // namespace
 
-BENCHMARK(links)->Name("actions/links of resting objects")->Arg(2000)->Unit(benchmark::kMicrosecond);
-BENCHMARK(commandRuns)->Name("actions/two commands each")->Arg(2000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(links)->Name("action/links of resting objects")->Arg(2000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(commandRuns)->Name("action/two commands each")->Arg(2000)->Unit(benchmark::kMicrosecond);

@@ -1,5 +1,5 @@
-#include "Lib/Camera.h"
-#include "objects/World.h"
+#include "Lib/scene/Camera.h"
+#include "object/World.h"
 
 #include <benchmark/benchmark.h>
 

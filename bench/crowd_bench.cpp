@@ -1,7 +1,7 @@
-#include "actions/Commands.h"
+#include "action/Commands.h"
 #include "Allocations.h"
 #include "data/PlayData.h"
-#include "Lib/ObjectMovement.h"
+#include "Lib/object/ObjectMovement.h"
 #include "PlayedGame.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
 #include "base/Director.h"
-#include "Lib/ObjectMovement.h"
-#include "Lib/TileMap.h"
-#include "objects/World.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/tiles/TileMap.h"
+#include "object/World.h"
 #include "render/Renderer.h"
 #include "render/RenderTexture.h"
 

@@ -1,6 +1,6 @@
-#include "Lib/ObjectMovement.h"
-#include "Lib/ObjectVisible.h"
-#include "objects/World.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "object/World.h"
 
 #include <benchmark/benchmark.h>
 

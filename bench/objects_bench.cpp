@@ -1,6 +1,6 @@
-#include "objects/World.h"
+#include "object/World.h"
 
-#include "Lib/ObjectMovement.h"
+#include "Lib/object/ObjectMovement.h"
 
 #include <benchmark/benchmark.h>
 

@@ -3,7 +3,7 @@
 #include "data/ImageData.h"
 #include "data/Json.h"
 #include "data/ProjectData.h"
-#include "Lib/Player.h"
+#include "Lib/animation/Player.h"
 #include "manager/GameManager.h"
 #include "platform/GLView.h"
 #include "render/Graphics.h"

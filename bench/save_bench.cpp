@@ -1,8 +1,8 @@
 #include "data/Json.h"
 #include "data/PlayData.h"
 #include "data/SystemIds.h"
-#include "manager/SaveDocument.h"
-#include "objects/World.h"
+#include "manager/save/SaveDocument.h"
+#include "object/World.h"
 #include "PlayedGame.h"
 
 #include <benchmark/benchmark.h>

@@ -1,7 +1,7 @@
-#include "Lib/SceneLayer.h"
-#include "Lib/Slope.h"
-#include "Lib/TileMap.h"
-#include "world/World.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/TileMap.h"
+#include "scene/World.h"
 
 #include <benchmark/benchmark.h>
 

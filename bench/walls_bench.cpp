@@ -1,6 +1,6 @@
-#include "objects/World.h"
+#include "object/World.h"
 
-#include "Lib/ObjectCollision.h"
+#include "Lib/walls/ObjectCollision.h"
 
 #include <benchmark/benchmark.h>
 

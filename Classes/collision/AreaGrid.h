@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Rect.h"
-#include "Lib/Box.h"
+#include "Lib/geometry/Box.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "collision/CollisionNode.h"
-#include "Lib/MtVector.h"
+#include "Lib/values/MtVector.h"
 
 #include <functional>
 #include <mutex>

@@ -4,7 +4,7 @@
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
 #include "data/SystemIds.h"
-#include "Lib/Property.h"
+#include "Lib/values/Property.h"
 
 namespace norv::data {
 

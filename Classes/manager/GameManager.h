@@ -3,7 +3,7 @@
 #include "base/Containers.h"
 #include "base/Values.h"
 #include "data/RunningGame.h"
-#include "Lib/Property.h"
+#include "Lib/values/Property.h"
 
 #include <rapidjson/fwd.h>
 

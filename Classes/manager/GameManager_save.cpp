@@ -4,10 +4,10 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "files/FileUtils.h"
-#include "Lib/Scene.h"
+#include "Lib/scene/Scene.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
-#include "manager/SaveDocument.h"
+#include "manager/save/SaveDocument.h"
 #include "platform/Platform.h"
 #include "script/ScriptPlugins.h"
 

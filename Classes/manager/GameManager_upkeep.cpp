@@ -1,9 +1,9 @@
 #include "data/PlayData.h"
 #include "files/FileUtils.h"
-#include "Lib/Object.h"
-#include "Lib/Scene.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
-#include "manager/InputManager.h"
+#include "manager/input/InputManager.h"
 
 // Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
 

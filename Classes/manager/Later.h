@@ -6,8 +6,8 @@
 #include "base/Vec2.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
-#include "Lib/CourseMoveLoadData.h"
-#include "Lib/ValueTimers.h"
+#include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/values/ValueTimers.h"
 #include "platform/GLView.h"
 #include "render/Label.h"
 

@@ -8,7 +8,7 @@
 #include "graph/Scene.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
-#include "manager/InputManager.h"
+#include "manager/input/InputManager.h"
 #include "manager/Later.h"
 #include "platform/Configuration.h"
 #include "platform/GLView.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "graph/Layer.h"
-#include "Lib/Property.h"
-#include "manager/InputEventListener.h"
+#include "Lib/values/Property.h"
+#include "manager/input/InputEventListener.h"
 
 namespace norv {
 

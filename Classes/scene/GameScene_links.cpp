@@ -4,10 +4,10 @@
 #include "data/SceneData.h"
 #include "data/SwitchVariableConditionData.h"
 #include "data/TransitionData.h"
-#include "Lib/Scene.h"
+#include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
-#include "manager/InputConditions.h"
-#include "manager/InputManager.h"
+#include "manager/input/InputConditions.h"
+#include "manager/input/InputManager.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"
 

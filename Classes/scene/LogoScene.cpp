@@ -4,7 +4,7 @@
 #include "files/FileUtils.h"
 #include "graph/Actions.h"
 #include "manager/GameManager.h"
-#include "manager/InputManager.h"
+#include "manager/input/InputManager.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "graph/Layer.h"
-#include "manager/InputEventListener.h"
+#include "manager/input/InputEventListener.h"
 
 #include <string>
 

@@ -3,9 +3,9 @@
 #include "data/AnimationData.h"
 #include "data/Parsed.h"
 #include "data/ProjectData.h"
-#include "Lib/AnimationMotion.h"
-#include "Lib/BasePlayer.h"
-#include "Lib/Player.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
 #include "manager/GameManager.h"
 
 #include <initializer_list>

@@ -1,5 +1,5 @@
 #include "animation/GifFile.h"
-#include "Lib/GifAnimation.h"
+#include "Lib/animation/GifAnimation.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "objects/World.h"
+#include "object/World.h"
 
 using namespace cocos2d;
 using namespace norv;

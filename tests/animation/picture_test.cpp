@@ -1,8 +1,8 @@
 #include "animation/Animations.h"
 #include "animation/GifFile.h"
 #include "data/ImageData.h"
-#include "Lib/GifPlayer.h"
-#include "Lib/ImagePlayer.h"
+#include "Lib/animation/GifPlayer.h"
+#include "Lib/animation/ImagePlayer.h"
 #include "render/Texture2D.h"
 
 using namespace cocos2d;

@@ -1,5 +1,5 @@
-#include "Lib/Collision.h"
-#include "Lib/TextureFile.h"
+#include "Lib/animation/TextureFile.h"
+#include "Lib/geometry/Collision.h"
 
 #include <gtest/gtest.h>
 #include <rapidjson/document.h>

@@ -2,7 +2,7 @@
 
 #include "data/PlayData.h"
 #include "data/SceneData.h"
-#include "Lib/Scene.h"
+#include "Lib/scene/Scene.h"
 #include "PlayedGame.h"
 #include "scene/GameScene.h"
 

@@ -1,6 +1,6 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "Lib/Scene.h"
+#include "Lib/scene/Scene.h"
 #include "PlayedGame.h"
 #include "scene/GameScene.h"
 #include "scene/LoadingScene.h"
@@ -15,10 +15,11 @@ int runningScene() {
 }
 
 std::string projectWithScenes(const std::string& title) {
-    return projectDocument("'gameInformation': {'title': '" + title +
-                           "'}, 'loadingSceneId': 5, 'sceneList': [{'id': 7, 'name': 'Folder', 'folder': true, 'children': []},"
-                           "{'id': 5, 'name': 'Five', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}},"
-                           "{'id': 1, 'name': 'One', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}}]");
+    return projectDocument(
+        "'gameInformation': {'title': '" + title +
+        "'}, 'loadingSceneId': 5, 'sceneList': [{'id': 7, 'name': 'Folder', 'folder': true, 'children': []},"
+        "{'id': 5, 'name': 'Five', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}},"
+        "{'id': 1, 'name': 'One', 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}}]");
 }
 
 } // namespace

@@ -2,7 +2,7 @@
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
 #include "data/SwitchVariableConditionData.h"
-#include "objects/World.h"
+#include "object/World.h"
 #include "PlayedGame.h"
 
 #include <cmath>

@@ -3,9 +3,9 @@
 #include "graph/Node.h"
 #include "input/Controller.h"
 #include "input/Events.h"
-#include "manager/InputEventListener.h"
-#include "manager/InputManager.h"
-#include "objects/World.h"
+#include "manager/input/InputEventListener.h"
+#include "manager/input/InputManager.h"
+#include "object/World.h"
 
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 
 #include "data/SceneData.h"
 #include "input/WindowInput.h"
-#include "Lib/Object.h"
-#include "Lib/Scene.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "PlayedGame.h"
 

@@ -2,7 +2,7 @@
 #include "data/PlayObjectData.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
-#include "Lib/ObjectAction.h"
+#include "Lib/action/ObjectAction.h"
 #include "manager/ThreadManager.h"
 #include "sample/Playthrough.h"
 

@@ -1,13 +1,13 @@
 #include "data/ObjectReappearData.h"
-#include "Lib/Camera.h"
-#include "Lib/ObjectMovement.h"
-#include "Lib/ObjectTakeoverStatesData.h"
-#include "Lib/RenderTextureCtrl.h"
-#include "Lib/Shader.h"
-#include "Lib/ValueTimers.h"
+#include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/effects/Shader.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/values/ValueTimers.h"
 #include "manager/Later.h"
-#include "manager/SaveDocument.h"
-#include "objects/World.h"
+#include "manager/save/SaveDocument.h"
+#include "object/World.h"
 
 #include <gmock/gmock.h>
 

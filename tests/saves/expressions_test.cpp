@@ -5,7 +5,7 @@
 #include "data/TransitionData.h"
 #include "files/FileUtils.h"
 #include "manager/DebugExecuteLogWindow.h"
-#include "objects/World.h"
+#include "object/World.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
 

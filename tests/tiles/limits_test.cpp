@@ -2,10 +2,10 @@
 #include "data/PlayData.h"
 #include "data/SceneData.h"
 #include "data/SystemIds.h"
-#include "Lib/Camera.h"
-#include "Lib/LimitTile.h"
-#include "Lib/Object.h"
-#include "world/World.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/tiles/LimitTile.h"
+#include "scene/World.h"
 
 #include <gtest/gtest.h>
 

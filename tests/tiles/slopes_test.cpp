@@ -1,10 +1,10 @@
 #include "data/OthersData.h"
 #include "data/SceneData.h"
-#include "Lib/LimitTile.h"
-#include "Lib/Slope.h"
-#include "Lib/WallHitInfo.h"
+#include "Lib/tiles/LimitTile.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/walls/WallHitInfo.h"
 #include "physics/PhysicsBody.h"
-#include "world/World.h"
+#include "scene/World.h"
 
 #include <algorithm>
 #include <cmath>

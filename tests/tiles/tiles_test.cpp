@@ -1,9 +1,9 @@
 #include "data/SceneData.h"
-#include "Lib/SceneLayer.h"
-#include "Lib/TileMap.h"
-#include "Lib/Vertex4.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/TileMap.h"
 #include "render/SpriteBatchNode.h"
-#include "world/World.h"
+#include "scene/World.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>

@@ -1,8 +1,8 @@
 #pragma once
 
-#include "Lib/ObjectCollision.h"
-#include "Lib/ObjectMovement.h"
-#include "objects/World.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "object/World.h"
 
 #include <algorithm>
 #include <sstream>

@@ -1,5 +1,5 @@
-#include "Lib/SceneLayer.h"
-#include "Lib/Tile.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Tile.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>

@@ -1,6 +1,6 @@
 #include "data/PlaySwitchData.h"
-#include "Lib/ObjectCollision.h"
-#include "objects/World.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "object/World.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "Lib/MiddleFrameStock.h"
-#include "objects/World.h"
+#include "Lib/object/MiddleFrameStock.h"
+#include "object/World.h"
 
 #include <gtest/gtest.h>
 

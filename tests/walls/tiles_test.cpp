@@ -1,7 +1,7 @@
 #include "walls/Room.h"
 
 #include "data/SceneData.h"
-#include "Lib/Tile.h"
+#include "Lib/tiles/Tile.h"
 
 #include <gtest/gtest.h>
 #include <random>

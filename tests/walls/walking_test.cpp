@@ -1,4 +1,4 @@
-#include "Lib/SceneGravity.h"
+#include "Lib/scene/SceneGravity.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>

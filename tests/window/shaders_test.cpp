@@ -1,5 +1,5 @@
 #include "base/Containers.h"
-#include "Lib/RenderTextureCtrl.h"
+#include "Lib/effects/RenderTextureCtrl.h"
 #include "render/DrawNode.h"
 #include "render/GLProgramState.h"
 #include "render/Label.h"

@@ -1,0 +1,95 @@
+#include "Lib/action/ObjectAction.h"
+
+#include "data/ObjectActionData.h"
+#include "data/ObjectCommandData.h"
+#include "data/ObjectData.h"
+#include "data/ScenePartData.h"
+#include "Lib/object/Object.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectAction::ObjectAction() = default;
+ObjectAction::~ObjectAction() = default;
+
+ObjectAction* ObjectAction::create(data::ObjectActionData* action, Object* owner, bool isCommon,
+                                   int commonActionSettingId) {
+    auto* object = new ObjectAction;
+    return autoreleaseIf(object->init(action, owner, isCommon, commonActionSettingId), object);
+}
+
+ObjectAction* ObjectAction::createForScript() { return new ObjectAction; }
+
+bool ObjectAction::init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId) {
+    mOwner = owner;
+    mObjectActionData = action;
+    mIsCommon = isCommon;
+    mCommonActionSettingId = commonActionSettingId;
+    setup(true);
+    return true;
+}
+
+int ObjectAction::getId() const { return static_cast<int>(mObjectActionData->getId()); }
+data::ObjectData* ObjectAction::getObjectData() const { return mOwner->getObjectData(); }
+Scene* ObjectAction::getScene() const { return mOwner->getScene(); }
+SceneLayer* ObjectAction::getSceneLayer() const { return mOwner->getSceneLayer(); }
+
+// --- the commands of a placed object ---
+
+namespace {
+
+bool isStartPoint(const data::ScenePartObjectData* placement) {
+    return placement->getObjectId() == data::ScenePartObjectData::START_POINT_OBJECT_ID;
+}
+
+// A placement that lacks the command, as one that is older than it, leaves it to the definition.
+data::ObjectCommandData* choose(data::ObjectCommandData* command, const __Dictionary* instanceCommands) {
+    if (!instanceCommands || !command->getInstanceConfigurable()) return command;
+    Ref* own = instanceCommands->objectForKey(static_cast<int>(command->getId()));
+    return own ? static_cast<data::ObjectCommandData*>(own) : command;
+}
+
+} // namespace
+
+// Those that the placement of the owner brings along for this action, by id. Start points of players bring none.
+const __Dictionary* ObjectAction::getInstanceCommands() const {
+    const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
+    if (!placement || isStartPoint(placement)) return nullptr;
+    const __Dictionary* lists =
+        mIsCommon ? placement->getCommonActionCommandListObject() : placement->getActionCommandListObject();
+    return lists ? static_cast<__Dictionary*>(lists->objectForKey(mIsCommon ? mCommonActionSettingId : getId()))
+                 : nullptr;
+}
+
+bool ObjectAction::isFromPlacement(const data::ObjectCommandData* command) const {
+    const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
+    if (!placement || isStartPoint(placement)) return false;
+    const __Dictionary* commands =
+        mOwner->getDisappearFlag() ? placement->getDisappearActionCommandList() : getInstanceCommands();
+    return commands && commands->objectForKey(static_cast<int>(command->getId())) == command;
+}
+
+__Dictionary* ObjectAction::getObjCommandListByInstanceConfigurable(__Dictionary* definitionCommands,
+                                                                    __Dictionary* instanceCommands, Object* owner) {
+    const data::ScenePartObjectData* placement = owner->getScenePartObjectData();
+    if (placement && isStartPoint(placement)) instanceCommands = nullptr;
+    __Dictionary* chosen = __Dictionary::create();
+    for (auto* command : walk<data::ObjectCommandData>(definitionCommands)) {
+        chosen->setObject(choose(command, instanceCommands), static_cast<int>(command->getId()));
+    }
+    return chosen;
+}
+
+void ObjectAction::setup(bool reset) {
+    if (!reset) return;
+    mDuration = 0;
+    mWait = 0;
+    mObjCommandList.clear();
+    const __Dictionary* instanceCommands = getInstanceCommands();
+    for (auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
+        mObjCommandList.emplace_back(choose(command, instanceCommands));
+    }
+}
+
+} // namespace norv

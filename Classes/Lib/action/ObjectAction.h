@@ -1,0 +1,253 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/LineMemory.h"
+#include "Lib/values/Property.h"
+
+#include <optional>
+#include <vector>
+
+namespace norv {
+
+class Object;
+class ObjectWalk;
+class Scene;
+class SceneLayer;
+
+namespace data {
+class ObjectActionData;
+class ObjectActionLinkData;
+class ObjectCommandData;
+class ObjectData;
+class PlayVariableData;
+#define COMMAND(number, Name, Class, ...) class Class;
+#include "data/CommandTypes.def"
+class ObjectActionLinkConditionData;
+#define LINK_CONDITION(number, Name, Class, ...) class Class;
+#include "data/LinkConditionTypes.def"
+} // namespace data
+
+// One action of one object at run time: which link leads on, and the commands still to run. The class lives in one file
+// for each topic; the groups below carry their names.
+class ObjectAction : public cocos2d::Ref, public cocos2d::InLineMemory {
+public:
+    // What becomes of a command that has run. Scripts and plug-ins answer with these numbers.
+    enum ExecResult {
+        Next = 0,   // done
+        Repeat = 1, // runs again in the next frame
+        Hold = 2,   // the same, and nothing else runs until then; no link is followed in between
+        Break = 3,  // done, and nothing else runs in this frame
+    };
+
+    static ObjectAction* create(data::ObjectActionData* action, Object* owner, bool isCommon,
+                                int commonActionSettingId);
+    static ObjectAction* createForScript(); // not in the pool: the caller owns the one reference
+    ObjectAction();
+    ~ObjectAction() override;
+    virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
+    void setup(bool reset); // with reset: entered anew, all commands are pending again
+    int getId() const;
+    data::ObjectData* getObjectData() const;
+    Scene* getScene() const;
+    SceneLayer* getSceneLayer() const;
+    Object* getOwner() const { return mOwner; }
+
+    // Commands by id: those that a placed object may bring along are its own, the others the definition's.
+    static cocos2d::__Dictionary* getObjCommandListByInstanceConfigurable(cocos2d::__Dictionary* definitionCommands,
+                                                                          cocos2d::__Dictionary* instanceCommands,
+                                                                          Object* owner);
+    bool isFromPlacement(const data::ObjectCommandData* command) const;
+
+    // --- links (ObjectAction_links.cpp) ---
+    void registActionLink(const cocos2d::__Array* commonLinks);
+    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new one: priority to links, highest first
+    int checkActionLinkCondition();                       // the next action's id, or -1
+
+    // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
+    bool checkInputCondition(data::ObjectActionLinkData* link);
+    int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
+    // Walls and slopes (ObjectAction_conditions_walls.cpp)
+    bool checkLinkConditionWallTouched(const data::ObjectActionLinkConditionWallTouchedData* condition) const;
+    bool checkLinkConditionNoWall(const data::ObjectActionLinkConditionNoWallData* condition) const;
+    bool checkLinkConditionWallAhead(const data::ObjectActionLinkConditionWallAheadData* condition) const;
+    bool checkLinkConditionNoWallAhead(const data::ObjectActionLinkConditionNoWallAheadData* condition) const;
+    bool
+    checkLinkConditionObjectWallTouched(const data::ObjectActionLinkConditionObjectWallTouchedData* condition) const;
+    bool checkLinkConditionNoObjectWallTouched(
+        const data::ObjectActionLinkConditionNoObjectWallTouchedData* condition) const;
+    bool checkLinkConditionSlopeTouched(const data::ObjectActionLinkConditionSlopeTouchedData* condition) const;
+    bool checkLinkConditionBuriedInWallData(const data::ObjectActionLinkConditionBuriedInWallData* condition) const;
+    // Attack and hit areas (ObjectAction_conditions_areas.cpp)
+    bool
+    checkLinkConditionAttackAreaTouched(const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const;
+    bool checkLinkConditionAttackAreaNear(const data::ObjectActionLinkConditionAttackAreaNearData* condition) const;
+    bool checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const;
+    // Where others are and look (ObjectAction_conditions_places.cpp)
+    bool checkLinkConditionObjectNear(const data::ObjectActionLinkConditionObjectNearData* condition) const;
+    bool checkLinkConditionObjectFacingEachOther(
+        const data::ObjectActionLinkConditionObjectFacingEachOtherData* condition) const;
+    bool checkLinkConditionObjectFacing(const data::ObjectActionLinkConditionObjectFacingData* condition) const;
+    bool checkLinkConditionObjectFound(const data::ObjectActionLinkConditionObjectFoundData* condition) const;
+    bool checkLinkConditionObjectFacingDirection(
+        const data::ObjectActionLinkConditionObjectFacingDirectionData* condition) const;
+    bool checkLinkConditionCameraOutOfRange(const data::ObjectActionLinkConditionCameraOutOfRangeData* condition) const;
+    // The state of objects (ObjectAction_conditions_state.cpp)
+    bool checkLinkConditionHpZero(const data::ObjectActionLinkConditionHpZeroData* condition) const;
+    bool checkLinkConditionLocked(const data::ObjectActionLinkConditionLockedData* condition) const;
+    bool checkLinkConditionProbability(const data::ObjectActionLinkConditionProbabilityData* condition) const;
+    bool checkLinkConditionWaitTime(const data::ObjectActionLinkConditionWaitTimeData* condition) const;
+    bool
+    checkLinkConditionAnimationFinished(const data::ObjectActionLinkConditionAnimationFinishedData* condition) const;
+    bool checkLinkConditionJumpTop(const data::ObjectActionLinkConditionJumpTopData* condition) const;
+    bool checkLinkConditionObjectActionChanged(
+        const data::ObjectActionLinkConditionObjectActionChangedData* condition) const;
+    // Switches and variables (ObjectAction_conditions_values.cpp)
+    bool checkLinkConditionSwitchVariableChanged(
+        const data::ObjectActionLinkConditionSwitchVariableChangedData* condition) const;
+    // Scripts and plug-ins (ObjectAction_conditions_scripts.cpp)
+    bool checkLinkConditionScript(data::ObjectActionLinkConditionScriptData* condition,
+                                  const data::ObjectActionLinkData* link) const;
+    bool checkLinkConditionCustom(data::ObjectActionLinkConditionCustomData* condition,
+                                  const data::ObjectActionLinkData* link) const;
+
+    // --- the frame (ObjectAction_commands.cpp) ---
+    void update(float dt);
+    void updateOtherExecAction();                         // runs the pending commands
+    ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
+    void logExecAction(const data::ObjectCommandData* command) const;
+
+    // --- the objects that a command addresses; a negative kind is that of the owner's layer (ObjectAction_targets.cpp)
+    cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
+    cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
+    cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
+    Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
+    // What commands and conditions may name in place of an object definition.
+    enum {
+        commonOnes = 0,
+        nobody = -1,
+        ownerItself = -2,
+        anyOther = -3,
+        childrenOfOwner = -4,
+        lockedByOwner = -5,
+        parentOfOwner = -7
+    };
+    void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
+    void addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
+    void addSelected(int objectId, int qualifierId, ObjectWalk& targets) const; // for switches and variables
+    Object* getSingleInstance(int objectId, int kind) const;
+    data::PlayVariableData* findVariable(int objectId, int qualifierId, int id) const;
+
+    // --- objects (ObjectAction_objects.cpp, ObjectAction_locks.cpp, ObjectAction_change.cpp) ---
+    void execActionObjectLock(data::ObjectCommandObjectLockData* command);
+    void execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command);
+    void execActionObjectCreate(data::ObjectCommandObjectCreateData* command);
+    static int execActionObjectCreateForScript(int objectId, int x, int y, int layerId); // its instance id or -1
+    void execActionObjectChange(data::ObjectCommandObjectChangeData* command);
+    void execActionAttackSetting(data::ObjectCommandAttackSettingData* command);
+    void execActionBulletFire(data::ObjectCommandBulletFireData* command);
+    void execActionDisappear(data::ObjectCommandDisappearData* command);
+    void execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command);
+    void execActionDisable(data::ObjectCommandDisableData* command);
+    void execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command);
+    ExecResult execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner plays it, too
+    void execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command);
+
+    // --- switches, variables and waiting (ObjectAction_switches.cpp) ---
+    void execActionSwitchVariableChange(data::ObjectCommandSwitchVariableChangeData* command);
+    void execActionSwitchVariableReset(data::ObjectCommandSwitchVariableResetData* command);
+    void execActionTimer(data::ObjectCommandTimerData* command);
+    void execActionWait(data::ObjectCommandWaitData* command);
+    void execActionFileLoad(data::ObjectCommandFileLoadData* command);
+
+    // --- databases (ObjectAction_database.cpp) ---
+    void execActionDatabaseReflect(data::ObjectCommandDatabaseReflectData* command);
+
+    // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
+    ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
+    ExecResult execActionCustom(data::ObjectCommandCustomData* command);
+
+    // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
+    void execActionTemplateMove(data::ObjectCommandTemplateMoveData*) {}
+    void execActionObjectMove(data::ObjectCommandObjectMoveData*) {}
+    ExecResult execActionObjectPushPull(data::ObjectCommandObjectPushPullData*) { return Next; } // Repeat: not done yet
+    void execActionLayerMove(data::ObjectCommandLayerMoveData*) {}
+    void execActionDirectionMove(data::ObjectCommandDirectionMoveData*) {}
+    void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData*) {}
+    void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData*) {}
+    void execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData*) {}
+    void execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData*) {}
+    void execActionSceneEffect(data::ObjectCommandSceneEffectData*) {}
+    void execActionSceneEffectRemove(data::ObjectCommandSceneEffectRemoveData*) {}
+    void execActionSceneGravityChange(data::ObjectCommandSceneGravityChangeData*) {}
+    void execActionSceneRotateFlip(data::ObjectCommandSceneRotateFlipData*) {}
+    void execActionCameraAreaChange(data::ObjectCommandCameraAreaChangeData*) {}
+    void execActionGameSpeedChange(data::ObjectCommandGameSpeedChangeData*) {}
+    void execActionSceneTerminate(data::ObjectCommandSceneTerminateData*) {}
+    void execActionSceneShake(data::ObjectCommandSceneShakeData*) {}
+    void execActionLayerHide(data::ObjectCommandLayerHide*) {}
+    void execActionLayerShow(data::ObjectCommandLayerShow*) {}
+    void execActionLayerDisable(data::ObjectCommandLayerDisable*) {}
+    void execActionLayerEnable(data::ObjectCommandLayerEnable*) {}
+    void execActionMenuShow(data::ObjectCommandMenuShowData*) {}
+    void execActionMenuHide(data::ObjectCommandMenuHideData*) {}
+    void execActionSoundPlay(data::ObjectCommandSoundPlayData*) {}
+    void execActionSoundStop(data::ObjectCommandSoundStopData*) {}
+    void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
+    void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
+    void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
+    void execActionEffectShow(data::ObjectCommandEffectShowData*) {}
+    void execActionEffectRemove(data::ObjectCommandEffectRemoveData*) {}
+    void execActionParticleShow(data::ObjectCommandParticleShowData*) {}
+    void execActionParticleRemove(data::ObjectCommandParticleRemoveData*) {}
+    void execActionMovieShow(data::ObjectCommandMovieShowData*) {}
+    void execActionImageShow(data::ObjectCommandImageShowData*) {}
+
+    // --- commands that never have an effect here ---
+    void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}
+    void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}
+    void execActionNXShowControllerApplet(data::ObjectCommandNXShowControllerAppletData*) {}
+
+    // What every frame asks for comes first, in one cache line.
+    NORV_PROPERTY(bool, Ignored, false)
+    NORV_PROPERTY(bool, HasHoldCommandList, false)
+    NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
+    NORV_PROPERTY(bool, IsCommon, false)
+    NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
+    NORV_RETAINED(data::ObjectActionData, ObjectActionData)
+private:
+    Object* mOwner = nullptr;
+    double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
+    NORV_LIST(cocos2d::RefPtr<data::ObjectCommandData>, ObjCommandList) // pending, front first
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)     // the last one followed
+    NORV_PROPERTY(int, CommonActionSettingId, -1)
+    NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
+    NORV_PROPERTY(int, DispDirection, 0) // when the action was entered
+    NORV_RETAINED(data::ObjectCommandData, ObjectFilterEffectCommandData)
+
+private:
+    const cocos2d::__Dictionary* getInstanceCommands() const;
+    // --- links in pieces ---
+    std::vector<data::ObjectActionLinkData*> collectLinks(const cocos2d::__Array* commonLinks) const;
+    bool isTaken(data::ObjectActionLinkData* link);
+    bool isAnimationFinished() const;
+    int follow(data::ObjectActionLinkData* link);
+    // --- conditions in pieces ---
+    bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link);
+    bool allHold(const std::vector<data::ObjectActionLinkConditionData*>& group,
+                 const data::ObjectActionLinkData* link);
+    bool anyGroupHolds(const data::ObjectActionLinkData* link);
+    template<class Test>
+    bool anyOwnerOfValues(int objectId, int qualifierId, Test test) const;
+    // --- commands in pieces ---
+    void runCommands(bool keepsSaveSwitch);
+    int kindOrOwn(int kind) const;
+    bool isOwnerGone() const;
+    static bool happens(double percent);
+    std::vector<Object*> findLockCandidates(const data::ObjectCommandObjectLockData* command) const;
+    void changeSwitches(const data::ObjectCommandSwitchVariableChangeData* command);
+    void changeVariables(data::ObjectCommandSwitchVariableChangeData* command);
+    std::optional<double> getNewValue(data::ObjectCommandSwitchVariableChangeData* command, double value) const;
+    std::optional<double> runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const;
+};
+
+} // namespace norv

@@ -1,0 +1,117 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+
+#include <optional>
+
+// The command that turns an object into one of another definition.
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandObjectChangeData;
+
+namespace {
+
+// Nothing while the animation lacks the connection point.
+std::optional<Vec2> findPlace(const Object* owner, const Command* command) {
+    enum { atOwner = 0, atLocked = 1 };
+    const Vec2 adjust(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
+    if (command->getCreatePosition() != atOwner && command->getCreatePosition() != atLocked) return adjust;
+    const Object* base = owner;
+    if (command->getCreatePosition() == atLocked) {
+        const Object* locked = owner->getScene()->getObjectLocked(owner->getInstanceId());
+        if (locked) base = locked;
+    }
+    Vec2 place = base->getCenterPosition();
+    if (command->getUseConnect() && command->getCreatePosition() == atOwner && command->getConnectId() >= 0) {
+        Vertex4 point;
+        if (!base->getTimeline(data::TimelineInfoData::Connection, command->getConnectId(), point)) return std::nullopt;
+        place = base->toEngine(point[0]);
+    }
+    return place + Object::getSceneLayerScrollDiff(owner->getSceneLayer(), base->getSceneLayer()) + adjust;
+}
+
+void takeOverValues(Object* next, const Object* owner, const Command* command) {
+    data::PlayObjectData* play = next->getPlayObjectData();
+    const Vec2 place = next->getPosition();
+    if (command->getTakeOverVariables()) play->takeOverVariableList(owner->getPlayObjectData());
+    if (command->getTakeOverSwitches()) play->takeOverSwitchList(owner->getPlayObjectData());
+    if (command->getTakeOverVariables()) {
+        play->getVariableData(data::ObjectVariableX)->setExternalValue(place.x);
+        play->getVariableData(data::ObjectVariableY)->setExternalValue(place.y);
+    }
+    GameManager::getInstance()->getPlayData()->adjustData();
+}
+
+// What hangs on the owner by one of its connections goes on hanging on its successor, unless its switch is off.
+void moveConnected(ConnectObject* connected, Object* owner, Object* next) {
+    data::ObjectConnectSettingData* setting = connected->getObjectConnectSettingData();
+    const data::PlaySwitchData* data = Object::hasSwitch(setting) ? next->findSwitch(setting) : nullptr;
+    if (Object::hasSwitch(setting) && !(data && data->getValue())) return;
+    owner->getConnectObjectList()->removeObject(connected);
+    owner->removeConnectObjectDispPriority(connected);
+    connected->changeConnectBaseObject(next);
+    next->getConnectObjectList()->addObject(connected);
+    next->addConnectObjectDispPriority(connected, setting->getLowerPriority());
+    next->addChildObject(connected, connected->getParentFollowPosOffset(), connected->getConnectionId());
+}
+
+void takeOverFamily(Object* next, Object* owner) {
+    if (Object* parent = owner->getOwnParentObject()) {
+        parent->addChildObject(next, owner->getParentFollowPosOffset(), owner->getParentFollowConnectId());
+        next->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
+    }
+    for (const RefPtr<Ref>& entry : owner->getChildrenObjectList()->snapshot()) {
+        auto* child = static_cast<Object*>(entry.get());
+        if (child->isConnectObject() && static_cast<ConnectObject*>(child)->getIsConnecting()) {
+            moveConnected(static_cast<ConnectObject*>(child), owner, next);
+        } else {
+            next->addChildObject(child, child->getParentFollowPosOffset(), child->getParentFollowConnectId());
+        }
+    }
+}
+
+} // namespace
+
+void ObjectAction::execActionObjectChange(Command* command) {
+    if (command->getObjectId() == -1) return mOwner->setLateRemove(true);
+    const data::ObjectData* definition =
+        GameManager::getInstance()->getProjectData()->getObjectData(command->getObjectId());
+    if (!happens(command->getProbability()) || !definition || definition->getTestplayOnly()) return;
+    const std::optional<Vec2> place = findPlace(mOwner, command);
+    if (!place) return;
+
+    SceneLayer* layer = getSceneLayer();
+    const RefPtr<Object> owner = mOwner;
+    const RefPtr<Object> next = Object::create(layer, command->getObjectId(), command->getActionId(), *place, {1, 1}, 0,
+                                               mDispDirection, -1, -1, -1);
+    if (!next) return;
+    if (mDispDirection >= 1) next->getObjectMovement()->setDirection(getVectorFromDirection(mDispDirection));
+    if (definition == getObjectData()) next->getPlayObjectData()->setInstanceId(owner->getInstanceId());
+    layer->addNewObject(next, owner);
+    takeOverValues(next, owner, command);
+    if (command->getTakeOverParentChild()) takeOverFamily(next, owner);
+    if (owner->getDioExecuting()) next->takeOverHitStop(owner);
+    next->updateDisplayDirectionVariable();
+    getScene()->notePlayer(next);
+
+    owner->removeSelf(false, false, 0);
+    // Only now: all who had the owner as their parent have just lost it.
+    for (const Object* child : walk<Object>(next->getChildrenObjectList())) {
+        child->getPlayObjectData()->setParentObjectInstanceId(next->getInstanceId());
+    }
+}
+
+} // namespace norv

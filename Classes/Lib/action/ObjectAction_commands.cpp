@@ -1,0 +1,114 @@
+#include "data/ObjectActionData.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "manager/DebugExecuteLogWindow.h"
+#include "manager/GameManager.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandData;
+
+namespace {
+
+// After a load, the objects go on with the commands that saved the game: those must not save it again.
+class SaveSwitchGuard {
+public:
+    explicit SaveSwitchGuard(bool isNeeded) {
+        if (isNeeded)
+            mSwitch = GameManager::getInstance()->getPlayData()->getCommonSwitchData(data::ProjectSwitchSaveFile);
+        if (!mSwitch) return;
+        mWasReadOnly = mSwitch->getReadOnly();
+        mSwitch->setReadOnly(true);
+    }
+    ~SaveSwitchGuard() {
+        if (mSwitch) mSwitch->setReadOnly(mWasReadOnly);
+    }
+
+private:
+    RefPtr<data::PlaySwitchData> mSwitch;
+    bool mWasReadOnly = false;
+};
+
+template<class Record>
+ObjectAction::ExecResult call(ObjectAction* action, void (ObjectAction::*handler)(Record*), Command* command) {
+    (action->*handler)(static_cast<Record*>(command));
+    return ObjectAction::Next;
+}
+
+template<class Record>
+ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (ObjectAction::*handler)(Record*),
+                              Command* command) {
+    return (action->*handler)(static_cast<Record*>(command));
+}
+
+} // namespace
+
+void ObjectAction::update(float dt) {
+    if (mIgnored) return;
+    mDuration += dt;
+    mWait = std::max(mWait - static_cast<double>(dt) * 300, 0.0);
+    updateOtherExecAction();
+}
+
+void ObjectAction::updateOtherExecAction() {
+    const bool keepsSaveSwitch = std::exchange(mDisableChangingFileSaveSwitchNextExecOtherAction, false);
+    mHasHoldCommandList = false;
+    if (!mObjCommandList.empty() && mWait == 0) runCommands(keepsSaveSwitch);
+}
+
+// A command may switch the owner's action, remove the owner or fill this list anew. So the front is taken afresh each
+// time, and leaves the list after it has run.
+void ObjectAction::runCommands(bool keepsSaveSwitch) {
+    const SaveSwitchGuard guard(keepsSaveSwitch);
+    const RefPtr<ObjectAction> alive = this;
+    const RefPtr<Object> owner = mOwner;
+    std::vector<RefPtr<Command>> kept;
+    bool isBroken = false;
+    while (!mObjCommandList.empty() && mWait == 0 && !mHasHoldCommandList && !isBroken) {
+        const RefPtr<Command> command = mObjCommandList.front();
+        if (!command->getIgnored()) {
+            const ExecResult result = execute(command);
+            if (result == Repeat || result == Hold) kept.push_back(command);
+            // Waiting lets the links rest for one frame, too.
+            if (result == Hold || command->getCommandType() == Command::Wait) mHasHoldCommandList = true;
+            isBroken = result == Break || isOwnerGone();
+            logExecAction(command);
+        }
+        const auto done = std::find(mObjCommandList.begin(), mObjCommandList.end(), command);
+        if (done != mObjCommandList.end()) mObjCommandList.erase(done);
+    }
+    mObjCommandList.insert(mObjCommandList.begin(), kept.begin(), kept.end());
+}
+
+bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }
+
+ObjectAction::ExecResult ObjectAction::execute(Command* command) {
+    switch (std::min<int>(command->getCommandType(), Command::Custom)) {
+#define COMMAND(number, Name, ...)                                                                                     \
+    case number:                                                                                                       \
+        return call(this, &ObjectAction::execAction##Name, command);
+#include "data/CommandTypes.def"
+    }
+    return Next;
+}
+
+// Under the name of the action that the owner has by now.
+void ObjectAction::logExecAction(const Command* command) const {
+    data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
+    const ObjectAction* action = mOwner->getCurrentObjectAction() ? mOwner->getCurrentObjectAction() : this;
+    DebugExecuteLogWindow::addLine({"[", placement ? placement->getName() : getObjectData()->getName(), "->",
+                                    action->getObjectActionData()->getName(),
+                                    "]:", GameManager::tr(Command::getCommandTypeName(command->getCommandType()), "")});
+}
+
+} // namespace norv

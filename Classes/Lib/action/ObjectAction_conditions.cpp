@@ -1,0 +1,121 @@
+#include "data/ObjectActionData.h"
+#include "data/ObjectActionLinkConditions.h"
+#include "data/ObjectActionLinkData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "manager/input/InputConditions.h"
+#include "manager/input/InputManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Condition = data::ObjectActionLinkConditionData;
+using Link = data::ObjectActionLinkData;
+
+bool ObjectAction::checkInputCondition(Link* link) {
+    if (!link->getNoInput() && !link->getUseInput()) return false;
+    if (mOwner->getObjectLoopMove()->getMovingAuto()) return false;
+    const int player = mOwner->getControllerId();
+    if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
+    return link->getUseInput() && isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId());
+}
+
+namespace {
+
+template<class Record>
+bool call(const ObjectAction* action, bool (ObjectAction::*check)(Record*) const, Condition* condition, const Link*) {
+    return (action->*check)(static_cast<Record*>(condition));
+}
+
+template<class Record>
+bool call(const ObjectAction* action, bool (ObjectAction::*check)(Record*, const Link*) const, Condition* condition,
+          const Link* link) {
+    return (action->*check)(static_cast<Record*>(condition), link);
+}
+
+} // namespace
+
+// The one function whose name is not quite that of its type.
+#define checkLinkConditionBuriedInWall checkLinkConditionBuriedInWallData
+
+bool ObjectAction::holds(Condition* condition, const Link* link) {
+    switch (std::min<int>(condition->getType(), Condition::Custom)) {
+#define LINK_CONDITION(number, Name, ...)                                                                              \
+    case number:                                                                                                       \
+        return call(this, &ObjectAction::checkLinkCondition##Name, condition, link);
+#include "data/LinkConditionTypes.def"
+    }
+    return true;
+}
+
+// A group holds when all its conditions do, and one such group is enough.
+inline bool ObjectAction::allHold(const Link::ConditionGroup& group, const Link* link) {
+    for (Condition* condition : group) {
+        if (holds(condition, link) == condition->getNotFlag() || isOwnerGone()) return false;
+    }
+    return true;
+}
+
+inline bool ObjectAction::anyGroupHolds(const Link* link) {
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) {
+        if (allHold(group, link)) return true;
+    }
+    return false;
+}
+
+int ObjectAction::checkLinkCondition(Link* link) {
+    if (link->getLinkConditionGroupList().empty()) return -1;
+    if (!link->getHasActiveConditions()) return anyGroupHolds(link);
+    bool result = false;
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) { // all, for what they do when asked
+        result = allHold(group, link) || result;
+        if (isOwnerGone()) return 0; // a script has removed it
+    }
+    return result;
+}
+
+int ObjectAction::checkActionLinkCondition() {
+    if (mIgnored || GuiManager::getInstance()->getObjectStop()) return -1;
+    for (Link* link : *mObjectActionData->links) {
+        if (link->getDecidedByAnswers()) {
+            if (anyGroupHolds(link)) return follow(link);
+            continue;
+        }
+        const RefPtr<Object> owner = mOwner; // the script of a condition may remove it
+        const bool isLinkTaken = isTaken(link);
+        if (isOwnerGone()) return -1;
+        if (isLinkTaken) return follow(link);
+    }
+    return -1;
+}
+
+// The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
+// numbers or run scripts; the others only where their answer matters.
+bool ObjectAction::isTaken(Link* link) {
+    constexpr int notAsked = -2;
+    const bool input = checkInputCondition(link);
+    const int answer = link->getHasActiveConditions() ? checkLinkCondition(link) : notAsked;
+    const auto ask = [&] { return answer == notAsked ? checkLinkCondition(link) : answer; };
+    switch (link->getChangeConditionType()) {
+    case Link::InputAndConditions: {
+        const bool needsInput = link->getNoInput() || link->getUseInput();
+        if (needsInput) return input && ask() != 0;
+        return ask() == 1;
+    }
+    case Link::InputOrConditions:
+        return input || ask() == 1;
+    case Link::AnimationFinished:
+        return isAnimationFinished();
+    case Link::Always:
+        return true;
+    case Link::Never:
+        break;
+    }
+    return false;
+}
+
+} // namespace norv

@@ -1,0 +1,61 @@
+#include "base/Numbers.h"
+#include "data/ObjectActionLinkConditions.h"
+#include "data/ObjectActionLinkData.h"
+#include "data/ObjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "manager/DebugExecuteLogWindow.h"
+#include "script/ScriptingCore.h"
+
+#include <string>
+
+using namespace cocos2d;
+
+namespace norv {
+
+// The expressions of a game's author were compiled at the start, under the numbers that name them: those of a common
+// action's links under its setting, as the first (0) or the second one (1, which leads back).
+bool ObjectAction::checkLinkConditionScript(data::ObjectActionLinkConditionScriptData* condition,
+                                            const data::ObjectActionLinkData* link) const {
+    const char* script = condition->getScript();
+    if (!*script) return false;
+    const int objectId = static_cast<int>(getObjectData()->getId()), instanceId = mOwner->getInstanceId();
+    int linkId = static_cast<int>(link->getId()), place = -1;
+    if (const data::ObjectCommonActionSettingData* common = link->getCommonActionSettingData()) {
+        place = linkId > 0 ? 1 : 0;
+        linkId = static_cast<int>(common->getId());
+    }
+    ScriptValue result;
+    if (!ScriptingCore::getInstance()->callFunction(
+            "Norv.scriptFunctions", "execObjectLinkConditionScript",
+            {objectId, instanceId, linkId, static_cast<int>(condition->getId()), place}, &result)) {
+        DebugExecuteLogWindow::addLog("Runtime error in linkConditionScript(objectId: %d, instanceId: %d, script: %s).",
+                                      objectId, instanceId, script);
+    }
+    if (const auto* number = std::get_if<double>(&result)) return truncateToInt(*number) != 0;
+    if (const auto* number = std::get_if<int>(&result)) return *number != 0;
+    const auto* answer = std::get_if<bool>(&result);
+    return answer && *answer;
+}
+
+// Each plug-in has a hundred numbers for its conditions.
+bool ObjectAction::checkLinkConditionCustom(data::ObjectActionLinkConditionCustomData* condition,
+                                            const data::ObjectActionLinkData* link) const {
+    const int number = condition->getType() - data::ObjectActionLinkConditionData::Custom;
+    const int pluginId = number / 100, index = number % 100;
+    const int objectId = static_cast<int>(getObjectData()->getId()), instanceId = mOwner->getInstanceId();
+    ScriptValue result;
+    if (!ScriptingCore::getInstance()->callFunction("Norv.plugins", "execLinkCondition",
+                                                    {pluginId, index, std::string(condition->getValueJson()), objectId,
+                                                     instanceId, getId(), static_cast<int>(condition->getId())},
+                                                    &result)) {
+        DebugExecuteLogWindow::addLog("Runtime error in linkConditionCustom(pluginId: %d, index: %d, value: %s, "
+                                      "objectId: %d, instanceId: %d, linkId: %d).",
+                                      pluginId, index, condition->getValueJson(), objectId, instanceId,
+                                      static_cast<int>(link->getId()));
+    }
+    const auto* answer = std::get_if<bool>(&result);
+    return answer && *answer;
+}
+
+} // namespace norv

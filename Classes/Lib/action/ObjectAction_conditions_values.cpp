@@ -1,0 +1,99 @@
+#include "data/PlayData.h"
+#include "data/SwitchVariableConditionData.h"
+#include "Lib/action/Candidates.h"
+#include "manager/GameManager.h"
+
+#include <limits>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Condition = data::ObjectActionLinkConditionSwitchVariableChangedData;
+
+namespace {
+
+bool holds(int type, const data::PlaySwitchData* data) {
+    if (!data) return false;
+    switch (type) {
+    case Condition::SwitchIsOn:
+        return data->getValue();
+    case Condition::SwitchIsOff:
+        return !data->getValue();
+    case Condition::SwitchTurnedOn:
+        return data->isState() == data::PlaySwitchData::TurnedOn;
+    case Condition::SwitchTurnedOff:
+        return data->isState() == data::PlaySwitchData::TurnedOff;
+    }
+    return true;
+}
+
+constexpr double roundingError = std::numeric_limits<float>::epsilon();
+
+bool isShared(int variableId) { // by all instances of a definition, and there without any
+    return variableId == data::ObjectVariableInstanceCount || variableId == data::ObjectVariableSingleInstanceId;
+}
+
+} // namespace
+
+// Whether the test holds for the switches and variables of one of the objects that the condition names. An object or
+// qualifier that has no meaning counts as fulfilled, except for locked objects.
+template<class Test>
+bool ObjectAction::anyOwnerOfValues(int objectId, int qualifierId, Test test) const {
+    const auto testRecord = [&](const Object* object) { return object && test(object->getPlayObjectData()); };
+    if (objectId == ownerItself) return testRecord(mOwner);
+    if (objectId == parentOfOwner) {
+        return testRecord(
+            getTargetObjectInstanceId(mOwner->getPlayObjectData()->getParentObjectInstanceId(), Scene::allLayers));
+    }
+    if (objectId == lockedByOwner) {
+        return Candidates(mOwner).anyLocked([&](const Object* object) {
+            if (!object->getPlayObjectData()->isLocked(mOwner->getInstanceId())) return false;
+            if (qualifierId == Condition::AllInstances) return testRecord(object);
+            const int definitionId = static_cast<int>(object->getObjectData()->getId());
+            return qualifierId == Condition::SingleInstance &&
+                   testRecord(getSingleInstance(definitionId, Scene::allLayers));
+        });
+    }
+    if (objectId <= 0) return true;
+    if (qualifierId == Condition::AllInstances) return getScene()->anyInstance(objectId, Scene::allLayers, testRecord);
+    return qualifierId != Condition::SingleInstance || testRecord(getSingleInstance(objectId, Scene::allLayers));
+}
+
+bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* condition) const {
+    GameManager* game = GameManager::getInstance();
+    if (condition->getSwtch()) {
+        const int objectId = condition->getSwitchObjectId(), id = condition->getSwitchId();
+        const int type = condition->getSwitchCondition();
+        if (objectId == nobody) return false;
+        if (objectId == commonOnes) return norv::holds(type, game->getPlayData()->getCommonSwitchData(id));
+        return anyOwnerOfValues(objectId, condition->getSwitchQualifierId(), [=](const data::PlayObjectData* play) {
+            return norv::holds(type, play->getSwitchData(id));
+        });
+    }
+
+    double other = 0;
+    if (condition->getCompareValueType() == Condition::CompareConstant) {
+        other = condition->getCompareValue();
+    } else if (condition->getCompareValueType() == Condition::CompareNotANumber) {
+        other = std::numeric_limits<double>::quiet_NaN();
+    } else if (condition->getCompareValueType() == Condition::CompareVariable &&
+               !game->getVariableValue(condition->getCompareVariableObjectId(),
+                                       condition->getCompareVariableQualifierId(), condition->getCompareVariableId(),
+                                       other, mOwner)) {
+        return false;
+    }
+    const auto holds = [=](const data::PlayVariableData* variable) {
+        return variable && data::SwitchVariableConditionData::compares(condition->getCompareVariableOperator(),
+                                                                       variable->getValue(), other, roundingError);
+    };
+    const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
+    const int qualifierId = condition->getVariableQualifierId();
+    const bool isNamed = qualifierId == Condition::AllInstances || qualifierId == Condition::SingleInstance;
+    if (objectId == commonOnes) return holds(game->getPlayData()->getCommonVariableData(id));
+    if (objectId > 0 && isNamed && isShared(id)) return holds(game->getPlayData()->getVariableData(objectId, id));
+    return anyOwnerOfValues(objectId, qualifierId,
+                            [=](const data::PlayObjectData* play) { return holds(play->getVariableData(id)); });
+}
+
+} // namespace norv

@@ -1,0 +1,135 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <vector>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Lock = data::ObjectCommandObjectLockData;
+
+namespace {
+
+enum ObjectType { byGroup = 0, byDefinition = 1 };
+
+// Whether a command that names a group or a definition means this object.
+bool isMeant(const Object* object, int type, int group, int objectId) {
+    if (type == byGroup) return group == -1 || object->getObjectData()->getGroup() == group;
+    return type != byDefinition || static_cast<int>(object->getObjectData()->getId()) == objectId;
+}
+
+bool hasSwitch(const Object* object, const Lock* command) {
+    const data::PlaySwitchData* data = object->getPlayObjectData()->getSwitchData(command->getSwitchId());
+    if (!data) return false;
+    switch (command->getSwitchCondition()) {
+    case Lock::SwitchIsOn:
+        return data->getValue();
+    case Lock::SwitchIsOff:
+        return !data->getValue();
+    case Lock::SwitchTurnedOn:
+        return data->getValue() && !data->getOldValue();
+    case Lock::SwitchTurnedOff:
+        return !data->getValue() && data->getOldValue();
+    }
+    return true;
+}
+
+void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Object* owner) {
+    GameManager* manager = GameManager::getInstance();
+    double other = command->getCompareValue();
+    int type = command->getCompareValueType();
+    if (type == Lock::CompareVariable) {
+        if (!manager->getVariableValue(command->getCompareVariableObjectId(), command->getCompareVariableQualifierId(),
+                                       command->getCompareVariableId(), other, owner)) {
+            return; // nothing to compare with: all stay
+        }
+        type = Lock::CompareConstant;
+    }
+    std::erase_if(candidates, [&](const Object* object) {
+        const data::PlayVariableData* variable = object->getPlayObjectData()->getVariableData(command->getVariableId());
+        return !variable || !manager->checkVariableCondition(type, variable->getValue(),
+                                                             command->getCompareVariableOperator(), other, 0, 0, 0);
+    });
+}
+
+} // namespace
+
+// Who is touched, lit, seen or hit. Somebody found in two ways may stand in it twice.
+std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const {
+    const Scene* scene = getScene();
+    std::vector<Object*> found;
+    ObjectWalk everybody;
+    scene->addObjects(getSceneLayer()->getType(), everybody);
+    const auto add = [&found](const std::vector<Object*>& objects) {
+        found.insert(found.end(), objects.begin(), objects.end());
+    };
+    const auto addNew = [&](auto isWanted) {
+        for (Object* object : everybody) {
+            if (std::find(found.begin(), found.end(), object) == found.end() && isWanted(object)) {
+                found.push_back(object);
+            }
+        }
+    };
+    if (command->getLockTouchedObject()) {
+        add(mOwner->getLeftWallObjectList());
+        add(mOwner->getRightWallObjectList());
+        add(mOwner->getUpWallObjectList());
+        add(mOwner->getDownWallObjectList());
+    }
+    if (command->getLockViewportLightObject()) {
+        addNew([&](const Object* object) {
+            return object != mOwner && scene->getViewportLight()->isLitBy(mOwner, object);
+        });
+    }
+    if (command->getLockObjectOnScreen()) {
+        addNew([&](const Object* object) {
+            const Rect place(object->getPosition(), object->getContentSize());
+            return scene->getCamera()->isPositionScreenWithinCamera(place, {});
+        });
+    }
+    if (command->getLockObjectTouchedByThisObjectAttack()) add(mOwner->getAttackObjectList());
+    const bool isLimited = command->getLockTouchedObject() || command->getLockViewportLightObject() ||
+                           command->getLockObjectOnScreen() || command->getLockObjectTouchedByThisObjectAttack();
+    if (!isLimited) addNew([](const Object*) { return true; });
+    return found;
+}
+
+void ObjectAction::execActionObjectLock(Lock* command) {
+    if (command->getObjectType() == byDefinition && command->getObjectId() == -1) return;
+    std::vector<Object*> candidates = findLockCandidates(command);
+    std::erase_if(candidates, [command](const Object* object) {
+        return !isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId());
+    });
+    if (command->getUseType() == Lock::UseSwitch && command->getSwitchId() != -1) {
+        std::erase_if(candidates, [command](const Object* object) { return !hasSwitch(object, command); });
+    } else if (command->getUseType() == Lock::UseVariable && command->getVariableId() != -1) {
+        keepWithVariable(candidates, command, mOwner);
+    }
+    for (const Object* object : candidates) {
+        data::PlayObjectData* play = object->getPlayObjectData();
+        play->setLockTarget(true);
+        play->addLocking(mOwner->getInstanceId());
+    }
+}
+
+void ObjectAction::execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command) {
+    if (command->getObjectType() == byDefinition && command->getObjectId() == -1) return;
+    for (const Object* object : ObjectWalk(getTargetObjectLocked(Scene::allLayers))) {
+        if (!isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId())) continue;
+        data::PlayObjectData* play = object->getPlayObjectData();
+        play->removeLocking(mOwner->getInstanceId());
+        if (!play->getLock()) play->setLockTarget(false);
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,114 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "platform/Platform.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+bool ObjectAction::happens(double percent) { return platform::random15() / 32767.0 * 100 <= percent; }
+
+// --- creation ---
+
+// What appears at a connection point waits until the animation has brought the point to its place in this frame.
+void ObjectAction::execActionObjectCreate(data::ObjectCommandObjectCreateData* command) {
+    if (!happens(command->getProbability()) || command->getObjectId() < 0) return;
+    const bool isAtPoint = command->getUseConnect() && command->getConnectId() >= 0 &&
+                           command->getCreatePosition() == data::ObjectCommandObjectCreateData::AtThisObject;
+    if (isAtPoint) {
+        if (!mOwner->getExecActionObjectCreateList()) mOwner->setExecActionObjectCreateList(__Array::create());
+        mOwner->getExecActionObjectCreateList()->addObject(command);
+    } else {
+        mOwner->execActionObjectCreate(command);
+    }
+}
+
+int ObjectAction::execActionObjectCreateForScript(int objectId, int x, int y, int layerId) {
+    GameManager* manager = GameManager::getInstance();
+    const Scene* scene = manager->getCurrentScene();
+    SceneLayer* layer = scene ? scene->getSceneLayer(layerId) : nullptr;
+    const data::ObjectData* definition = layer ? manager->getProjectData()->getObjectData(objectId) : nullptr;
+    if (!definition || definition->getTestplayOnly()) return -1;
+    const Vec2 position(static_cast<float>(x), static_cast<float>(y));
+    Object* object = Object::create(layer, objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);
+    if (!object) return -1;
+    layer->addNewObject(object);
+    return object->getInstanceId();
+}
+
+// --- presence ---
+
+void ObjectAction::execActionDisappear(data::ObjectCommandDisappearData*) { mOwner->setLateRemove(true); }
+
+void ObjectAction::execActionDisable(data::ObjectCommandDisableData*) {
+    mOwner->setDisabled(true);
+    mOwner->setVisible(false);
+    mOwner->removeParticles(-2);
+}
+
+void ObjectAction::execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command) {
+    if (command->getObjectId() == -1) return;
+    for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
+        layer->reappearObjectByAction(command->getObjectId());
+    }
+}
+
+void ObjectAction::execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command) {
+    if (command->getObjectId() == -1) return;
+    for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
+        layer->enableObjectByAction(command->getObjectId());
+    }
+}
+
+// --- attacks ---
+
+void ObjectAction::execActionAttackSetting(data::ObjectCommandAttackSettingData* command) {
+    data::PlayObjectData* play = mOwner->getPlayObjectData();
+    mOwner->setVariableAttackRate(command->getAttackChange());
+    if (command->getHitObjectFlag()) play->setHitObjectGroupBit(command->getObjectGroupBit());
+    play->setHitTileGroupBit(command->getHitTileFlag() ? command->getTileGroupBit() : 0);
+    enum { unchanged = 0, preset = 1 };
+    if (command->getAttributeType() == unchanged) return;
+    play->setAttackAttribute(command->getAttributeType() == preset ? command->getAttributePresetId()
+                                                                   : command->getAttributeValue());
+}
+
+void ObjectAction::execActionBulletFire(data::ObjectCommandBulletFireData* command) {
+    if (command->getBulletId() < 0) return;
+    BulletManager::getInstance()->createBullet(mOwner, command->getBulletId(), command->getConnectId());
+}
+
+// --- other objects' actions and pictures ---
+
+ObjectAction::ExecResult ObjectAction::execActionActionExec(data::ObjectCommandActionExecData* command) {
+    ObjectWalk targets;
+    addOwnerOrInstances(command->getObjectId(), command->getQualifierId(), targets);
+    ExecResult result = Next;
+    for (Object* object : targets) {
+        const int direction = command->getObjectId() == ownerItself ? mDispDirection : object->getDispDirection();
+        object->playAction(command->getActionId(), direction, -1);
+        if (object == mOwner) result = Break;
+    }
+    return result;
+}
+
+void ObjectAction::execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command) {
+    ObjectWalk targets;
+    addOwnerOrInstances(command->getObjectId(), command->getQualifierId(), targets);
+    for (Object* object : targets) {
+        if (!object->getPlayer()) continue;
+        object->getPlayer()->setResourceSetId(command->getResourceSetId());
+        object->setResourceSetId(command->getResourceSetId());
+    }
+}
+
+} // namespace norv

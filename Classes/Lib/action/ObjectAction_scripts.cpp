@@ -1,0 +1,85 @@
+#include "base/Numbers.h"
+#include "data/ObjectActionData.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "manager/DebugExecuteLogWindow.h"
+#include "script/ScriptingCore.h"
+
+#include <limits>
+
+// The expressions and scripts of a game's author are compiled when the game starts. The functions called here find them
+// by the numbers that name the command.
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+std::optional<double> toNumber(const ScriptValue& value) {
+    if (const auto* number = std::get_if<int>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return std::nullopt;
+}
+
+ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
+    const int number = truncateToInt(toNumber(value).value_or(0));
+    const bool isKnown = number >= ObjectAction::Next && number <= ObjectAction::Break;
+    return isKnown ? static_cast<ObjectAction::ExecResult>(number) : ObjectAction::Next;
+}
+
+// Calls the function that runs the script of a command. A failure is reported under the name that authors know.
+ScriptValue run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function,
+                const char* name, const char* script) {
+    const Object* owner = action->getOwner();
+    const int objectId = static_cast<int>(action->getObjectData()->getId());
+    const int instanceId = owner->getInstanceId();
+    const int commandId = static_cast<int>(command->getId());
+    const int sceneId = action->isFromPlacement(command) ? owner->getSceneData()->getId() : -1;
+    int actionId = action->getIsCommon() ? action->getCommonActionSettingId() : action->getId();
+    if (owner->getDisappearFlag()) actionId = -1;
+    ScriptValue result;
+    if (!ScriptingCore::getInstance()->callFunction(
+            "Norv.scriptFunctions", function,
+            {sceneId, objectId, instanceId, action->getIsCommon() ? 1 : 0, actionId, commandId}, &result)) {
+        DebugExecuteLogWindow::addLog(
+            "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
+            objectId, instanceId, action->getId(), commandId, script);
+    }
+    return result;
+}
+
+} // namespace
+
+// The new value as it is, whatever the operator. What is no number gives not-a-number.
+std::optional<double> ObjectAction::runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const {
+    const char* script = command->getAssignScript();
+    if (!*script) return std::nullopt;
+    const ScriptValue result =
+        run(this, command, "execObjectActionCommandSwitchVariableChange", "switchVariableChange", script);
+    return toNumber(result).value_or(std::numeric_limits<double>::quiet_NaN());
+}
+
+ObjectAction::ExecResult ObjectAction::execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command) {
+    const char* script = command->getScript();
+    if (!*script) return Next;
+    return toExecResult(run(this, command, "execObjectActionCommandScriptEvaluate", "scriptEvaluate", script));
+}
+
+// Each plug-in has a hundred numbers for its commands.
+ObjectAction::ExecResult ObjectAction::execActionCustom(data::ObjectCommandCustomData* command) {
+    const int number = command->getCommandType() - data::ObjectCommandData::Custom;
+    ScriptValue result;
+    ScriptingCore::getInstance()->callFunction("Norv.plugins", "execActionCommand",
+                                               {number / 100, number % 100, std::string(command->getValueJson()),
+                                                static_cast<int>(getObjectData()->getId()), mOwner->getInstanceId(),
+                                                getId(), static_cast<int>(command->getId())},
+                                               &result);
+    return toExecResult(result);
+}
+
+} // namespace norv

@@ -1,0 +1,93 @@
+#include "Lib/effects/Shader.h"
+
+#include "render/GLProgram.h"
+#include "render/GLProgramState.h"
+#include "render/Texture2D.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float timePeriod = 2; // seconds after which the grain of kind 2 repeats
+
+RefPtr<GLProgram> gPrograms[Shader::kindCount];
+
+} // namespace
+
+Shader* Shader::create(ShaderKind kind) {
+    if (kind < 0 || kind >= kindCount) return nullptr;
+    auto* shader = new Shader;
+    shader->mKind = kind;
+    shader->mValue = ShaderValue::create();
+    return autoreleaseIf(true, shader);
+}
+
+GLProgram* Shader::getProgram(ShaderKind kind) {
+    if (!gPrograms[kind]) gPrograms[kind] = createShaderProgram(kind);
+    return gPrograms[kind];
+}
+
+void Shader::purgePrograms() {
+    for (auto& program : gPrograms) program = nullptr;
+}
+
+GLProgramState* Shader::createShaderParticleAfterimage() {
+    GLProgramState* state = GLProgramState::create(getProgram(ParticleAfterimage));
+    state->setUniformFloat("intensity", 1);
+    state->setUniformFloat("Alpha", 1);
+    return state;
+}
+
+GLProgramState* Shader::getGLProgramState() {
+    if (mProgramState) return mProgramState;
+    mProgramState = GLProgramState::create(getProgram(mKind));
+    mProgramState->setUniformFloat("premultiplied", 1);
+    // Without a texture of its own a sampler would read the picture itself.
+    if (mKind == ColorDarkLayer) mProgramState->setUniformTexture("lightTexture", nullptr);
+    if (mKind == Image) mProgramState->setUniformTexture("imgTexture", nullptr);
+    updateIntensity();
+    setShaderRgbaColor(mRgbaColor);
+    setShaderAlpha(mAlpha);
+    return mProgramState;
+}
+
+void Shader::update(float dt) {
+    mValue->update(dt);
+    mTime = std::fmod(mTime + dt, timePeriod);
+    updateIntensity();
+}
+
+void Shader::updateIntensity() {
+    if (!mProgramState) return;
+    mProgramState->setUniformFloat("intensity", mValue->getIgnored() ? 0 : mValue->getValue());
+    if (mKind == Noisy) mProgramState->setUniformFloat("time", mTime);
+}
+
+void Shader::setShaderRgbaColor(Color4B color) {
+    mRgbaColor = color;
+    const Color4F shares(color);
+    if (mProgramState) mProgramState->setUniformVec4("RgbaColor", shares.r, shares.g, shares.b, shares.a);
+}
+
+void Shader::setShaderAlpha(float alpha) {
+    mAlpha = std::clamp(alpha, 0.0f, 1.0f);
+    if (mProgramState) mProgramState->setUniformFloat("Alpha", mAlpha);
+}
+
+void Shader::setImage(Texture2D* image, int placement, Size pictureSize, Vec2 ownerCentre) {
+    const Size& size = image->getContentSize();
+    GLProgramState* state = getGLProgramState();
+    state->setUniformTexture("imgTexture", image);
+    state->setUniformInt("imgPlacement", placement);
+    state->setUniformVec2("resolution", {pictureSize.width, pictureSize.height});
+    state->setUniformVec2("imgResolution", {size.width, size.height});
+    state->setUniformVec2("imgSizeRate", {size.width / pictureSize.width, size.height / pictureSize.height});
+    state->setUniformVec2("imgXy", ownerCentre);
+}
+
+} // namespace norv

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "base/Color.h"
+#include "base/Rect.h"
+#include "Lib/effects/ShaderValue.h"
+#include "Lib/values/Property.h"
+
+namespace cocos2d {
+class GLProgram;
+class GLProgramState;
+class Texture2D;
+} // namespace cocos2d
+
+namespace norv {
+
+// One effect on a finished picture: a program and how strong it works. Without strength every kind gives the picture
+// back unchanged. Effects can be set before anything is drawn: their programs are made when they are first needed.
+class Shader : public cocos2d::Ref {
+public:
+    enum ShaderKind : int { // what each one does: ShaderPrograms.cpp
+        CrtMonitor = 0,
+        Blur = 1,
+        Noisy = 2,
+        Mosaic = 3,
+        ColorGray = 4,
+        ColorSepia = 5,
+        ColorNega = 6,
+        ColorDark = 8,
+        ColorDarkLayer = 9,
+        ColorChromaticAberration = 10,
+        ColorRgba = 12,
+        ParticleAfterimage = 13,
+        ColorShilhouetteimage = 14,
+        ColorMultiplyShilhouetteimage = 15,
+        Image = 18,
+        Transparency = 20,
+    };
+    static constexpr int kindCount = 21; // those without a name change nothing
+
+    static Shader* create(ShaderKind kind); // null for a kind that doesn't exist
+    // For particles, which are no finished pictures: at full strength, to be given a colour and "Alpha".
+    static cocos2d::GLProgramState* createShaderParticleAfterimage();
+    static void purgePrograms(); // at the end of the game
+
+    ShaderKind getKind() const { return mKind; }
+    ShaderValue* getValue() const { return mValue; }
+    void update(float dt);
+    void updateIntensity(); // after a change of the value's ignored flag
+
+    // What kinds 12 to 15 fill with; the alpha is how much.
+    void setShaderRgbaColor(cocos2d::Color4B color);
+    cocos2d::Color4B getShaderRgbaColor() const { return mRgbaColor; }
+    void setShaderAlpha(float alpha); // 0 to 1, of kind 13
+
+    // What kind 18 lays over the picture: 1 stretched, 2 repeated from the upper left corner, 3 round the owner, else
+    // in the middle. The size is that of the picture, the owner's centre in engine coordinates.
+    void setImage(cocos2d::Texture2D* image, int placement, cocos2d::Size pictureSize, cocos2d::Vec2 ownerCentre);
+
+    cocos2d::GLProgramState* getGLProgramState();
+
+    NORV_PROPERTY(bool, Removing, false) // its chain drops it as soon as it has no strength
+
+private:
+    Shader() = default;
+    static cocos2d::GLProgram* getProgram(ShaderKind kind);
+
+    ShaderKind mKind = CrtMonitor;
+    cocos2d::RefPtr<ShaderValue> mValue;
+    cocos2d::RefPtr<cocos2d::GLProgramState> mProgramState;
+    cocos2d::Color4B mRgbaColor{0, 0, 0, 0};
+    float mAlpha = 1;
+    float mTime = 0; // seconds, begins anew every two
+};
+
+// The sources, one for each kind (ShaderPrograms.cpp).
+cocos2d::GLProgram* createShaderProgram(int kind);
+
+} // namespace norv

@@ -1,0 +1,108 @@
+#include "Lib/geometry/Incline.h"
+
+#include "Lib/tiles/Slope.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+const Slope* ifOpposite(const Slope* joined, const Slope& slope) {
+    return joined && joined->getDegree() * slope.getDegree() < 0 ? joined : nullptr;
+}
+
+} // namespace
+
+Incline::Incline(const Slope& slope) : mirrored(slope.getType() == Slope::kTypeDown), slope(slope) {
+    low = see(mirrored ? slope.getWorldEndPoint() : slope.getWorldStartPoint());
+    high = see(mirrored ? slope.getWorldStartPoint() : slope.getWorldEndPoint());
+}
+
+float Incline::heightAt(float x) const { return low.y + (high.y - low.y) * ((x - low.x) / (high.x - low.x)); }
+
+bool Incline::isCrossed(Vec2 a, Vec2 b, Vec2* point) const {
+    Vec2 crossing;
+    return intersectSegments({low, high}, {a, b}, point ? point : &crossing);
+}
+
+bool Incline::isCrossedBy(const Box& box) const {
+    return isCrossed({box.left, box.top}, {box.right, box.top}) ||
+           isCrossed({box.left, box.bottom}, {box.right, box.bottom}) ||
+           isCrossed({box.left, box.bottom}, {box.left, box.top}) ||
+           isCrossed({box.right, box.bottom}, {box.right, box.top});
+}
+
+// Beside an end, the line's extension says nothing about who stands on a wall at the height of that end.
+bool Incline::isAbove(const Box& box) const {
+    constexpr float play = 0.2f; // objects stand a little above a slope
+    if (!isVertical() && box.bottom >= high.y - play) return true;
+    if (!isVertical() && box.top <= low.y + play) return false;
+    return isUpperSide(box.center());
+}
+
+// --- what follows at the ends ---
+
+const Slope* Incline::getNextUp() const {
+    const Slope* next = mirrored ? slope.getConnectStartSlope() : slope.getConnectEndSlope();
+    const bool canMove = mirrored ? slope.getCanMoveStartSlope() : slope.getCanMoveEndSlope();
+    return next && canMove && next->getDegree() * slope.getDegree() > 0 && !next->isPassable(true) ? next : nullptr;
+}
+
+const Slope* Incline::getNextDown() const {
+    const Slope* next = mirrored ? slope.getConnectEndSlope() : slope.getConnectStartSlope();
+    const bool canMove = mirrored ? slope.getCanMoveEndSlope() : slope.getCanMoveStartSlope();
+    return next && canMove && next->getDegree() * slope.getDegree() > 0 ? next : nullptr;
+}
+
+const Slope* Incline::getTurnAtTop() const {
+    return ifOpposite(mirrored ? slope.getConnectStartSlope() : slope.getConnectEndSlope(), slope);
+}
+
+const Slope* Incline::getTurnAtBottom() const {
+    return ifOpposite(mirrored ? slope.getConnectEndSlope() : slope.getConnectStartSlope(), slope);
+}
+
+// --- ways along slopes ---
+
+// Slopes that go on the same way only ever lead further up or further down, so a way through many of them ends.
+Vec2 Incline::move(float distance, Vec2 point) const {
+    if (distance > 0 ? point.x >= high.x : point.x <= low.x) return point + Vec2(distance, 0);
+    const Vec2 end = point + (high - low).getNormalized() * distance;
+    if (distance > 0 && end.y > high.y) {
+        const float rest = high.distance(end);
+        const Slope* next = getNextUp();
+        return next ? Incline(*next).move(rest, high) : high + Vec2(rest, 0);
+    }
+    if (distance < 0 && end.y < low.y) {
+        const float rest = low.distance(end);
+        if (const Slope* next = getNextDown()) return Incline(*next).move(-rest, low);
+        if (!getTurnAtBottom()) return low - Vec2(rest, 0);
+    }
+    return end;
+}
+
+// Both parts of the way lead along the slope, upward or downward; it is their mean. The next slope takes the whole way
+// again. Games count on both.
+Vec2 Incline::move(Vec2 way, Vec2 point) const {
+    constexpr float close = 0.0001f;
+    const Vec2 along = (high - low).getNormalized();
+    const bool endsX = way.x > 0 ? high.x <= point.x + close : low.x >= point.x - close;
+    const bool endsY = way.y > 0 ? high.y <= point.y + close : low.y >= point.y - close;
+    const Vec2 byX = endsX ? Vec2(way.x, 0) : along * way.x;
+    const Vec2 byY = endsY ? Vec2(0, way.y) : along * way.y;
+    const Vec2 step = way.x != 0 && way.y != 0 ? (byX + byY) / 2 : byX + byY;
+    const Vec2 end = point + step;
+    if (end.y > high.y && (way.x > 0 || way.y > 0)) {
+        if (const Slope* next = getNextUp()) return Incline(*next).move(step, high);
+        return {way.y > 0 && way.x != 0 ? end.x : high.x, way.y != 0 ? end.y : high.y};
+    }
+    if (end.y < low.y && (way.x < 0 || way.y < 0)) {
+        if (const Slope* next = getNextDown()) return Incline(*next).move(step, low);
+        if (isLevel()) return {end.x, high.y};
+        if (!getTurnAtBottom()) return low - Vec2(low.distance(end), 0);
+    }
+    return end;
+}
+
+} // namespace norv

@@ -1,0 +1,153 @@
+#include "Lib/object/ConnectObject.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Setting = data::ObjectConnectSettingData;
+
+ConnectObject::CreateConnected ConnectObject::create = ConnectObject::_create;
+
+ConnectObject* ConnectObject::_create(Object* base, int settingId, int actionId) {
+    auto* object = new ConnectObject;
+    return autoreleaseIf(object->init(base, settingId, actionId), object);
+}
+
+ConnectObject* ConnectObject::create2(Object* base, int settingId, Vec2 position, Vec2 scale, int actionId,
+                                      int moveDirection) {
+    auto* object = new ConnectObject;
+    return autoreleaseIf(object->init2(base, settingId, position, scale, actionId, moveDirection), object);
+}
+
+ConnectObject::ConnectObject() = default;
+ConnectObject::~ConnectObject() = default;
+
+bool ConnectObject::init(Object* base, int settingId, int actionId) {
+    const Setting* setting = base->getConnectSetting(settingId);
+    const data::ObjectData* definition =
+        setting ? GameManager::getInstance()->getProjectData()->getObjectData(setting->getObjectId()) : nullptr;
+    if (!definition) return false;
+    const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
+    const Vec2 position = base->getPlaceForConnected(setting->getPositionType(), setting->getConnectionId()) + adjust;
+    int direction = -1;
+    if (setting->getSetDirectionToConnectObjectDirection() || definition->getTakeoverDispDirection()) {
+        direction = base->getDispDirection() >= 1 ? base->getDispDirection() : base->calcDispDirection(nullptr);
+    }
+    return init2(base, settingId, position, {1, 1}, actionId, direction);
+}
+
+bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale, int actionId, int moveDirection) {
+    Setting* setting = base->getConnectSetting(settingId);
+    SceneLayer* layer = base->getSceneLayer();
+    if (!setting || !layer ||
+        !Object::init(layer, setting->getObjectId(), actionId, position, scale, 0, moveDirection, -1, -1, -1)) {
+        return false;
+    }
+    if (moveDirection > 0 && mObjectData->getFollowType() != data::ObjectData::FollowImmediately) {
+        mObjectMovement->setDirection({});
+    }
+    mObjectConnectSettingData = setting;
+    mConnectBaseObject = base;
+    mBaseLocalZOrder = base->getLocalZOrder();
+    mConnectionId = setting->getPositionType() == Setting::AtConnectionPoint ? setting->getConnectionId() : -1;
+    layer->addNewObject(this);
+
+    if (setting->getChildObject()) {
+        getPlayObjectData()->setParentObjectInstanceId(base->getInstanceId());
+        const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
+        base->addChildObject(this, adjust, mConnectionId);
+    }
+    if (setting->getLowerPriority()) setLocalZOrder(mBaseLocalZOrder - 1);
+    base->addConnectObjectDispPriority(this, setting->getLowerPriority());
+    mIsConnecting = true;
+    hideWithoutPoint(base);
+    return true;
+}
+
+// While the owner's animation lacks the connection point, what hangs there is gone.
+void ConnectObject::hideWithoutPoint(const Object* owner) {
+    if (mObjectConnectSettingData->getPositionType() != Setting::AtConnectionPoint) return;
+    const bool exists = !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
+    if (mForceDisabled == !exists) return;
+    mForceDisabled = !exists;
+    setVisible(exists);
+}
+
+// --- the frame ---
+
+void ConnectObject::objectUpdateBefore(float dt) {
+    if (isLeftAlone()) return;
+    if (mIsConnecting && mOwnParentObject) {
+        if (!mObjectConnectSettingData->getLowerPriority()) { // a point on the back side is drawn behind the base
+            const bool isBehind = mOwnParentObject->getAreaBackSide(mObjectConnectSettingData->getConnectionId());
+            const int z = isBehind ? mBaseLocalZOrder - 1 : mBaseLocalZOrder;
+            if (z != getLocalZOrder()) setLocalZOrder(z);
+        }
+        hideWithoutPoint(mOwnParentObject);
+    }
+    Object::objectUpdateBefore(dt);
+}
+
+void ConnectObject::objectUpdateWallCollision(float dt) {
+    if (!isLeftAlone()) Object::objectUpdateWallCollision(dt);
+}
+
+void ConnectObject::objectUpdateAfter(float dt) {
+    if (isLeftAlone()) return unconnect();
+    if (!mIsConnecting) return Object::objectUpdateAfter(dt);
+    if (mOwnParentObject) {
+        Object::objectUpdateAfter(dt);
+        mParentFollowPosOffset = {static_cast<float>(mObjectConnectSettingData->getAdjustX()),
+                                  static_cast<float>(mObjectConnectSettingData->getAdjustY())};
+        return;
+    }
+    const Vec2 before = getPosition();
+    Object::objectUpdateAfter(dt);
+    if (!mConnectBaseObject) return; // it has gone in the meantime
+    hideWithoutPoint(mConnectBaseObject);
+    mOldPosition = before;
+    setPosition(getConnectPosition());
+}
+
+// The adjustment is mirrored for a base that faces left or down.
+Vec2 ConnectObject::getConnectPosition() const {
+    if (!mConnectBaseObject) return {};
+    const Vec2 place = mConnectBaseObject->getPlaceForConnected(mObjectConnectSettingData->getPositionType(),
+                                                                mObjectConnectSettingData->getConnectionId());
+    const Vec2 facing = getVectorFromDirection(mConnectBaseObject->getDispDirection());
+    const auto adjustX = static_cast<float>(mObjectConnectSettingData->getAdjustX());
+    const auto adjustY = static_cast<float>(mObjectConnectSettingData->getAdjustY());
+    return place + Vec2(facing.x < 0 ? -adjustX : adjustX, facing.y < 0 ? -adjustY : adjustY);
+}
+
+// --- the end of the connection ---
+
+void ConnectObject::unconnect() {
+    if (!mIsConnecting) return;
+    mIsConnecting = false;
+    const RefPtr<Object> base = std::exchange(mConnectBaseObject, nullptr);
+    if (base) {
+        base->removeChildObject(this);
+        base->removeConnectObjectDispPriority(this);
+    }
+    changeParentObject(nullptr, {}, -1);
+    mObjectMovement->reset();
+}
+
+void ConnectObject::forgetOthers() {
+    Object::forgetOthers();
+    mConnectBaseObject = nullptr;
+}
+
+} // namespace norv

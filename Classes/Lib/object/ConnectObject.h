@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Lib/object/Object.h"
+
+namespace norv {
+
+// An object that another one has by its definition, at its centre, its foot or a connection point of its animation. It
+// keeps its place there until it is unconnected; from then on it is an object like others.
+class ConnectObject : public Object {
+public:
+    // Everybody makes them through this pointer, so that plug-ins can install a factory of their own.
+    using CreateConnected = ConnectObject* (*)(Object* base, int settingId, int actionId);
+    static CreateConnected create;
+    static void setCreate(CreateConnected function) { create = function; }
+    static ConnectObject* _create(Object* base, int settingId, int actionId);
+    // At a place of its own: one that is restored.
+    static ConnectObject* create2(Object* base, int settingId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
+                                  int actionId, int moveDirection);
+
+    ConnectObject();
+    ~ConnectObject() override;
+    using Object::init;
+    virtual bool init(Object* base, int settingId, int actionId); // false without the setting or its definition
+    virtual bool init2(Object* base, int settingId, cocos2d::Vec2 position, cocos2d::Vec2 scale, int actionId,
+                       int moveDirection);
+    bool isConnectObject() const override { return true; }
+    void objectUpdateBefore(float dt) override;
+    void objectUpdateWallCollision(float dt) override;
+    void objectUpdateAfter(float dt) override;
+    void forgetOthers() override;
+
+    void unconnect();
+    cocos2d::Vec2 getConnectPosition() const; // where its base wants it
+    void changeConnectBaseObject(Object* base) { setConnectBaseObject(base); }
+    void changeObjectConnectSettingData(data::ObjectConnectSettingData* setting) {
+        setObjectConnectSettingData(setting);
+    }
+
+    NORV_RETAINED(data::ObjectConnectSettingData, ObjectConnectSettingData)
+    NORV_RETAINED(Object, ConnectBaseObject)
+    NORV_PROPERTY(int, ConnectionId, -1) // of the base's connection point, if it stands at one
+    NORV_PROPERTY(bool, IsConnecting, false)
+
+private:
+    bool isLeftAlone() const { return mIsConnecting && !mOwnParentObject && !mConnectBaseObject; }
+    void hideWithoutPoint(const Object* owner);
+
+    int mBaseLocalZOrder = 0;
+};
+
+} // namespace norv

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/geometry/Vertex4.h"
+
+#include <vector>
+
+namespace norv {
+
+class Object;
+
+// How an object's animation and wall areas stood half-way in a frame.
+struct MiddleFrame {
+    bool changed = false; // the physics turned the object: the wall areas below hold
+    cocos2d::Vec2 position;
+    float centerRotation = 0;
+    BasePlayer::Transform transform;
+    std::vector<Vertex4> wallList;
+};
+
+// Two of them in turn: one is filled in the current frame, the other one is read.
+class MiddleFrameStock {
+public:
+    bool init(Object* owner);
+    MiddleFrame* getUpdatingMiddleFrame() { return &mFrames[mIndex]; }
+    MiddleFrame* getUpdatedMiddleFrame() { return &mFrames[1 - mIndex]; }
+    const MiddleFrame& getFrame(int place) const { return mFrames[place]; }
+    int getIndex() const { return mIndex; } // the place of the one that is filled
+    void updateEnterframe();                // each frame before phase 1
+    void updateAnimation();
+    void updatePhysics(); // both after the physics step
+    void updateWall();
+
+private:
+    Object* mOwner = nullptr;
+    int mIndex = 0;
+    MiddleFrame mFrames[2];
+};
+
+} // namespace norv

@@ -1,0 +1,305 @@
+#include "Lib/object/Object.h"
+
+#include "data/AnimationData.h"
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/FollowPath.h"
+#include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectDamaged.h"
+#include "Lib/object/ObjectEffect.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/LimitTile.h"
+#include "Lib/values/EventTimer.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "physics/PhysicsBody.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+int Object::_objectCount = 0;
+Object::Create Object::create = Object::_create;
+Object::CreatePlaced Object::createWithSceneDataAndScenePartObjectData =
+    Object::_createWithSceneDataAndScenePartObjectData;
+
+// --- the creators ---
+
+Object* Object::_create(SceneLayer* layer, int objectId, int initialActionId, Vec2 position, Vec2 scale, float rotation,
+                        int moveDirectionId, int courseScenePartId, int courseStartPointId, int initialMotionId) {
+    return createScenePartObjectData(layer, objectId, initialActionId, position, scale, rotation, moveDirectionId,
+                                     courseScenePartId, courseStartPointId, initialMotionId, nullptr);
+}
+
+Object* Object::createScenePartObjectData(SceneLayer* layer, int objectId, int initialActionId, Vec2 position,
+                                          Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
+                                          int courseStartPointId, int initialMotionId,
+                                          data::ScenePartObjectData* placement) {
+    auto* object = new Object;
+    object->setScenePartObjectData(placement);
+    return autoreleaseIf(object->init(layer, objectId, initialActionId, position, scale, rotation, moveDirectionId,
+                                      courseScenePartId, courseStartPointId, initialMotionId),
+                         object);
+}
+
+Object* Object::_createWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
+                                                           int objectId) {
+    auto* object = new Object;
+    return autoreleaseIf(object->initWithSceneDataAndScenePartObjectData(layer, placement, objectId), object);
+}
+
+Object* Object::createReappearData(SceneLayer* layer, data::ObjectReappearData* reappear) {
+    const __Dictionary* placements = layer->getSceneData()->getScenePartObjectList();
+    Ref* placement = placements ? placements->objectForKey(static_cast<int>(reappear->getScenePartsId())) : nullptr;
+    return createScenePartObjectData(layer, reappear->getObjectId(), reappear->getInitialActionId(),
+                                     reappear->getInitialPosition(), reappear->getInitialScale(),
+                                     reappear->getInitialRotation(), reappear->getInitialMoveDirectionId(),
+                                     reappear->getInitialCourseId(), reappear->getInitialCoursePointId(), -1,
+                                     static_cast<data::ScenePartObjectData*>(placement));
+}
+
+// --- beginning ---
+
+Object::Object() { ++_objectCount; }
+
+bool Object::initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
+                                                     int objectId) {
+    mScenePartObjectData = placement;
+    const Vec2 position(static_cast<float>(placement->getX()), static_cast<float>(placement->getY()));
+    const Vec2 scale(static_cast<float>(placement->getScalingX() * 0.01),
+                     static_cast<float>(placement->getScalingY() * 0.01));
+    if (!init(layer, objectId < 1 ? placement->getObjectId() : objectId, placement->getInitialActionId(), position,
+              scale, static_cast<float>(placement->getRotation()), -1, placement->getCourseScenePartId(),
+              placement->getCourseStartPointId(), -1)) {
+        return false;
+    }
+    const int sceneId = layer->getSceneData()->getId();
+    const int placementId = static_cast<int>(placement->getId());
+    mSceneIdOfFirstCreated = sceneId;
+    mPlayObjectData->setInstanceId(sceneId == Scene::menuSceneId ? placementId + Scene::menuSceneId : placementId);
+    mObjectReappearData->setScenePartsId(placement->getId());
+    return true;
+}
+
+bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 position, Vec2 scale, float rotation,
+                  int moveDirectionId, int courseScenePartId, int courseStartPointId, int initialMotionId) {
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    data::ObjectData* definition = project->getObjectData(objectId);
+    if (!definition || !Node::init()) return false;
+    mSceneLayer = layer;
+    mLayerId = layer->getLayerId();
+    setSceneData(layer->getSceneData());
+    mObjectData = definition;
+    mPushedbackByObject = definition->getPushedbackByObject();
+    initPlayRecord();
+
+    if (courseScenePartId >= 0) {
+        mObjectCourseMove = ObjectCourseMove::create(this, courseScenePartId, courseStartPointId, layer->getScene());
+        if (mObjectCourseMove) position = toEngine(mObjectCourseMove->getStartPointPos());
+    }
+    initObjectActionList(definition);
+    createParts();
+    const int facing = initDirections(moveDirectionId);
+
+    mInitialActionId = initialActionId;
+    mInitialMoveDirection = moveDirectionId;
+    if (initialActionId < 0 && definition->getInitialActionId() >= 0) {
+        initialActionId = definition->getInitialActionId();
+    }
+    mCurrentObjectAction = getObjectAction(initialActionId);
+    mPrevObjectActionId = initialActionId;
+    initAnimation(initialMotionId, position, scale, rotation);
+    mOldPosition = mOldPosition2 = getPosition();
+    mPremoveObjectPosition = mScenePosition;
+    keepCreation(initialActionId, position, scale, rotation, moveDirectionId, courseScenePartId, courseStartPointId);
+
+    initMovement(moveDirectionId);
+    if (facing >= 1 && mDispDirection <= 0) setDispDirection(facing);
+    mObjectCollision->initWallHitInfoGroup();
+    setLocalZOrder(-1 - mLayerId * 1000 - static_cast<int>(layer->getObjectId()));
+    setUpdateOneshot(false);
+    setupPhysicsBody(true);
+    setUpArroundCharacterView();
+    initLimitTiles();
+    initVariables();
+    mMiddleFrameStock->init(this);
+    return true;
+}
+
+void Object::initPlayRecord() {
+    setPlayObjectData(data::PlayObjectData::create(mObjectData));
+    mPlayObjectData->setInitControllerId(mObjectData->getOperatable() ? -2 : -1);
+    mPlayObjectData->setObjectId(mObjectData->getId());
+    if (mObjectData->getPhysicsSettingFlag()) return;
+    for (const int id : {data::ObjectSwitchAffectOtherPhysics, data::ObjectSwitchAffectedByOtherPhysics,
+                         data::ObjectSwitchFollowConnectedPhysics}) {
+        data::PlaySwitchData* physics = mPlayObjectData->getSwitchData(id);
+        physics->setValue(false);
+        physics->setReadOnly(true);
+    }
+}
+
+void Object::createParts() {
+    mChildrenObjectList = __Array::create();
+    mConnectObjectList = __Array::create();
+    mConnectObjectDispPriorityList = __Array::create();
+    mTimerPauseAction = EventTimer::create();
+    mTimerPauseAnimation = EventTimer::create();
+    mObjectCollision = ObjectCollision::create(this);
+    mObjectWallCollision = ObjectCollision::create(this);
+    mObjectMovement = ObjectMovement::create(this);
+    mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
+    // Hits come and go in all frames: room for the usual few is there from the start.
+    mAttackObjectList.reserve(16);
+    mCollisionAttackHitList.reserve(4);
+    mCollisionHitAttackList.reserve(16);
+    mAttackerObjectInstanceIdList.reserve(16);
+    mObjectCollision->getHitObjectList().reserve(4);
+    mObjectTemplateMove = ObjectTemplateMove::create(this);
+    mObjectLoopMove = ObjectLoopMove::create(this);
+    mObjectAfterImage = ObjectAfterImage::create(this);
+    mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
+    mFollowPath = FollowPath::create(mObjectData);
+
+    if (mObjectData->getEffectSettingFlag()) {
+        mObjectEffectList = __Array::create();
+        for (auto* setting : walk<data::ObjectEffectSettingData>(mObjectData->getEffectSettingList())) {
+            mObjectEffectList->addObject(ObjectEffect::create(setting));
+        }
+    }
+    if (mObjectData->getDamagedSettingFlag()) {
+        mDamagedList = __Array::create();
+        for (auto* setting : walk<data::ObjectDamagedSettingData>(mObjectData->getDamagedSettingList())) {
+            mDamagedList->addObject(ObjectDamaged::create(this, setting));
+        }
+    }
+}
+
+// Returns the direction that the records ask for, 0 for none. The placement's own one wins over the definition's, and
+// what the creator asks for over both, but only for the movement.
+int Object::initDirections(int moveDirectionId) {
+    int facing = 0;
+    const auto face = [&](const auto* record) {
+        if (!record || !record->getInitialDisplayDirectionFlag()) return;
+        facing = getDirectionFromDegree(record->getInitialDisplayDirection());
+        mMoveDirection = mPrevMoveDirection = facing;
+    };
+    face(mObjectData.get());
+    face(mScenePartObjectData.get());
+    if (moveDirectionId >= 1) mMoveDirection = mPrevMoveDirection = moveDirectionId;
+    return facing;
+}
+
+void Object::initAnimation(int initialMotionId, Vec2 position, Vec2 scale, float rotation) {
+    data::AnimationData* animation =
+        GameManager::getInstance()->getProjectData()->getAnimationData(mObjectData->getAnimationId());
+    int directionId = -1;
+    bool plays = false;
+    if (animation && mCurrentObjectAction) {
+        data::ObjectActionData* action = mCurrentObjectAction->getObjectActionData();
+        mCurrentObjectAction->setPreActionID(mPrevObjectActionId);
+        mCurrentAnimMotionId = initialMotionId < 0 ? action->getAnimMotionId() : initialMotionId;
+        plays = animation->getMotionData(mCurrentAnimMotionId) != nullptr;
+        if (plays) {
+            directionId = getAnimDirectionId(mObjectData, action, mCurrentAnimMotionId);
+            if (mMoveDirection < 0) {
+                setDispDirection(calcDispDirection(animation->getDirectionData(mCurrentAnimMotionId, directionId)));
+            }
+            createPlayer(animation);
+        }
+    }
+    setPosition(position);
+    setScale(scale);
+    setRotation(rotation);
+    if (plays) mPlayer->play(mCurrentAnimMotionId, directionId, false, false);
+}
+
+void Object::keepCreation(int actionId, Vec2 position, Vec2 scale, float rotation, int moveDirectionId, int courseId,
+                          int coursePointId) {
+    mObjectReappearData = data::ObjectReappearData::create();
+    mObjectReappearData->setObjectId(static_cast<int>(mObjectData->getId()));
+    mObjectReappearData->setSceneId(mSceneData->getId());
+    mObjectReappearData->setSceneLayerId(mLayerId);
+    mObjectReappearData->setInitialActionId(actionId);
+    mObjectReappearData->setInitialPosition(position);
+    mObjectReappearData->setInitialScale(scale);
+    mObjectReappearData->setInitialRotation(rotation);
+    mObjectReappearData->setInitialMoveDirectionId(moveDirectionId);
+    mObjectReappearData->setInitialCourseId(courseId);
+    mObjectReappearData->setInitialCoursePointId(coursePointId);
+}
+
+void Object::initMovement(int moveDirectionId) {
+    int direction = moveDirectionId;
+    if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) { // tanks and cars always head somewhere
+        if (!mObjectData->isGroupPlayer()) {
+            direction = -1;
+        } else if (direction < 0) {
+            direction = mDispDirection;
+        }
+    }
+    mObjectMovement->setDirection(getVectorFromDirection(direction));
+    if (isAutoGeneration()) mPlayer->setCenterRotation(getDegreeFromVector(mObjectMovement->getDirection()));
+    if (mCurrentObjectAction) {
+        const data::ObjectActionData* action = mCurrentObjectAction->getObjectActionData();
+        mObjectMovement->getMoveSpeed().set(static_cast<float>(action->getMoveSpeed()), 0);
+        mObjectMovement->getUpDownMoveSpeed().set(static_cast<float>(action->getUpDownMoveSpeed()), 0);
+        mObjectMovement->getTurnSpeed().set(static_cast<float>(action->getTurnSpeed()), 0);
+        if (action->getJumpable()) setJumpAction(true);
+    }
+    if (mObjectData->getFixedInCamera() && mSceneLayer->getType() == SceneLayer::menu) {
+        mObjectMovement->setIgnoredGravity(true);
+        mObjectMovement->setIgnoredJump(true);
+    }
+}
+
+void Object::initLimitTiles() {
+    if (!mObjectData->getMoveRestrictionSettingFlag()) return;
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const Size tile(static_cast<float>(project->getTileWidth()), static_cast<float>(project->getTileHeight()));
+    mLimitTileSetList = LimitTileSetList::create();
+    for (const auto* setting :
+         walk<data::ObjectMoveRestrictionSettingData>(mObjectData->getMoveRestrictionSettingList())) {
+        mLimitTileSetList->add(LimitTileSet::create(mLayerId, setting, tile, mSceneData, this));
+    }
+}
+
+// The first values of the variables that follow the object.
+void Object::initVariables() {
+    const Vec2 shown = getDispPosition();
+    mPlayObjectData->getVariableData(data::ObjectVariableX)->setExternalValue(shown.x);
+    mPlayObjectData->getVariableData(data::ObjectVariableY)->setExternalValue(shown.y);
+    mPlayObjectData->getVariableData(data::ObjectVariableScalingX)->setExternalValue(getScaleX() * 100);
+    mPlayObjectData->getVariableData(data::ObjectVariableScalingY)->setExternalValue(getScaleY() * 100);
+    updateDisplayDirectionVariable();
+}
+
+// An object that somebody else has prepared joins the scene.
+void Object::initialize(Scene* scene, SceneLayer* layer) {
+    const int objectId = static_cast<int>(mObjectData->getId());
+    const bool inMenu = scene->getSceneData()->getId() == Scene::menuSceneId;
+    layer->addCollisionDetaction(this);
+    mId = layer->publishObjectId();
+    mPlayObjectData->setInstanceId(mScenePartObjectData ? static_cast<int>(mScenePartObjectData->getId())
+                                                        : scene->getObjectInstanceId(objectId, inMenu));
+    mPlayObjectData->setInstanceCount(scene->incrementObjectInstanceCount(objectId));
+    scene->updateObjectInstanceCount(objectId);
+    mLayerId = layer->getLayerId();
+    setPhysicsBitMask(mLayerId, scene->getSceneData()->getId());
+}
+
+} // namespace norv

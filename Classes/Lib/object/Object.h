@@ -1,0 +1,750 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/LineMemory.h"
+#include "base/Numbers.h"
+#include "base/ShortList.h"
+#include "collision/CollisionNode.h"
+#include "data/PlayNotes.h"
+#include "graph/Node.h"
+#include "Lib/geometry/Box.h"
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+
+#include <cmath>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace norv {
+
+class AnimationMotion;
+class AnimationTimeline;
+class AreaData;
+class BasePlayer;
+class ConnectObject;
+class CourseMoveLoadData;
+class EventTimer;
+class FollowPath;
+class LimitTileSetList;
+class MiddleFrameStock;
+class ObjectAction;
+class ObjectAfterImage;
+class ObjectCollision;
+class ObjectCourseMove;
+class ObjectDamaged;
+class ObjectEffect;
+class ObjectLoopMove;
+class ObjectMovement;
+class ObjectSceneLoop;
+class ObjectTemplateMove;
+class ObjectVisible;
+class Player;
+class Portal;
+class Scene;
+class SceneLayer;
+class Slope;
+class Tile;
+class WallStep;
+struct HitTileWall;
+struct ObjectWallIntersectTemp;
+struct Vertex4;
+
+namespace data {
+class AnimationData;
+class DirectionData;
+class GroundData;
+class MotionData;
+class ObjectActionData;
+class ObjectCommandData;
+class ObjectCommandObjectCreateData;
+class ObjectConnectSettingData;
+class ObjectData;
+class ObjectDisappearSettingData;
+class ObjectReappearData;
+class ObjectSwitchedSettingData;
+class PlayObjectData;
+class PlaySwitchData;
+class SceneData;
+class ScenePartObjectData;
+} // namespace data
+
+// One instance of an object definition on a layer. Its own node stays at the layer's origin; what is seen is its
+// animation player. Positions are scene coordinates (y downward), directions numpad numbers (8 up, 6 right, -1 none).
+//
+// A frame: earlyUpdate, then phase 1 (input, action program, movement, animation), phase 2 (walls), phase 3 (following,
+// visibility, timers, variables), and lateUpdate when the camera stands. The class lives in one file for each topic;
+// the groups below carry their names.
+//
+// Its lists of other objects, tiles and slopes hold them for a frame and don't keep them alive: who leaves the scene
+// leaves all lists (finalize). Most bullets leave without having been in any.
+class Object : public cocos2d::Node, public CollidingObject, public cocos2d::InLineMemory {
+public:
+    static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
+    static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;
+    static constexpr int OVERLAP_EFFECT_TARGET_OBJ = 2;
+    static int _objectCount;
+    static inline unsigned int orderChanges = 0; // grows when the update order of some layer may be another one
+
+    // --- creation and end (Object.cpp) ---
+    // Everybody makes objects through these pointers, so that plug-ins can install a factory of their own.
+    using Create = Object* (*)(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
+                               cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
+                               int courseStartPointId, int initialMotionId);
+    using CreatePlaced = Object* (*)(SceneLayer* layer, data::ScenePartObjectData* placement, int objectId);
+    static Create create;
+    static CreatePlaced createWithSceneDataAndScenePartObjectData;
+    static void setCreate(Create function) { create = function; }
+    static void setCreateWithSceneDataAndScenePartObjectData(CreatePlaced function) {
+        createWithSceneDataAndScenePartObjectData = function;
+    }
+    static Object* _create(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
+                           cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
+                           int courseStartPointId, int initialMotionId);
+    static Object* _createWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
+                                                              int objectId);
+    static Object* createScenePartObjectData(SceneLayer* layer, int objectId, int initialActionId,
+                                             cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation,
+                                             int moveDirectionId, int courseScenePartId, int courseStartPointId,
+                                             int initialMotionId, data::ScenePartObjectData* placement);
+    static Object* createReappearData(SceneLayer* layer, data::ObjectReappearData* reappear);
+
+    Object();
+    ~Object() override;
+    using cocos2d::Node::init;
+    // False when the project has no such definition.
+    virtual bool init(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
+                      float rotation, int moveDirectionId, int courseScenePartId, int courseStartPointId,
+                      int initialMotionId);
+    virtual bool initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
+                                                         int objectId);
+    void initialize(Scene* scene, SceneLayer* layer);
+    // Ends all relations with other objects; a second call does nothing new. Flags 1 and 2: stays in others' lists of
+    // children and of connected objects; 4: keeps its own parent.
+    void finalize(unsigned int flags);
+    const ObjectPresence& getPresence() const { return mPresence; } // for ObjectRef: until finalize
+    virtual void forgetOthers(); // at the end of the scene: objects that hold each other would never go
+
+    // --- the frame (Object_phases.cpp) ---
+    void earlyUpdate(float dt);
+    void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
+    // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
+    void fetch() const;
+    void fetchParts() const;
+    void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
+    virtual void objectUpdateBefore(float dt);
+    // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
+    void placeForWallPass(int pass, int passCount);
+    virtual void objectUpdateWallCollision(float dt);
+    virtual void objectUpdateAfter(float dt);
+    void update(float dt) override; // all three phases of one object at once
+    void lateUpdate(float dt);
+    float updateDuration(float dt);
+    void updateExecActionObjectCreate();
+    float getGameSpeed() const;
+    static cocos2d::Vec2 getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b);
+    void loopVertical(bool showCopy);
+    void loopHorizontal(bool showCopy);
+
+    // --- actions (Object_actions.cpp) ---
+    bool initObjectActionList(data::ObjectData* definition);
+    Player* createPlayer(data::AnimationData* animation);
+    ObjectAction* setup(int actionId, int moveDirection, int directionId, bool keepSpeed);
+    void setupInertia(bool keepSpeed);
+    ObjectAction* getObjectAction(int actionId) const; // the first one for an unknown id; null without any
+    int getActionId(const data::ObjectCommandData* command) const;
+    data::ObjectCommandData* getCommandData(int actionId, int commandId) const;
+    void playAction(int actionId, int direction, int directionId);
+    void playActionTemplateMove(int actionId, int direction);
+    void pauseAction(float seconds);
+    void pauseAnimation(float seconds);
+
+    // --- the object-create command (Object_create.cpp) ---
+    void execActionObjectCreate(data::ObjectCommandData* command);
+    void takeOverHitStop(const Object* other);
+
+    // --- directions and areas (Object_directions.cpp, Object_areas.cpp) ---
+    int getMoveDirection() const { return mMoveDirection; }
+    void setMoveDirection(int direction);
+    int getPrevMoveDirection() const { return mPrevMoveDirection; }
+    int getMoveDirectionBit() const { return mMoveDirection < 0 ? 0 : 1 << mMoveDirection; }
+    int getDispDirection() const { return mDispDirection; }
+    void setDispDirection(int direction);
+    int getPrevDispDirection() const { return mPrevDispDirection; }
+    int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
+    bool getFacesLeft() const { return mFacesLeft; }
+    int getCurrentDirectionBit() const;
+    BasePlayer* getBasePlayer() const; // these three are null while nothing is played
+    AnimationMotion* getCurrentMotion() const;
+    data::DirectionData* getCurrentDirectionData() const;
+    int calcDispDirection(const data::DirectionData* direction) const; // null: the one being played
+    int getDispDirectionByCurrentDirectionData() const;
+    void setMoveAnimDispDirection(int direction);
+    int getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
+                           bool takeOver = false);
+    data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
+                                          data::DirectionData* current) const;
+    bool isAutoGeneration() const;
+    cocos2d::Vec2 getHeading() const; // where a picture that turns to every direction points
+    // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
+    // The list is emptied first.
+    void getTimelineList(int type, std::vector<Vertex4>& quads);
+    void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
+    void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round them
+    void noteWallAreas();                                  // for the next frame's wall step
+    cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
+    bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
+    bool getTimeline(int type, int id, Vertex4& quad) const;
+    void updateTimelineListCache();
+    static void updateTimelineListCache(cocos2d::__Array* objects);
+    void updateTimelineListCacheSingle(int type);
+    cocos2d::Node* getAreaNodeById(int id) const;
+    cocos2d::Node* getAreaNode(int type) const;
+    cocos2d::__Array* getAreaArray(int type) const { return getAreaArray({}, type); }
+    cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type) const;
+    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last one
+    cocos2d::Rect getAreaRect(int id) const;
+    AreaData* getAreaData(int id) const;
+    bool getAreaBackSide(int id) const;
+    bool existsArea(int id) const;
+    bool getConnectionPoint(int id, cocos2d::Vec2* point) const;
+    void changePositionInLimitArea(data::SceneData* scene);
+
+    // --- position and geometry (Object_geometry.cpp) ---
+    using cocos2d::Node::setPosition;
+    using cocos2d::Node::setScale;
+    void setPosition(float x, float y) override;
+    cocos2d::Vec2 getPosition() const final { return mScenePosition; }
+    void addPosition(const cocos2d::Vec2& distance); // engine axes
+    cocos2d::Vec2 getDispPosition() const;
+    cocos2d::Vec2 getCenterDispPosition() const;
+    cocos2d::Vec2 getCenterPosition() const;
+    cocos2d::Vec2 getFootPosition() const;
+    cocos2d::Vec2 getLeftDownPosition() const;
+    cocos2d::Rect getRect() const;
+    const cocos2d::Size& getContentSize() const override;
+    float getScaleX() const final { return mScale.x; }
+    float getScaleY() const final { return mScale.y; }
+    void setScale(float scaleX, float scaleY) override;
+    void setScale(cocos2d::Vec2 scale) { setScale(scale.x, scale.y); }
+    float getRotation() const final { return mPlayer ? mRotation : 0; }
+    void setRotation(float degrees) override;
+    void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
+    void updateFixedFrame(int frame);
+    cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const { // and back: the same map
+        return {scenePoint.x, mSceneHeight - scenePoint.y};
+    }
+    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint); // to 1/10000, as positions reach the player
+    data::SceneData* getSceneData() const { return mSceneData; }
+    void setSceneData(data::SceneData* scene);
+
+    // --- identity, state and its variables (Object_state.cpp) ---
+    data::PlayObjectData* getPlayObjectData() const { return mPlayObjectData; }
+    void setPlayObjectData(data::PlayObjectData* record); // also that of another object, whose states it takes over
+    int getInstanceId() const;
+    int getPlayerId() const { return cocos2d::truncateToInt(getLiveVariable(data::livePlayerId)); }
+    int getAttackAttribute() const;
+    double getDispPriority() const; // the higher, the farther in front on its layer
+    int getControllerId() const;
+    bool isOn(data::EnumObjectSystemSwitch id) const { return mLive.notes.isOn(id); }
+    double getLiveVariable(data::LiveVariable which) const { return mLive.variables[which].value; }
+    bool getDisabled() const { return mForceDisabled || isOn(data::ObjectSwitchDisabled); }
+    bool setDisabled(bool disabled); // returns the former state
+    void obeySwitches();
+    virtual bool isBullet() const { return false; }
+    virtual bool isConnectObject() const { return false; }
+    SceneLayer* getSceneLayer() const { return mSceneLayer; }
+    void setSceneLayer(SceneLayer* layer) { mSceneLayer = layer; } // not retained
+    Scene* getScene() const;
+    bool isBuriedInWall() const { return mBuriedInWall || mTimedBuriedInWall; }
+    bool getBuriedInWallFlag() const { return mBuriedInWall; }
+    void setBuriedInWallFlag(bool buried) { mBuriedInWall = buried; }
+    void setBuriedInWallFlag(bool buried, int frames);
+    void updateBurieInWall();
+    bool isInvincible() const;
+    bool isFreeMoving() const;    // a player's object that flies and passes through walls
+    bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
+    // The switch that a setting goes by; null when it names none or one that doesn't exist.
+    data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
+    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting);   // it names one
+    bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // or it names none
+    void setJumpAction(bool jump);
+    int getInputDirectionId() const { return mInputDirectionId; }
+    int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
+    void setInputDirectionId(int direction);
+    bool getJumping() const { return mJumping; }
+    void setJumping(bool jumping) { mJumping = jumping; }
+    bool getFalling() const { return mFalling; }
+    bool getPrevFalling() const { return mPrevFalling; }
+    void setFalling(bool falling) {
+        mPrevFalling = mFalling;
+        mFalling = falling;
+    }
+    bool isExternalValueXy() const { return mExternalValueXy; }
+    void setOverlapFlag(bool on, int bit) { mOverlapFlags = on ? mOverlapFlags | bit : mOverlapFlags & ~bit; }
+    int getOverlapFlags() const { return mOverlapFlags; }
+    void clearOverlapFlags() { mOverlapFlags = 0; }
+    void stopVelocityX() { writeLive(data::liveVelocityX, 0); }
+    void stopVelocityY() { writeLive(data::liveVelocityY, 0); }
+    void updateDisplayDirectionVariable();
+    void retrieveDisplayDirectionVariable();
+    // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
+    bool isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground);
+    void refreshHpChangeTrigger();
+    cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
+    int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
+    void absorbToTileCorners();
+
+    // --- presence (Object_presence.cpp) ---
+    void removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags);
+    void setVisible(bool visible) override;
+    bool isVisible() const override { return mVisibleFlag; }
+    void updateVisible(float dt);
+    int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
+    void setForceVisibleState(int state);
+    void setForceVisibleStateAll(int state); // with its connected objects
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
+    void setWaitDuration300(int duration300) { mWaitDuration300 = duration300; } // negative: until told
+    void setWaitDuration300All(int duration300);                                 // the same
+    void removeAfterimage();
+    void removeParticles(int targetId);
+    void stopEmitteParticles(int targetId, bool flag);
+
+    // --- input (Object_input.cpp) ---
+    void updateInputPlayer();
+    int updateInputPlayerMoveNormal();
+    int updateInputPlayerMoveTankCar();
+    void updateInputPlayerDirection();
+
+    // --- parents, children, connected objects (Object_children.cpp) ---
+    void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
+    void removeChildObject(Object* child);
+    void meetRelative(Object* other);
+    void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
+    void updateAsChildBefore(float dt);
+    void updateAsChild(float dt);
+    void getSwitchInfoCreateConnectObject();
+    void checkCreateConnectObject(bool force, bool skipUnswitched);
+    void unconnectAllConnectObject();
+    class ConnectObjectDispPriority : public cocos2d::Ref { // draws another object directly behind or before this one
+    public:
+        static ConnectObjectDispPriority* create(Object* object, bool lowerPriority) {
+            auto* entry = new ConnectObjectDispPriority;
+            entry->mObject = object;
+            entry->mLowerPriority = lowerPriority;
+            return cocos2d::autoreleaseIf(true, entry);
+        }
+        NORV_PROPERTY(norv::Object*, Object, nullptr) // not retained
+        NORV_PROPERTY(bool, LowerPriority, false)
+    };
+    void addConnectObjectDispPriority(Object* object, bool lowerPriority);
+    void removeConnectObjectDispPriority(const Object* object);
+    void setUpdateOneshot(bool skipConnectCreation);
+    struct ConnectObjectLoad { // a connected object to make again
+        int instanceId;
+        int settingId;
+    };
+    std::vector<ConnectObjectLoad>& getConnectObjectLoadList() { return prepare().loads; }
+    std::vector<ConnectObjectLoad>& getConnectObjectPortalLoadList() { return prepare().portalLoads; }
+    // Where an object connected to this one stands: centre, foot or connection point.
+    cocos2d::Vec2 getPlaceForConnected(int positionType, int connectionId) const;
+    data::ObjectConnectSettingData* getConnectSetting(int id) const; // null when missing
+
+    // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
+    void clearCollision();
+    bool isCollision() const;
+    void updateCollision();            // its attack areas against the hit areas near them
+    void noteNoHits();                 // the same, when none is near, and no portal either
+    void noteAttacked(Object* target); // whom its attack areas touch, hurt or not
+    bool canBeHurt() const;
+    void updatePortalActivation();                         // offers itself to the portals that it touches
+    bool checkAttackableObject(const Object* other) const; // by this one
+    void removeCollisionHitAttack(const Object* other);
+    void removeCollisionAttackHit(const Object* other);
+    void removeCollisionWallWall(const Object* other);
+    void updateCollisionWallWallList(); // whose wall areas meet its own, on demand and once a frame
+    void callbackDetectionWallCollision(CollisionNode* node);
+    void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
+    void removeDetactionWallCollision();
+
+    // --- walls (Object_walls.cpp) ---
+    enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
+    void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
+    void updateTileGimmickHitCenterPos();
+    bool passesTiles() const;                           // no tile stops it
+    bool passesOthers() const;                          // it neither meets nor carries others
+    bool isOnCourse() const;                            // nothing stops it there
+    const std::vector<HitTileWall>& getAheadTileWall(); // that would stop it next
+
+    // --- damage (Object_damage.cpp) ---
+    void damaged(Object* attacker, data::PlayObjectData* rateData);
+
+    // --- what the layer's collision detection asks (Object_detection.cpp), in engine coordinates of the layer ---
+    bool getCollisionRect(int type, cocos2d::Rect* rect) override;
+    cocos2d::Vec2 getCollisionPosition() override;
+    cocos2d::Vec2 getCollisionMove() override;
+    int getCollisionGroup() const override;
+    unsigned int getCollideWithObjectGroupBits() const override;
+    void noteNearWalls(CollidingObject* other) override;
+    std::vector<cocos2d::Node*>& getPortalList() override;
+    void setPortalTouched() override;
+    PortalArrival getPortalArrival() override;
+    void endPortalArrival() override;
+
+    // --- physics body and see-through view, still to come: until then no object has either ---
+    void setupPhysicsBody(bool create) {}
+    void setPhysicsBitMask(int layerId, int sceneId) {}
+    void backupPhysicsGeometry() {}
+    void restorePhysicsGeometry() {}
+    void removeAllPhysicsParts() {}
+    void setUpArroundCharacterView() {}
+    // Whether tiles (1) or objects (2) hide it and it shines through them; and what does that in a picture of them.
+    virtual bool isTransparentMaskSilhouette(int kind) const { return false; }
+    virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
+    virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
+    bool isPhysicsDriven() const { // the physics world moves it
+        return mphysicsNode && isOn(data::ObjectSwitchAffectedByOtherPhysics);
+    }
+    bool isFollowingConnectedPhysics() const { // it goes with the physics parts that it is joined to
+        return mphysicsNode && isOn(data::ObjectSwitchFollowConnectedPhysics);
+    }
+
+    // --- sounds (Object_sounds.cpp) ---
+    void playSeObject(int id);
+    void playVoiceObject(int id);
+
+    // --- fields ---
+    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory. This first line of the
+    // cache is needed all the time.
+private:
+    alignas(64) SceneLayer* mSceneLayer = nullptr;
+    NORV_RETAINED(norv::Player, Player)
+    NORV_RETAINED(data::ObjectData, ObjectData)
+    NORV_RETAINED(cocos2d::Node, physicsNode)
+
+private:
+    cocos2d::Vec2 mScenePosition; // as the scale below of the player too, so that nobody who asks has to fetch it
+    float mSceneHeight = 0;
+    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
+    NORV_PROPERTY(bool, ChangeActionFlag, false)
+    NORV_PROPERTY(bool, LateRemove, false)
+    NORV_PROPERTY(bool, ForceDisabled, false)
+    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
+    NORV_PROPERTY(bool, GimmickTouched, false)    // in this frame
+    NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
+    NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
+    NORV_PROPERTY(bool, IsKnown, false)           // some other may have it in a list: whoever puts it there says so
+
+private:
+    bool mMiddleFrameFlag = false;
+    bool mKeepCollision = false; // what collisions noted outlives the next clearing
+    bool mFeelsGround = false;   // tiles or slopes have changed what its movement reads
+    data::LiveValues mLive;      // of its record
+
+    // Of phase 3.
+    cocos2d::Vec2 mScale{1, 1};
+    NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
+
+private:
+    float mRotation = 0;
+    NORV_PROPERTY(bool, PlayerVisible, true)
+
+private:
+    bool mVisibleFlag = true;
+    bool mExternalValueXy = false;
+    bool mTimedBuriedInWall = false;
+    int mForceVisibleState = -1;
+    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
+    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
+
+private:
+    cocos2d::RefPtr<ObjectAction> mPausedAction;
+    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
+
+    // Of phase 1, with the movement.
+    NORV_RETAINED(Object, OwnParentObject)
+    NORV_RETAINED(ObjectAction, CurrentObjectAction)
+    NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
+    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
+    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
+
+private:
+    struct Preparation { // what the next phase 1 does once
+        std::function<void()> oneshot;
+        std::vector<ConnectObjectLoad> portalLoads; // after a portal
+        std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
+    };
+    std::unique_ptr<Preparation> mPreparation; // null when there is nothing to do
+    Preparation& prepare() {
+        if (!mPreparation) mPreparation = std::make_unique<Preparation>();
+        return *mPreparation;
+    }
+    struct HpChangeTrigger {
+        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        float elapsed;
+        bool touched;
+    };
+    std::vector<HpChangeTrigger> mHpChangeTriggers;
+    double mWaitDuration300 = 0;
+    NORV_PROPERTY(double, Duration, 0)
+    NORV_PROPERTY(int, FrameCount, 0)
+    NORV_PROPERTY(float, TimeScale, 1)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, Dt, 0)
+    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
+
+private:
+    int mMoveDirection = -1;
+    int mPrevMoveDirection = -1;
+    int mDispDirection = 0;
+    int mPrevDispDirection = -1;
+    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
+    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mFixedAnimationFrame = -1;
+    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
+    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mTemplateMovePlayResult = nothingPlayed;
+    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
+    bool mFacesLeft = false;
+    bool mJumping = false;
+    bool mFalling = false;
+    bool mPrevFalling = false;
+    NORV_PROPERTY(bool, JumpActionFlag, false)
+    NORV_PROPERTY(bool, DisappearFlag, false)
+    NORV_PROPERTY(bool, DioExecuting, false)
+    // What the movement found; these hold for one frame.
+    NORV_PROPERTY(bool, JumpTop, false)
+    NORV_PROPERTY(bool, JumpStarted, false)
+    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
+    NORV_PROPERTY(bool, PrevFloor, false)
+    NORV_PROPERTY(bool, FloorTile, false)
+    NORV_PROPERTY(bool, FloorObject, false)
+    NORV_PROPERTY(bool, FloorSlope, false)
+    NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
+
+    // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+private:
+    alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
+    bool mAheadIsStale = false;
+    bool mBuriedInWall = false;
+    bool mHadParent = false;    // its variable may name one
+    bool mHasRelatives = false; // or had: parents, children, connected objects
+    NORV_PROPERTY(bool, PushedbackByObject, true)
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
+    NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
+    NORV_PROPERTY(int, TileWallBit, 0)
+    NORV_PROPERTY(int, ObjectWallBit, 0)
+    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
+    NORV_PROPERTY(int, SlopeBit, 0)
+    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
+
+private:
+    alignas(64) int mOverlapFlags = 0;
+    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
+    NORV_LIST(Slope*, SlopeTouchedList)
+    NORV_RETAINED(cocos2d::__Array, ObjectEffectList) // ObjectEffect
+
+private:
+    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
+    cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
+    NORV_LIST(HitTileWall, LinkConditionTileWall)
+    NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
+
+    // Of hit detection.
+    NORV_LIST(Object*, AttackObjectList)                      // whom its attack areas touch, hurt or not
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    NORV_PROPERTY(bool, CollisionWallWallChecked, false)
+
+private:
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
+
+    // All the rest.
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
+    NORV_PROPERTY(unsigned int, ScenePartsId, 0)
+    NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
+    NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
+    NORV_PROPERTY(int, PassedFrameCount, -1)
+    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
+    NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
+
+    NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
+    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
+    NORV_PROPERTY(int, InitialActionId, -1)
+    NORV_PROPERTY(int, InitialMoveDirection, -1)
+    NORV_PROPERTY(int, CurrentAnimMotionId, -1)
+    NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
+    NORV_PROPERTY(int, ResourceSetId, -1)
+    NORV_PROPERTY(std::string, ResourceSetName, {})
+    NORV_RETAINED(EventTimer, TimerPauseAction)
+    NORV_RETAINED(EventTimer, TimerPauseAnimation)
+
+    NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
+    NORV_PROPERTY(float, DioGameSpeed, 0) // a hit stop
+    NORV_PROPERTY(float, DioFrame, 0)
+    NORV_PROPERTY(float, DioEffectDuration, 0)
+    NORV_PROPERTY(bool, DioParent, false)
+    NORV_PROPERTY(bool, DioChild, false)
+    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
+    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
+    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
+    NORV_PROPERTY(double, VariableAttackRate, 100)
+
+    // What the wall step found.
+    NORV_PROPERTY(int, AheadSlopeBit, 0)
+    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
+    NORV_LIST(Object*, LeftWallObjectList)
+    NORV_LIST(Object*, RightWallObjectList)
+    NORV_LIST(Object*, UpWallObjectList)
+    NORV_LIST(Object*, DownWallObjectList)
+
+    // What hit detection found.
+    NORV_LIST(ObjectWallIntersectTemp, CollisionAttackHitList) // whom its attacks hit
+    NORV_LIST(ObjectWallIntersectTemp, CollisionHitAttackList) // whose attacks hit it
+    NORV_LIST(int, AttackerObjectInstanceIdList)
+    NORV_LIST(Object*, CollisionWallWallList)
+    NORV_LIST(Portal*, CollisionPortalHitList)
+
+    NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
+    NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
+    NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
+    NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
+    NORV_PROPERTY(int, ParentFollowConnectId, -1)
+
+    // Parts; those that few objects have are null.
+    NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
+    NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
+    struct HitPhysicsObjData {
+        cocos2d::Vec2 normal; // the way towards the body
+        cocos2d::RefPtr<cocos2d::PhysicsBody> body;
+    };
+    NORV_LIST(HitPhysicsObjData, HitPhysicsObjList) // disks, rectangles and ropes that it touches
+    NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
+
+public:
+    MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
+    bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
+    LimitTileSetList* getLimitTileSetList() const { return mLimitTileSetList.get(); } // null for most objects
+
+private:
+    // --- creation in pieces ---
+    void initPlayRecord();
+    void createParts();
+    int initDirections(int moveDirectionId);
+    void initAnimation(int initialMotionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation);
+    void keepCreation(int actionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation, int moveDirectionId,
+                      int courseId, int coursePointId);
+    void initMovement(int moveDirectionId);
+    void initLimitTiles();
+    void initVariables();
+    // --- the end in pieces ---
+    void leaveManagers();
+    void clearCollisionLists();
+    bool mayKnowOthers() const;
+    bool isListed() const;
+    bool lists(const Object* object) const;
+    void forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
+                const Object* baseOfGone);
+    // --- the frame in pieces ---
+    bool runPhase1(float dt);
+    bool isAsleep(float dt);
+    bool runPreparation();
+    void followLinks(int moveDirectionBefore, int dispDirectionBefore);
+    void takePlayResults();
+    void moveAndAnimate(float dt);
+    void turnWithMovement(cocos2d::Vec2 directionBefore);
+    void showDirection(int direction);
+    void rotatePlayer();
+    void placePlayer();
+    void movePlayer(cocos2d::Vec2 position); // engine coordinates
+    void takePlayerPlace();
+    void correctWalls(EnumChangeAction change);
+    // --- walls in pieces ---
+    void leaveGround();
+    void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
+    void takeTouches(const WallStep& step, EnumChangeAction change);
+    void takeTouchedObjects(EnumChangeAction change);
+    bool feelGround(const data::GroundData* ground, bool changesHp);
+    bool feelTile(Tile* tile, int condition);
+    void feelTouchedGround(const WallStep& step);
+    bool setsOff(const Tile* tile) const;
+    bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
+    void endTimeScale();
+    void updateVariables();
+    void writeLive(data::LiveVariable which, double value);
+    bool hasWrittenVariables() const { return mLive.notes.isWritten; }
+    void retrieveWrittenVariables();
+    void takeWrittenPosition();
+    void takeWrittenScale();
+    void updateControllerVariable();
+    void updateEffects();
+    void showEffect(ObjectEffect* effect);
+    // --- actions in pieces ---
+    void turnMotion(ObjectAction* old, int motionId, int directionId);
+    void showMotion(ObjectAction* old, ObjectAction* next, int motionId, int directionId);
+    void play(int motionId, int directionId, bool isSameAction);
+    void startAction(const data::ObjectActionData* action, bool keepSpeed);
+    data::AnimationData* getAnimationData() const;
+    void createObjectAt(const Object* base, const data::ObjectCommandObjectCreateData* command);
+    void passRotation(Object* created) const;
+    // --- areas in pieces ---
+    const std::vector<AnimationTimeline>& getTimelines() const;
+    const AnimationTimeline* findTimeline(int id) const;
+    bool isOfType(const AnimationTimeline& timeline, int type) const;
+    cocos2d::Rect getAreaInLayer(const AnimationTimeline& timeline) const;
+    cocos2d::Node* createAreaNode(const cocos2d::Rect& area) const;
+    cocos2d::Rect getPictureRect(cocos2d::Vec2 position) const;
+    cocos2d::Vec2 getScaleByVariables() const;
+    // --- damage in pieces ---
+    void takeDamage(Object* attacker, data::PlayObjectData* takenOverRate);
+    void loseHp(double damage, bool isCritical);
+    // --- the others in pieces ---
+    void turnTo(double present, double written, int step);
+    bool readsMoveKeys() const;
+    int readMoveKeys(int up, int down, int left, int right) const;
+    void startDisappearing(const data::ObjectDisappearSettingData* setting);
+    void hurtOthers(const data::ObjectDisappearSettingData* setting);
+    void passOnSingleInstance();
+    void faceLikeParent();
+    void followParent(float dt);
+    bool findConnectionPoint(int id, cocos2d::Vec2* point) const;
+    cocos2d::Vec2 getPlaceAtParent() const;
+    ConnectObject* findConnected(unsigned int settingId) const;
+    void connect(unsigned int settingId);
+    void disconnect(unsigned int settingId);
+    void replaceByConnected(const ConnectObjectLoad& load);
+    void takeOver(const Object* saved);
+
+    cocos2d::RefPtr<data::SceneData> mSceneData;
+
+    std::vector<HitTileWall> mAheadTileWall;
+    cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
+    cocos2d::Vec2 mRestOfMove; // and what the second one has to go
+    std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
+
+    int mInputDirectionId = -1;
+    int mPrevInputDirectionId = -1;
+    int mTimedBuriedCounter = 0;
+    int mTimedBuriedLimit = 0;
+
+    std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
+
+    struct SwitchValue {
+        const data::PlaySwitchData* data;
+        bool value;
+    };
+    std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
+    ObjectPresence mPresence{this};
+};
+
+} // namespace norv

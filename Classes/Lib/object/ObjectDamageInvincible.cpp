@@ -1,0 +1,138 @@
+#include "Lib/object/ObjectDamageInvincible.h"
+
+#include "data/PlayObjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectInvincible.h"
+#include "Lib/object/ObjectVisible.h"
+#include "platform/Platform.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectDamageInvincible* ObjectDamageInvincible::create(Object* owner) {
+    auto* part = new ObjectDamageInvincible;
+    return autoreleaseIf(part->init(owner), part);
+}
+
+ObjectDamageInvincible::ObjectDamageInvincible() = default;
+ObjectDamageInvincible::~ObjectDamageInvincible() { forgetSwitches(); }
+
+bool ObjectDamageInvincible::init(Object* owner) {
+    mOwner = owner;
+    mObjectData = owner->getObjectData();
+    return true;
+}
+
+data::PlaySwitchData* ObjectDamageInvincible::getSwitch() const {
+    return mOwner->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible);
+}
+
+bool ObjectDamageInvincible::isSwitchOn() const { return mOwner->isOn(data::ObjectSwitchInvincible); }
+
+void ObjectDamageInvincible::setSwitch(bool on) {
+    if (isSwitchOn() != on) getSwitch()->setValue(on);
+}
+
+// --- what others do with the switches ---
+
+void ObjectDamageInvincible::initCallback(ObjectVisible* visible) {
+    forgetSwitches();
+    listenTo(getSwitch(), true);
+    for (const auto* part : walk<norv::ObjectInvincible>(visible->getObjectInvincibleList())) {
+        const auto* setting = part->getInvincibleSettingData();
+        listenTo(mOwner->findSwitch(setting), !setting->getObjectSwitch());
+    }
+}
+
+void ObjectDamageInvincible::listenTo(data::PlaySwitchData* data, bool isCommonSwitch) {
+    if (!data) return;
+    const auto notice = [this, isCommonSwitch](int id, bool value, void*) { switchChanged(isCommonSwitch, id, value); };
+    mRegistrations.push_back({data, data->registerChangeCallback(notice, this)});
+}
+
+void ObjectDamageInvincible::forgetSwitches() {
+    for (const Registration& registration : mRegistrations) {
+        registration.data->unregisterChangeCallback(registration.handle);
+    }
+    mRegistrations.clear();
+}
+
+// Turning off the switch "Invincible", or the one that the setting in effect goes by, ends it with the next update.
+// When the switch "Invincible" is on again by then, it begins anew.
+void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool value) {
+    log("Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d", isCommonSwitch, id,
+        value);
+    if (!mStarted || value) return;
+    if (isCommonSwitch && id == data::ObjectSwitchInvincible) {
+        mRestartRequested = true;
+        return;
+    }
+    if (!mObjectInvincible) return;
+    const data::ObjectInvincibleSettingData* setting = mObjectInvincible->getInvincibleSettingData();
+    const int settingId = isCommonSwitch ? setting->getSystemSwitchId() : setting->getObjectSwitchId();
+    if (setting->getObjectSwitch() == isCommonSwitch || settingId != id) return;
+    mRestartRequested = true;
+    setSwitch(false);
+}
+
+// --- its course ---
+
+ObjectInvincible* ObjectDamageInvincible::chooseSetting() const {
+    for (auto* part : walk<norv::ObjectInvincible>(mOwner->getObjectVisible()->getObjectInvincibleList())) {
+        if (mOwner->isSwitchedOn(part->getInvincibleSettingData())) return part;
+    }
+    return nullptr;
+}
+
+bool ObjectDamageInvincible::start(bool) {
+    if (mRestartRequested) end();
+    if (isInvincible()) return false;
+    norv::ObjectInvincible* setting = chooseSetting();
+    if (mObjectInvincible && mObjectInvincible != setting) mObjectInvincible->end();
+    mObjectInvincible = setting;
+    if (!setting && !mObjectData->getInvincibleOnDamaged()) {
+        setSwitch(false);
+        return true;
+    }
+    mCounter = 0;
+    mStarted = mBlink = true;
+    mCounted = false;
+    setSwitch(true);
+    if (setting) setting->start();
+    return true;
+}
+
+void ObjectDamageInvincible::end() {
+    if (mObjectInvincible) mObjectInvincible->end();
+    mObjectInvincible = nullptr;
+    mStarted = mCounted = false;
+    setSwitch(false);
+    mRestartRequested = false;
+}
+
+void ObjectDamageInvincible::update(float dt) {
+    if (!mStarted) return;
+    const bool isOn = isSwitchOn();
+    if (mRestartRequested || !isOn) {
+        const bool restarts = mRestartRequested && isOn;
+        end();
+        if (restarts) start(true);
+        return;
+    }
+    if (mObjectInvincible) {
+        const data::ObjectInvincibleSettingData* setting = mObjectInvincible->getInvincibleSettingData();
+        const bool isOver = !setting->getInfinite() && mCounter > static_cast<float>(setting->getDuration300());
+        if (isOver || !mOwner->isSwitchedOn(setting)) return end();
+    } else {
+        if (mCounter > mOwner->getLiveVariable(data::liveInvincibleDuration) * 300) return end();
+        if (mObjectData->getWinkWhenInvincible()) {
+            const int interval = mObjectData->getWinkInterval300();
+            mBlink = (interval ? static_cast<int>(mCounter) % interval : 0) < interval / 2;
+        }
+    }
+    mCounted = true;
+    mCounter += dt * 300;
+}
+
+} // namespace norv

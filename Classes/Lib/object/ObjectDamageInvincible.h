@@ -1,0 +1,62 @@
+#pragma once
+
+#include "base/LineMemory.h"
+#include "data/ObjectData.h"
+#include "Lib/values/Property.h"
+
+#include <vector>
+
+namespace norv {
+
+class Object;
+class ObjectInvincible;
+class ObjectVisible;
+
+namespace data {
+class PlaySwitchData;
+}
+
+// The time after damage in which an object can't be hurt again. Its switch "Invincible" is on meanwhile; writing that
+// switch starts and ends it. Hits of the frame in which it starts still hurt.
+class ObjectDamageInvincible : public cocos2d::Ref, public cocos2d::InLineMemory {
+public:
+    static ObjectDamageInvincible* create(Object* owner);
+    ObjectDamageInvincible();
+    ~ObjectDamageInvincible() override;
+    virtual bool init(Object* owner);
+    void initCallback(ObjectVisible* visible); // anew when the object gets another play record
+    void forgetSwitches();
+    bool start(bool); // false while it lasts: no damage then
+    void end();
+    void update(float dt);
+    bool isInvincible() const { return mStarted && mCounted; }
+    bool isBlink() const { return !mStarted || mBlink; }
+    bool isRestartRequested() const { return mRestartRequested; }
+    void switchChanged(bool isCommonSwitch, int id, bool value); // the switch "Invincible" counts as a common one
+
+private:
+    // What every frame touches stands first.
+    bool mBlink = true;
+    bool mStarted = false;
+    bool mCounted = false; // an update has passed since the start
+    bool mRestartRequested = false;
+    float mCounter = 0; // 1/300 s
+    Object* mOwner = nullptr;
+    NORV_RETAINED(norv::ObjectInvincible, ObjectInvincible) // the setting in effect
+    NORV_RETAINED(data::ObjectData, ObjectData)
+
+private:
+    ObjectInvincible* chooseSetting() const;
+    void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
+    data::PlaySwitchData* getSwitch() const;
+    bool isSwitchOn() const;
+    void setSwitch(bool on);
+
+    struct Registration {
+        cocos2d::RefPtr<data::PlaySwitchData> data;
+        int handle;
+    };
+    std::vector<Registration> mRegistrations;
+};
+
+} // namespace norv

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "data/ObjectSettings.h"
+#include "Lib/values/Property.h"
+
+namespace norv {
+
+class Object;
+
+namespace data {
+class PlayObjectData;
+}
+
+// One way in which an object takes damage: when it applies, how much it hurts, and what is seen and heard.
+class ObjectDamaged : public cocos2d::Ref {
+public:
+    static ObjectDamaged* create(Object* owner, data::ObjectDamagedSettingData* setting);
+    virtual bool init(Object* owner, data::ObjectDamagedSettingData* setting);
+
+    bool checkIgnored(Object* attacker) const; // it does not apply
+    bool checkAttribute(int attribute) const;
+    // False when it does not apply. With takenOver the rate data are those of a child that passes its damage on, and
+    // the setting's own rate does not count. Sets critical, but never clears it.
+    bool getDamage(Object* attacker, double& damage, bool& critical, data::PlayObjectData* rateData, bool takenOver);
+    void start(Object* attacker);
+    void end();
+    void update(float dt);
+    void dioStart(Object* attacker); // hit stop: both go on slowly for a moment
+
+    // The attacker's roll, in percent of its strength. The chance of a critical hit is in percent, too.
+    static double rollAttack(const Object* attacker, double criticalChance, bool& critical);
+    // The share of an attack that hurts, in percent.
+    static double rollDamageRatio(const data::PlayObjectData* rateData);
+
+    NORV_RETAINED(data::ObjectDamagedSettingData, DamagedSettingData)
+    NORV_PROPERTY(bool, Visible, true) // false in the dark half of its blinking
+
+private:
+    double getRate() const;
+
+    Object* mOwner = nullptr;
+    bool mActive = false;
+    float mElapsed = 0; // seconds
+};
+
+} // namespace norv

@@ -1,0 +1,71 @@
+#include "Lib/object/ObjectInvincible.h"
+
+#include "base/Containers.h"
+#include "base/Values.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectFilter.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectInvincible* ObjectInvincible::create(Object* owner, data::ObjectInvincibleSettingData* setting) {
+    auto* part = new ObjectInvincible;
+    return autoreleaseIf(part->init(owner, setting), part);
+}
+
+bool ObjectInvincible::init(Object* owner, data::ObjectInvincibleSettingData* setting) {
+    mOwner = owner;
+    mInvincibleSettingData = setting;
+    return true;
+}
+
+void ObjectInvincible::start() {
+    if (mActive) return;
+    mActive = true;
+    mElapsed = 0;
+    PlayerEffects::setStockShaderInfoFlag(mOwner->getPlayer(), true);
+    if (mInvincibleSettingData->getFilterEffectFlag()) showFilter(mOwner, mInvincibleSettingData->getFilterEffect());
+    PlayerEffects::setStockShaderInfoFlag(mOwner->getPlayer(), false);
+    if (mInvincibleSettingData->getPlayBgm() && mInvincibleSettingData->getBgmId() >= 0) startBgm();
+}
+
+void ObjectInvincible::end() {
+    if (!mActive) return;
+    mActive = false;
+    mVisible = true;
+    if (mInvincibleSettingData->getFilterEffectFlag()) removeFilter(mOwner, mInvincibleSettingData->getFilterEffect());
+    if (mBgmIdList) endBgm();
+}
+
+void ObjectInvincible::startBgm() {
+    AudioManager* audio = AudioManager::getInstance();
+    mBgmIdList = audio->getBgmIdList();
+    for (const __Integer* id : walk<__Integer>(mBgmIdList)) audio->pauseBgm(id->getValue());
+    audio->playBgm(mInvincibleSettingData->getBgmId(), true);
+}
+
+void ObjectInvincible::endBgm() {
+    AudioManager* audio = AudioManager::getInstance();
+    for (const __Integer* id : walk<__Integer>(mBgmIdList)) audio->resumeBgm(id->getValue());
+    audio->stopBgm(mInvincibleSettingData->getBgmId(), 0, -1);
+    mBgmIdList = nullptr;
+}
+
+// Blinks all the time or towards the end. An interval of 0 is no blinking.
+void ObjectInvincible::update(float dt) {
+    if (!mActive) return;
+    const data::ObjectInvincibleSettingData* setting = mInvincibleSettingData;
+    const int elapsed300 = static_cast<int>(mElapsed * 300), duration300 = setting->getDuration300();
+    int interval =
+        setting->getWink() && (elapsed300 < duration300 || setting->getInfinite()) ? setting->getWinkInterval300() : 0;
+    if (!setting->getInfinite() && setting->getFinishWink() &&
+        elapsed300 >= duration300 - setting->getFinishWinkDuration300()) {
+        interval = setting->getFinishWinkInterval300();
+    }
+    mVisible = interval == 0 || elapsed300 % interval < interval / 2;
+    mElapsed += dt;
+}
+
+} // namespace norv

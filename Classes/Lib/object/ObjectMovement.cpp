@@ -1,0 +1,169 @@
+#include "Lib/object/ObjectMovement.h"
+
+#include "data/ObjectActionData.h"
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+int getFloorSide(Vec2 gravity) {
+    if (gravity == Vec2()) return 0;
+    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
+    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
+}
+
+ObjectMovement* ObjectMovement::create(Object* object) {
+    auto* movement = new ObjectMovement;
+    return autoreleaseIf(movement->init(object), movement);
+}
+
+ObjectMovement::ObjectMovement() = default;
+ObjectMovement::~ObjectMovement() = default;
+
+bool ObjectMovement::init(Object* object) {
+    if (!object) return false;
+    mObject = object;
+    if (isAcceleration()) mWallSlip.init(50);
+    return true;
+}
+
+ObjectForceMove* ObjectMovement::getForceMove() {
+    if (!mForceMove) mForceMove = ObjectForceMove::create(mObject);
+    return mForceMove;
+}
+
+void ObjectMovement::setForceMove(ObjectForceMove* move) { mForceMove = move; }
+bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
+bool ObjectMovement::takeHasJumped() { return mForceMove && mForceMove->takeHasJumped(); }
+
+// --- speeds that change evenly ---
+
+float ObjectMovement::TimerFloat::set(float target, float seconds) {
+    if (target == (mRunning ? mTarget : mValue)) return mValue;
+    mStart = mTarget;
+    mTarget = target;
+    mValue = seconds == 0 ? target : mStart;
+    mElapsed = 0;
+    mSeconds = seconds;
+    mRunning = true;
+    return mValue;
+}
+
+void ObjectMovement::TimerFloat::advance(float dt) {
+    mElapsed = std::min(mElapsed + dt, mSeconds);
+    mRunning = mElapsed < mSeconds;
+    mValue = mRunning ? (mStart * (mSeconds - mElapsed) + mTarget * mElapsed) / mSeconds : mTarget;
+}
+
+// --- directions ---
+
+void ObjectMovement::setDirection(Vec2 direction) {
+    mDirectionOld = getDirection();
+    mDirectionOldXSet = mDirectionOldYSet = false;
+    mDirection = direction;
+}
+
+void ObjectMovement::setDirectionForce(Vec2 direction, bool keep) {
+    mDirectionOld = getDirection();
+    mDirectionOldXSet = mDirectionOldYSet = false;
+    mDirectionForce = direction;
+    mDirectionForceFlag = true;
+    mDirectionForceKeep = keep;
+}
+
+void ObjectMovement::setDisplayDistanceMove(Vec2 direction, float distance) {
+    setDirectionForce(direction, true);
+    mDisplayDistanceMove = true;
+    mDisplayDistanceMoved = {};
+    mDisplayDistance = distance;
+}
+
+void ObjectMovement::resetDirectionForce() {
+    keepOldDirection();
+    mDirectionForce = {};
+    mDirectionForceFlag = mDirectionForceKeep = false;
+    mDisplayDistanceMove = false;
+    mDistanceMax = -1;
+}
+
+// The old direction is that before the first of several stops.
+void ObjectMovement::keepOldDirection() {
+    if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
+    if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
+    mDirectionOldXSet = mDirectionOldYSet = true;
+}
+
+void ObjectMovement::setInputDirection(Vec2 direction) {
+    mInputDirection = direction;
+    mInputDirectionForceFlag = false;
+}
+
+void ObjectMovement::setInputDirectionForce(Vec2 direction) {
+    mInputDirectionForce = direction;
+    mInputDirectionForceFlag = true;
+}
+
+void ObjectMovement::resetInputDirectionForce() {
+    mInputDirectionForce = {};
+    mInputDirectionForceFlag = false;
+}
+
+// --- stops ---
+
+void ObjectMovement::reset() {
+    mMoveX = mMoveY = 0;
+    mMoveVelocity = mVertVelocity = {};
+    mMoveVelocityList.clear();
+    mDirection = mDirectionForce = {};
+    mDirectionForceFlag = mDirectionOldXSet = mDirectionOldYSet = false;
+    mIgnoredJump = mIgnoredGravity = false;
+    mWallMoveX = mWallMoveY = 0;
+    for (Value* value : {&mWallMoveSpeed, &mWallJump, &mWallSlip, &mWallGravityEffect}) value->reset();
+}
+
+// Tanks and cars push on, and so does an action that goes its way without the player.
+bool ObjectMovement::isStoppedByWalls() const {
+    const ObjectAction* action = mObject->getCurrentObjectAction();
+    return mObject->getObjectData()->getMoveType() == data::ObjectData::MoveNormal &&
+           !(action && action->getObjectActionData()->getIgnoreMoveInput());
+}
+
+void ObjectMovement::resetX() {
+    if (!isStoppedByWalls()) return;
+    if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
+    mDirectionOldXSet = true;
+    mMoveX = mMoveVelocity.x = mVertVelocity.x = 0;
+    if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.x = mDirectionForce.x = 0;
+    mObject->stopVelocityX();
+}
+
+void ObjectMovement::resetY() {
+    if (!isStoppedByWalls()) return;
+    // Who doesn't fall when hitting the ceiling keeps the speed of the jump and slides along it.
+    if (mObject->getJumping() && mMoveY > 0 && !mObject->getObjectData()->getFallOnCollideWithWall()) return;
+    if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
+    mDirectionOldYSet = true;
+    mMoveY = mMoveVelocity.y = 0;
+    if (!mDirectionForceKeep) mVertVelocity.y = 0;
+    if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.y = mDirectionForce.y = 0;
+    mObject->stopVelocityY();
+}
+
+// --- who is carried ---
+
+bool ObjectMovement::isMoveLift(const std::vector<Object*>* objects) const {
+    if (!objects) return !mObjectMoveLiftList.empty();
+    return std::any_of(objects->begin(), objects->end(), [this](const Object* object) {
+        return std::find(mObjectMoveLiftList.begin(), mObjectMoveLiftList.end(), object) != mObjectMoveLiftList.end();
+    });
+}
+
+} // namespace norv

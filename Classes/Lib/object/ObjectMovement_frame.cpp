@@ -1,0 +1,223 @@
+#include "collision/CollisionNode.h"
+#include "data/ObjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGravity.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "physics/PhysicsBody.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Where an object that jumps against gravity hits its head.
+int getCeilingSide(Vec2 gravity) {
+    if (gravity.y != 0 && std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y < 0 ? 1 : 8;
+    return gravity.x > 0 ? 2 : gravity.x < 0 ? 4 : 0;
+}
+
+// Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
+// jumps are over at once there. Games are made with that.
+bool isFall(Vec2 way, Vec2 down) {
+    if (way == Vec2() || down == Vec2()) return false;
+    return way.dot(down) > (-1 - down.y) * way.length();
+}
+
+} // namespace
+
+// What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode.
+struct ObjectMovement::Frame {
+    float length; // in steps of normal speed, for the fall limit
+    float steps;
+    Vec2 move;         // by the object's own direction
+    Vec2 jump;         // the kick of a jump
+    Vec2 gravity;      // of one step
+    Vec2 fall;         // by jump and gravity
+    Vec2 fallVelocity; // of the last step, with which the next frame goes on
+    Vec2 velocityBefore;
+    bool jumpStarts;
+    bool falls;
+};
+
+void ObjectMovement::update(float dt) {
+    mMoveSideBit = 0;
+    if (dt == 0) { // the object's time or the world's stands still, and everything stays as it is
+        mMoveX = mMoveY = 0;
+        return;
+    }
+    Frame frame;
+    takeSteps(frame, dt);
+    limitFall(frame);
+    bounceOffCeiling(frame);
+    stopFallingSideways(frame);
+    frame.falls = isFall(frame.fall, mObject->getScene()->getGravity()->getDown());
+    findJumpTop(frame);
+    findFloor(frame);
+
+    const Vec2 way = frame.move + frame.fall;
+    mMoveX = way.x;
+    mMoveY = way.y;
+    followOthers(frame, dt);
+    pushBodies(frame);
+
+    mObject->setFalling(frame.falls);
+    mVertVelocity = frame.fallVelocity;
+    mWallMoveSpeed.update();
+    mWallJump.update();
+    mWallSlip.update();
+    mWallGravityEffect.update();
+    mWallFriction.update();
+    mMoveSpeed.update(dt);
+    mUpDownMoveSpeed.update(dt);
+    mTurnSpeed.update(dt);
+}
+
+void ObjectMovement::takeSteps(Frame& frame, float dt) {
+    const float timeScale = mObject->getTimeScale();
+    const bool wasJumping = mObject->getJumping();
+    mFlies = mObject->isFreeMoving();
+    frame.steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
+    frame.length = dt * 60 * timeScale;
+    frame.velocityBefore = std::exchange(mKeepJumping, false) ? mKeepVertVelocity : mVertVelocity;
+    const float step = dt / frame.steps;
+
+    frame.move = move(step);
+    frame.jump = jump(step);
+    frame.gravity = gravity(step);
+    const float resistance = water();
+    frame.jumpStarts = !wasJumping && mObject->getJumping();
+    const bool goesOnJumping = wasJumping && frame.jump == Vec2();
+    if (mPreTimeScale != timeScale) followTimeScale(timeScale, goesOnJumping || mObject->getFalling());
+    frame.fall = frame.fallVelocity = mVertVelocity + (frame.jump + frame.gravity) * resistance;
+    if (frame.steps > 1) {
+        mVertVelocity = frame.fall;
+        frame.move += move(step);
+        const Vec2 change = (jump(step) + gravity(step)) * resistance; // a new kick begins from rest
+        frame.fallVelocity = mVertVelocity + change;
+        frame.fall += frame.fallVelocity;
+    }
+    mGravity = frame.gravity;
+}
+
+// A jump or fall that is under way goes on at the new pace.
+void ObjectMovement::followTimeScale(float timeScale, bool isUnderWay) {
+    if (isUnderWay) mVertVelocity *= timeScale / mPreTimeScale;
+    mPreTimeScale = timeScale;
+}
+
+void ObjectMovement::limitFall(Frame& frame) const {
+    const data::ObjectData* definition = mObject->getObjectData();
+    if (!definition->getLimitFalldownAmount()) return;
+    const Vec2 down = frame.gravity.getNormalized();
+    const auto limit = [down](Vec2& fall, float most) {
+        const Vec2 along(down.x * fall.x > 0 ? std::abs(down.x) * fall.x : 0,
+                         down.y * fall.y > 0 ? std::abs(down.y) * fall.y : 0);
+        if (along.length() > most) fall += down * most - along;
+    };
+    const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
+    limit(frame.fall, most);
+    limit(frame.fallVelocity, most / frame.steps);
+}
+
+void ObjectMovement::bounceOffCeiling(Frame& frame) const {
+    if (!mObject->getJumping()) return;
+    const float kick = frame.jump.y, pull = frame.gravity.y;
+    if (!(kick <= 0 && pull > 0) && !(kick >= 0 && pull < 0)) return;
+    const data::ObjectData* definition = mObject->getObjectData();
+    const Vec2 down = frame.gravity.getNormalized();
+    const int slopeSide = pull < 0 ? 1 : 8;
+    const bool hitsWall =
+        definition->getFallOnCollideWithWall() &&
+        (mObject->getTileWallBit() & getCeilingSide(frame.gravity) || mObject->getSlopeBit() & slopeSide);
+    const bool hitsObject = definition->getFallOnCollideWithHitbox() && !mObject->getUpWallObjectList().empty();
+    if (!hitsWall && !hitsObject) return;
+    if (frame.jumpStarts && frame.gravity.length() < wallDetectionOverlapMargin) {
+        frame.gravity = down * wallDetectionOverlapMargin; // or it would still touch the ceiling
+    }
+    frame.fall = frame.gravity;
+    if (frame.steps == 1) frame.fall = frame.fallVelocity = frame.gravity * 2;
+}
+
+void ObjectMovement::stopFallingSideways(Frame& frame) const {
+    if (!mObject->getFalling() || frame.gravity == Vec2()) return;
+    const int side = frame.move.x > 0 ? 4 : frame.move.x < 0 ? 2 : 0;
+    if (mObject->getTileWallBit() & side || mObject->getReturnedPos().x != 0) frame.move.x = 0;
+}
+
+void ObjectMovement::findJumpTop(Frame& frame) {
+    mObject->setJumpTop(false);
+    if (!mObject->getJumping() || (frame.jumpStarts && !frame.falls)) return;
+    const float before = frame.velocityBefore.y, now = frame.fallVelocity.y;
+    if (!(before >= 0 && now <= 0) && !(before <= 0 && now >= 0)) return;
+    mObject->setJumpTop(true);
+    mObject->setJumping(false);
+    mJumpStartFloor = frame.jumpStarts = false;
+}
+
+// What the wall step of the last frame found on the side of the floor.
+void ObjectMovement::findFloor(Frame& frame) {
+    const int side = getFloorSide(frame.gravity);
+    const bool onTile = mObject->getTileWallBit() & side, onObject = mObject->getObjectSameLayerWallBit() & side,
+               onSlope = mObject->getSlopeBit() & side;
+    const bool touches = onTile || onObject || onSlope;
+    if (!touches) mJumpStartFloor = false;
+    const bool stands = touches && !frame.jumpStarts && !mJumpStartFloor;
+    mCanMoveLift = frame.gravity.y < 0;
+    mObject->setPrevFloor(mObject->getFloor());
+    mObject->setFloor(stands);
+    mObject->setFloorTile(stands && onTile);
+    mObject->setFloorObject(stands && onObject);
+    mObject->setFloorSlope(stands && onSlope);
+    if (!stands) return;
+    frame.falls = false;
+    if (mObject->getPrevFloor()) frame.fall = frame.fallVelocity = {}; // or it would creep into the floor
+}
+
+// Moves that others impose take the place of the object's own.
+void ObjectMovement::followOthers(Frame& frame, float dt) {
+    const auto follow = [&](Vec2 way) {
+        mMoveX = way.x;
+        mMoveY = way.y;
+        frame.fall = frame.fallVelocity = {};
+    };
+    if (mForceMove) {
+        mForceMove->update(dt);
+        if (mForceMove->isMoving()) follow(mForceMove->getMove());
+    }
+    if (ObjectCourseMove* course = mObject->getObjectCourseMove()) {
+        course->update(dt);
+        if (course->isMoving()) follow(course->getMove());
+    }
+    if (mObject->getObjectLoopMove()->getMoveToEnd()) follow({});
+    mObject->getObjectTemplateMove()->checkWay({mMoveX, mMoveY}, frame.gravity);
+}
+
+// Disks, rectangles and ropes that the object runs into take on its speed, the heavier it is the more.
+void ObjectMovement::pushBodies(Frame& frame) const {
+    const PhysicsBody* own = mObject->getphysicsNode() ? mObject->getphysicsNode()->getPhysicsBody() : nullptr;
+    if (!own) return;
+    const Vec2 way = frame.move + frame.fall;
+    for (const auto& [normal, body] : mObject->getHitPhysicsObjList()) {
+        const bool standsOnIt = normal.y < 0 && way.y < 0;
+        if (standsOnIt) {
+            frame.falls = false;
+            mObject->setFloor(true);
+        }
+        if (!standsOnIt && !(normal.y > 0 && way.y > 0) && !(normal.x * way.x > 0)) continue;
+        const PhysicsShape* shape = body->getFirstShape();
+        if (!shape || body->getMass() >= PHYSICS_INFINITY) continue;
+        const double sharedMass = 1 / (1.0 / body->getMass() + 1.0 / own->getMass());
+        const Vec2 difference = way * SceneGravity::PHYSICS_SCALE - body->getVelocity();
+        body->applyImpulse(difference * static_cast<float>(shape->getMaterial().friction * sharedMass));
+    }
+}
+
+} // namespace norv

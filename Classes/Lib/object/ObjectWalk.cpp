@@ -1,0 +1,56 @@
+#include "Lib/object/ObjectWalk.h"
+
+#include "Lib/object/Object.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+ObjectWalk* innermost = nullptr;
+std::vector<std::vector<Object*>> spareLists; // with their capacity
+std::vector<RefPtr<Object>> gone;             // while somebody walks
+} // namespace
+
+ObjectWalk::ObjectWalk() : mOuter(innermost) {
+    innermost = this;
+    if (spareLists.empty()) return;
+    mObjects = std::move(spareLists.back());
+    spareLists.pop_back();
+}
+
+ObjectWalk::~ObjectWalk() {
+    mObjects.clear();
+    spareLists.push_back(std::move(mObjects));
+    innermost = mOuter;
+    if (innermost || gone.empty()) return;
+    const std::vector<RefPtr<Object>> released = std::move(gone); // destructors may walk again
+    gone.clear();
+}
+
+void ObjectWalk::add(const __Array* objects) {
+    const int count = objects ? objects->count() : 0;
+    const size_t start = mObjects.size();
+    mObjects.resize(start + count);
+    for (int i = 0; i < count; ++i) mObjects[start + i] = static_cast<Object*>(objects->getObjectAtIndex(i));
+}
+
+// A crowd mostly waits for memory, which can be on its way while the objects before are at work.
+void ObjectWalk::Iterator::fetchAhead() const {
+    constexpr int forObject = 4, forParts = 2;
+    if (mEnd - mPlace <= forObject) return;
+    if (mPlace[forObject]) mPlace[forObject]->fetch();
+    if (mPlace[forParts]) mPlace[forParts]->fetchParts();
+}
+
+void ObjectWalk::leave(Object* object) {
+    if (!innermost) return;
+    gone.emplace_back(object);
+    for (ObjectWalk* walk = innermost; walk; walk = walk->mOuter) {
+        std::replace(walk->mObjects.begin(), walk->mObjects.end(), object, static_cast<Object*>(nullptr));
+    }
+}
+
+} // namespace norv

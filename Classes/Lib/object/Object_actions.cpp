@@ -1,0 +1,301 @@
+#include "data/AnimationData.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/values/EventTimer.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+Ref* find(const __Dictionary* dictionary, unsigned int id) {
+    return dictionary ? dictionary->objectForKey(static_cast<int>(id)) : nullptr;
+}
+
+bool holds(const __Dictionary* commands, const data::ObjectCommandData* command) {
+    return find(commands, command->getId()) == command;
+}
+
+void leadsFromEverywhere(data::ObjectActionLinkData* link, int actionId) {
+    if (link->getActionIdPair() && link->getPrevActionId() == -1 && link->getNextActionId() == actionId) return;
+    __Array* pair = __Array::create();
+    pair->addObject(__Integer::create(-1));
+    pair->addObject(__Integer::create(actionId));
+    link->setActionIdPair(pair);
+}
+
+bool endsFall(const data::ObjectActionData* action) {
+    return action->getJumpable() || (action->getIgnoreGravity() && action->getGravity() == 100);
+}
+
+} // namespace
+
+// --- the actions of the definition ---
+
+bool Object::initObjectActionList(data::ObjectData* definition) {
+    const RefPtr<__Array> commonLinks = __Array::create();
+    mObjectActionList = __Dictionary::create();
+    const auto add = [this](data::ObjectActionData* record, bool isCommon, int settingId) {
+        ObjectAction* action = ObjectAction::create(record, this, isCommon, settingId);
+        if (action) mObjectActionList->setObject(action, static_cast<int>(record->getId()));
+    };
+    if (definition->getCommonActionSettingFlag()) {
+        for (const auto* setting :
+             walk<data::ObjectCommonActionSettingData>(definition->getCommonActionSettingList())) {
+            data::ObjectActionData* record = setting->getObjAction();
+            if (!record) continue;
+            add(record, true, static_cast<int>(setting->getId()));
+            if (data::ObjectActionLinkData* link = setting->getObjActionLink()) {
+                leadsFromEverywhere(link, static_cast<int>(record->getId()));
+                commonLinks->addObject(link);
+            }
+        }
+    }
+    for (data::ObjectActionData* record : walk<data::ObjectActionData>(definition->getActionList())) {
+        add(record, false, -1);
+    }
+    for (ObjectAction* action : walk<ObjectAction>(mObjectActionList)) action->registActionLink(commonLinks);
+    return true;
+}
+
+ObjectAction* Object::getObjectAction(int actionId) const {
+    if (Ref* action = mObjectActionList->objectForKey(actionId)) return static_cast<ObjectAction*>(action);
+    for (ObjectAction* first : walk<ObjectAction>(mObjectActionList)) return first;
+    return nullptr;
+}
+
+int Object::getActionId(const data::ObjectCommandData* command) const {
+    const data::ScenePartObjectData* placement = mScenePartObjectData;
+    const auto isOf = [&](const data::ObjectActionData* action, const __Dictionary* ownCommands, unsigned int key) {
+        return holds(action->getObjCommandList(), command) ||
+               holds(static_cast<__Dictionary*>(find(ownCommands, key)), command);
+    };
+    const __Dictionary* ownCommands = placement ? placement->getActionCommandListObject() : nullptr;
+    for (const auto* action : walk<data::ObjectActionData>(mObjectData->getActionList())) {
+        if (isOf(action, ownCommands, action->getId())) return static_cast<int>(action->getId());
+    }
+    if (!mObjectData->getCommonActionSettingFlag()) return -1;
+    ownCommands = placement ? placement->getCommonActionCommandListObject() : nullptr;
+    for (const auto* setting : walk<data::ObjectCommonActionSettingData>(mObjectData->getCommonActionSettingList())) {
+        const data::ObjectActionData* action = setting->getObjAction();
+        if (action && isOf(action, ownCommands, setting->getId())) return static_cast<int>(action->getId());
+    }
+    return -1;
+}
+
+data::ObjectCommandData* Object::getCommandData(int actionId, int commandId) const {
+    const data::ObjectActionData* action = mObjectData->getActionData(actionId);
+    data::ObjectCommandData* command = action ? action->getObjectCommandData(commandId) : nullptr;
+    if (!command || !command->getInstanceConfigurable() || !mScenePartObjectData) return command;
+    const Ref* ownCommands = find(mScenePartObjectData->getActionCommandListObject(), action->getId());
+    Ref* own = find(static_cast<const __Dictionary*>(ownCommands), command->getId());
+    return own ? static_cast<data::ObjectCommandData*>(own) : command;
+}
+
+// --- switching ---
+
+Player* Object::createPlayer(data::AnimationData* animation) {
+    if (mPlayer) mPlayer->removeFromParent();
+    mPlayer = Player::create(animation);
+    addChild(mPlayer, 0, "player");
+    return mPlayer;
+}
+
+// Enters an action, or the current one again with -1. The direction -1 gives back the move direction before the last.
+// Null, and nothing happens, for an object without actions.
+ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bool keepSpeed) {
+    const RefPtr<ObjectAction> old = mCurrentObjectAction;
+    ObjectAction* next = getObjectAction(actionId < 0 && old ? old->getId() : actionId);
+    if (!next) return nullptr;
+    const data::ObjectActionData* record = next->getObjectActionData();
+    const bool isChanged = next != old;
+    const bool takesOver = record->getTakeOverMotion();
+    const int motionId = takesOver ? mCurrentAnimMotionId : record->getAnimMotionId();
+    const int moveDirectionBefore = mMoveDirection, dispDirectionBefore = mDispDirection;
+    setMoveDirection(moveDirection == -1 ? mPrevMoveDirection : moveDirection);
+
+    if (motionId != mCurrentAnimMotionId) updateExecActionObjectCreate();
+    if (takesOver && moveDirection == moveDirectionBefore) {
+        turnMotion(old ? old.get() : next, motionId, directionId);
+    } else {
+        showMotion(old ? old.get() : next, next, motionId, directionId);
+    }
+    if (isChanged && record->getJumpable() &&
+        (mObjectData->getMovableWhenJumping() || mObjectData->getMovableWhenFalling())) {
+        mFixJumpDirection = true;
+    }
+    next->setup(isChanged);
+    mCurrentObjectAction = next;
+    mTakeOverAnimMotionId = takesOver ? motionId : -1;
+    mCurrentAnimMotionId = motionId;
+    if (!next->getIsCommon()) mPrevObjectActionId = next->getId();
+    next->setPreActionID(mPrevObjectActionId);
+    next->setDispDirection(dispDirectionBefore >= 1 ? dispDirectionBefore : mDispDirection);
+    if (isChanged && old) {
+        if (old->getObjectFilterEffectCommandData()) {
+            next->setObjectFilterEffectCommandData(old->getObjectFilterEffectCommandData());
+        }
+        old->setObjectFilterEffectCommandData(nullptr);
+    }
+
+    if (mPlayer) correctWalls(isChanged ? actionSetUp : actionStays);
+    mObjectCollision->lateUpdateWallHitInfoGroup();
+    if (isChanged) startAction(record, keepSpeed);
+    if (isBullet()) {
+        BulletManager::getInstance()->setBulletIgnored(this);
+        mObjectMovement->setIgnoredGravity(false);
+        mObjectMovement->setIgnoredJump(false);
+    }
+    if (!mphysicsNode) setupPhysicsBody(true);
+    setPosition(getPosition());
+    setScale(getScaleByVariables());
+    if (data::ObjectCommandData* filter = next->getObjectFilterEffectCommandData()) {
+        next->execute(filter);
+    }
+    return mCurrentObjectAction;
+}
+
+// The motion goes on; only its direction may change.
+void Object::turnMotion(ObjectAction* old, int motionId, int directionId) {
+    const data::AnimationData* animation = getAnimationData();
+    if (!animation || !animation->getMotionData(motionId) || !mPlayer) return;
+    const int wanted =
+        directionId >= 0 ? directionId : getAnimDirectionId(mObjectData, old->getObjectActionData(), -1, true);
+    if (wanted != mPlayer->getCurrentDirectionNo()) play(motionId, wanted, true);
+}
+
+void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int directionId) {
+    data::AnimationData* animation = getAnimationData();
+    if (!animation || !animation->getMotionData(motionId)) {
+        if (mPlayer) {
+            getScene()->objectsChanged(); // it is found by its player
+            mPlayer->removeFromParent();
+            mPlayer = nullptr;
+        }
+        return;
+    }
+    if (!mPlayer) {
+        const Vec2 position = toEngine(mScenePosition);
+        createPlayer(animation);
+        getScene()->objectsChanged();
+        movePlayer({std::trunc(position.x), std::trunc(position.y)});
+        mPlayer->setScale(mScale.x, mScale.y);
+        mPlayer->setRotation(mRotation);
+    }
+    const bool takesOver = next->getObjectActionData()->getTakeOverMotion();
+    if (directionId < 0) {
+        directionId = getAnimDirectionId(mObjectData, (takesOver ? old : next)->getObjectActionData(), -1, takesOver);
+    }
+    // A motion that was taken over belongs to the action before.
+    const bool isSame =
+        old->getObjectActionData()->getTakeOverMotion() ? mPrevObjectActionId == next->getId() : next == old;
+    play(motionId, directionId, isSame);
+}
+
+void Object::play(int motionId, int directionId, bool isSameAction) {
+    const BasePlayer* before = mPlayer->getBasePlayer();
+    const int fixedFrame = before ? before->getFixedFrame() : -1;
+    mPlayer->play(motionId, directionId, isSameAction, false);
+    if (mResourceSetId >= 0) mPlayer->setResourceSetId(mResourceSetId);
+    BasePlayer* player = mPlayer->getBasePlayer();
+    if (player && player->getFixedFrame() != fixedFrame) player->setFixedFrame(fixedFrame, true);
+}
+
+data::AnimationData* Object::getAnimationData() const {
+    return GameManager::getInstance()->getProjectData()->getAnimationData(mObjectData->getAnimationId());
+}
+
+// What a new action changes in the movement.
+void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
+    const bool keepsForce = action->getTakeOverMotion() || mObjectTemplateMove->getState() != 0 ||
+                            mObjectMovement->isForced() || mObjectMovement->getDirectionForceKeep();
+    if (!keepsForce) mObjectMovement->resetDirectionForce();
+    if (mObjectData->isGroupPlayer() && mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
+        const Vec2 heading = mObjectMovement->getDirection();
+        mObjectMovement->resetDirectionForce();
+        mObjectMovement->setDirection(heading);
+    }
+    if (action->getJumpable()) setJumpAction(true);
+    setupInertia(keepSpeed);
+    if (endsFall(action)) {
+        if (action->getJumpable() && mJumping) {
+            mObjectMovement->setKeepJumping(true);
+            mObjectMovement->setKeepVertVelocity(mObjectMovement->getVertVelocity());
+        }
+        mObjectMovement->setVertVelocity({});
+    }
+    mExecActionObjectCreateList = nullptr;
+    if (!isBullet()) BulletManager::getInstance()->removeParentObject(this, true);
+}
+
+// The speeds of the current action, at once or over the time that the object takes for it.
+void Object::setupInertia(bool keepSpeed) {
+    if (!mCurrentObjectAction) return;
+    const data::ObjectActionData* action = mCurrentObjectAction->getObjectActionData();
+    const data::PlayVariableData* takeover =
+        mPlayObjectData->getVariableData(data::ObjectVariableAccelTakeoverDuration);
+    float seconds = static_cast<float>(takeover->getValue());
+    if (!keepSpeed && !(seconds > 0)) {
+        seconds = 0;
+        setFalling(false);
+        mJumpStarted = false;
+        mHitThisFrame = false;
+    }
+    mObjectMovement->getMoveSpeed().set(static_cast<float>(action->getMoveSpeed()), seconds);
+    mObjectMovement->getUpDownMoveSpeed().set(static_cast<float>(action->getUpDownMoveSpeed()), seconds);
+    mObjectMovement->getTurnSpeed().set(static_cast<float>(action->getTurnSpeed()), seconds);
+}
+
+// --- for commands ---
+
+void Object::playAction(int actionId, int direction, int directionId) {
+    const RefPtr<ObjectAction> before = mCurrentObjectAction;
+    const ObjectAction* action = setup(actionId, direction, directionId, false);
+    if (action && action->getObjectActionData()->getJumpable()) setJumpAction(true);
+    mPlayResult = action == before ? playedAgain : playedOther;
+}
+
+void Object::playActionTemplateMove(int actionId, int direction) {
+    const RefPtr<ObjectAction> before = mCurrentObjectAction;
+    mObjectCollision->lateUpdateWallHitInfoGroup();
+    const ObjectAction* action = setup(actionId, direction, -1, false);
+    if (action && action->getObjectActionData()->getJumpable() && !mJumping && !mJumpTop) setJumpAction(true);
+    mTemplateMovePlayResult = action == before ? playedAgain : playedOther;
+}
+
+// The pause ends for the action that was paused, whichever runs by then.
+void Object::pauseAction(float seconds) {
+    if (mPausedAction) mPausedAction->setIgnored(false);
+    mPausedAction = mCurrentObjectAction;
+    if (mPausedAction) mPausedAction->setIgnored(true);
+    mTimerPauseAction->start(seconds, [this] {
+        if (mPausedAction) mPausedAction->setIgnored(false);
+        mPausedAction = nullptr;
+    });
+}
+
+void Object::pauseAnimation(float seconds) {
+    if (mPausedMotion) mPausedMotion->setIgnored(false);
+    mPausedMotion = getCurrentMotion();
+    if (mPausedMotion) mPausedMotion->setIgnored(true);
+    mTimerPauseAnimation->start(seconds, [this] {
+        if (mPausedMotion) mPausedMotion->setIgnored(false);
+        mPausedMotion = nullptr;
+    });
+}
+
+} // namespace norv

@@ -1,0 +1,306 @@
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/FollowPath.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/ObjectSetNode.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/Camera.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+// --- parents and children ---
+
+void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
+    if (mChildrenObjectList->containsObject(child)) return;
+    child->changeParentObject(this, offset, connectId);
+    if (child->mOwnParentObject == this) mChildrenObjectList->addObject(child);
+}
+
+void Object::removeChildObject(Object* child) { mChildrenObjectList->removeObject(child); }
+
+void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
+    for (const Object* above = parent; above; above = above->mOwnParentObject) {
+        if (above == this) return; // a ring would never end
+    }
+    const RefPtr<Object> old = mOwnParentObject;
+    if (old) old->removeChildObject(this);
+    mOwnParentObject = parent;
+    ++orderChanges;
+    mHadParent = mHadParent || parent;
+    if (parent) meetRelative(parent);
+    mParentFollowPosOffset = offset;
+    mParentFollowConnectId = connectId;
+}
+
+void Object::meetRelative(Object* other) {
+    for (Object* object : {this, other}) object->mHasRelatives = object->mIsKnown = true;
+}
+
+void Object::updateAsChildBefore(float) {
+    const bool follows = mObjectData->getFollowType() != data::ObjectData::FollowNone;
+    const bool sticks = mObjectData->getFollowType() == data::ObjectData::FollowImmediately;
+    const bool isPushed = mObjectData->getPushedbackByObject() && !(mOwnParentObject && sticks);
+    if (isPushed != mPushedbackByObject) ++orderChanges;
+    mPushedbackByObject = isPushed;
+    if (!mOwnParentObject) return;
+    if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
+    if (!follows || isFollowingConnectedPhysics()) return;
+    mOldPosition = getPosition();
+}
+
+void Object::faceLikeParent() {
+    const int direction = mOwnParentObject->mDispDirection;
+    const bool isTurning = direction != mDispDirection;
+    if (isTurning) setDispDirection(direction);
+    if (isAutoGeneration()) {
+        mObjectMovement->setDirection(mOwnParentObject->isAutoGeneration()
+                                          ? mOwnParentObject->mObjectMovement->getDirection()
+                                          : getVectorFromDirection(direction));
+    } else if (isTurning && mCurrentObjectAction) {
+        playAction(mCurrentObjectAction->getId(), direction, -1);
+        setDispDirection(direction);
+    }
+}
+
+void Object::updateAsChild(float dt) {
+    if (!mOwnParentObject) return;
+    const RefPtr<Object> parent = mOwnParentObject;
+    Player* model = parent->mPlayer;
+    if (mObjectData->getTakeoverScaling()) {
+        setScale(parent->getScaleX(), parent->getScaleY());
+        if (mPlayer && model && model->getBasePlayer()) {
+            const Vec2 scale = model->getBasePlayer()->getInnerScale();
+            mPlayer->getNodePlayer()->setScale(scale.x, scale.y);
+        }
+    }
+    if (mObjectData->getTakeoverAngle()) {
+        if (mPlayer && model) {
+            const float frameRotation = model->getBasePlayer() ? model->getBasePlayer()->getInnerRotation() : 0;
+            const bool bothTurn = isAutoGeneration() && parent->isAutoGeneration();
+            if (bothTurn && mPlayer->getBasePlayer()) mPlayer->getBasePlayer()->setInnerRotation(frameRotation);
+            mPlayer->setCenterRotation(model->getCenterRotation() + (bothTurn ? 0 : frameRotation));
+        }
+        setRotation(parent->getRotation());
+    }
+    if (mObjectData->getTakeoverIntensity() && mPlayer && model) {
+        PlayerEffects::takeOver(mPlayer, model);
+        if (parent->mObjectVisible->isBlinking()) {
+            mObjectVisible->takeOverBlink(parent->mObjectVisible);
+        } else {
+            mObjectVisible->endBlink(0);
+        }
+    }
+    followParent(dt);
+}
+
+void Object::followParent(float dt) {
+    const int type = mObjectData->getFollowType();
+    if (type == data::ObjectData::FollowNone || isFollowingConnectedPhysics()) return;
+    const Vec2 target = getPlaceAtParent();
+    if (!mFollowPath) return setPosition(target);
+    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    Vec2 place;
+    if (!mFollowPath->follow(toEngine(target), dt, frame, &place)) return;
+    const Vec2 present = toEngine(getPosition());
+    const float speed = static_cast<float>(mObjectData->getFollowPrecision()) * place.distance(present) / 100;
+    mObjectMovement->getForceMove()->startTime(present, place, speed, false);
+}
+
+// The first corner of a connection point in scene coordinates; false while the animation lacks it.
+bool Object::findConnectionPoint(int id, Vec2* point) const {
+    Vertex4 quad;
+    if (id <= 0 || !getTimeline(data::TimelineInfoData::Connection, id, quad)) return false;
+    *point = toEngine(quad[0]);
+    return true;
+}
+
+Vec2 Object::getPlaceForConnected(int positionType, int connectionId) const {
+    using Setting = data::ObjectConnectSettingData;
+    if (positionType == Setting::AtFoot) return getFootPosition();
+    Vec2 place;
+    if (positionType == Setting::AtConnectionPoint && findConnectionPoint(connectionId, &place)) return place;
+    return getCenterPosition();
+}
+
+Vec2 Object::getPlaceAtParent() const {
+    if (isConnectObject()) {
+        const auto* setting = static_cast<const ConnectObject*>(this)->getObjectConnectSettingData();
+        return mParentFollowPosOffset +
+               mOwnParentObject->getPlaceForConnected(setting->getPositionType(), setting->getConnectionId());
+    }
+    using Setting = data::ObjectConnectSettingData;
+    return mParentFollowPosOffset +
+           mOwnParentObject->getPlaceForConnected(Setting::AtConnectionPoint, mParentFollowConnectId);
+}
+
+// --- connected objects ---
+
+data::ObjectConnectSettingData* Object::getConnectSetting(int id) const {
+    const __Dictionary* settings = mObjectData->getConnectSettingList();
+    return settings ? static_cast<data::ObjectConnectSettingData*>(settings->objectForKey(id)) : nullptr;
+}
+
+// Some may come from another definition, whose object this one has replaced.
+ConnectObject* Object::findConnected(unsigned int settingId) const {
+    const data::ObjectConnectSettingData* setting = getConnectSetting(static_cast<int>(settingId));
+    for (ConnectObject* connected : walk<ConnectObject>(mConnectObjectList)) {
+        if (connected->getObjectConnectSettingData() == setting) return connected;
+    }
+    return nullptr;
+}
+
+// Before a command changes switches: only a connection whose switch changes comes or goes by it.
+void Object::getSwitchInfoCreateConnectObject() {
+    if (!mObjectData->getConnectSettingFlag()) return;
+    for (const auto* setting : walk<data::ObjectConnectSettingData>(mObjectData->getConnectSettingList())) {
+        const data::PlaySwitchData* data = hasSwitch(setting) ? findSwitch(setting) : nullptr;
+        if (data) mConnectSwitches.push_back({data, data->getValue()});
+    }
+}
+
+// Creates and unconnects what the switches say. Settings without a switch count as on when forced or in the first
+// frame.
+void Object::checkCreateConnectObject(bool force, bool skipUnswitched) {
+    if (!mObjectData->getConnectSettingFlag()) return;
+    const std::vector<SwitchValue> before = std::exchange(mConnectSwitches, {});
+    for (const auto* setting : walk<data::ObjectConnectSettingData>(mObjectData->getConnectSettingList())) {
+        bool isWanted = force || mFrameCount == 0;
+        if (hasSwitch(setting)) {
+            const data::PlaySwitchData* data = findSwitch(setting);
+            const auto known = std::find_if(before.begin(), before.end(),
+                                            [data](const SwitchValue& entry) { return entry.data == data; });
+            isWanted = data && data->getValue();
+            if (data && known != before.end() && known->value == isWanted) continue;
+        } else if (skipUnswitched) {
+            continue;
+        }
+        if (isWanted) {
+            connect(setting->getId());
+        } else {
+            disconnect(setting->getId());
+        }
+    }
+}
+
+void Object::connect(unsigned int settingId) {
+    if (findConnected(settingId)) return;
+    ConnectObject* connected = ConnectObject::create(this, static_cast<int>(settingId), -1);
+    if (!connected) return;
+    mConnectObjectList->addObject(connected);
+    if (mForceVisibleState == -1) return;
+    connected->setForceVisibleState(mForceVisibleState);
+    connected->setWaitDuration300(-1);
+}
+
+void Object::disconnect(unsigned int settingId) {
+    const RefPtr<ConnectObject> connected = findConnected(settingId);
+    if (!connected) return;
+    connected->unconnect();
+    if (connected->getForceDisabled()) connected->setLateRemove(true);
+    if (connected->getForceVisibleState() != -1) {
+        connected->setForceVisibleState(-1);
+        connected->setWaitDuration300(0);
+    }
+    mConnectObjectList->removeObject(connected);
+}
+
+void Object::unconnectAllConnectObject() {
+    for (ConnectObject* connected : walk<ConnectObject>(mConnectObjectList)) connected->unconnect();
+}
+
+void Object::addConnectObjectDispPriority(Object* object, bool lowerPriority) {
+    for (const auto* entry : walk<ConnectObjectDispPriority>(mConnectObjectDispPriorityList)) {
+        if (entry->getObject() == object && entry->getLowerPriority() == lowerPriority) return;
+    }
+    mConnectObjectDispPriorityList->addObject(ConnectObjectDispPriority::create(object, lowerPriority));
+    meetRelative(object);
+    mSceneLayer->getObjectSetNode()->setOrderChanged();
+}
+
+void Object::removeConnectObjectDispPriority(const Object* object) {
+    for (int i = 0; i < mConnectObjectDispPriorityList->count(); ++i) {
+        auto* entry = static_cast<ConnectObjectDispPriority*>(mConnectObjectDispPriorityList->getObjectAtIndex(i));
+        if (entry->getObject() != object) continue;
+        mConnectObjectDispPriorityList->removeObjectAtIndex(i);
+        return mSceneLayer->getObjectSetNode()->setOrderChanged();
+    }
+}
+
+// --- what phase 1 does once ---
+
+// True when that has prepared the object for its first frame.
+bool Object::runPreparation() {
+    const std::unique_ptr<Preparation> preparation = std::move(mPreparation);
+    for (const ConnectObjectLoad& load : preparation->portalLoads) {
+        const data::ObjectConnectSettingData* setting = getConnectSetting(load.settingId);
+        if (setting && isSwitchedOn(setting)) connect(setting->getId());
+    }
+    for (const ConnectObjectLoad& load : preparation->loads) replaceByConnected(load);
+    if (!preparation->oneshot) return false;
+    preparation->oneshot();
+    return true;
+}
+
+// A saved object that was connected to this one was restored by itself: a connected one takes its place.
+void Object::replaceByConnected(const ConnectObjectLoad& load) {
+    const RefPtr<Object> saved = GameManager::getInstance()->getTargetObjectByInstanceId(load.instanceId);
+    if (!saved || !getConnectSetting(load.settingId)) return;
+    saved->removeSelf(false, true, 0); // leaves its switches and variables free for the other one
+    const ObjectAction* action = saved->mCurrentObjectAction;
+    ConnectObject* connected =
+        ConnectObject::create2(this, load.settingId, saved->getPosition(), {saved->getScaleX(), saved->getScaleY()},
+                               action ? action->getId() : -1, saved->mMoveDirection);
+    if (!connected) return;
+    connected->takeOver(saved);
+    mConnectObjectList->addObject(connected);
+}
+
+void Object::takeOver(const Object* saved) {
+    setPlayObjectData(saved->mPlayObjectData);
+    mOldPosition = saved->mOldPosition;
+    mOldPosition2 = saved->mOldPosition2;
+    mPrevObjectActionId = saved->mPrevObjectActionId;
+    setDispDirection(saved->mDispDirection);
+    if (mPlayer && saved->mPlayer) PlayerEffects::takeOver(mPlayer, saved->mPlayer);
+}
+
+// The connected objects of a new object, its place within the scene's limits and on the screen, and its course.
+void Object::setUpdateOneshot(bool skipConnectCreation) {
+    const int courseId = mObjectReappearData->getInitialCourseId();
+    const int coursePointId = mObjectReappearData->getInitialCoursePointId();
+    prepare().oneshot = [=, this] {
+        if (!skipConnectCreation) checkCreateConnectObject(true, false);
+        changePositionInLimitArea(mSceneData);
+        if (isFixedInCamera()) {
+            const Vec2 camera = getScene()->getCamera()->getPosition();
+            if (mObjectPosInCamera == Vec2()) {
+                mObjectPosInCamera = toEngine(getPosition()) - camera;
+            } else {
+                setPosition(toEngine(camera + mObjectPosInCamera));
+            }
+        }
+        if (courseId < 0) return;
+        mObjectCourseMove = ObjectCourseMove::create(this, courseId, coursePointId, getScene());
+        ++orderChanges;
+        if (mObjectCourseMove && mCourseMoveLoadData) mObjectCourseMove->setup(this, mCourseMoveLoadData);
+        mCourseMoveLoadData = nullptr;
+    };
+}
+
+} // namespace norv

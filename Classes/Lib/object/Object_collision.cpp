@@ -1,0 +1,127 @@
+#include "collision/CollisionDetaction.h"
+#include "data/ObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
+
+void removeFirst(std::vector<ObjectWallIntersectTemp>& touches, const Object* object) {
+    const auto isOf = [object](const ObjectWallIntersectTemp& touch) { return touch.object == object; };
+    const auto found = std::find_if(touches.begin(), touches.end(), isOf);
+    if (found != touches.end()) touches.erase(found);
+}
+
+} // namespace
+
+// --- what a frame notes ---
+
+// After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
+void Object::clearCollision() {
+    if (std::exchange(mKeepCollision, false)) return;
+    mAttackObjectList.clear();
+    if (!std::exchange(mHasCollisionNotes, false)) return;
+    mCollisionAttackHitList.clear();
+    mCollisionHitAttackList.clear();
+    mCollisionWallWallList.clear();
+    mCollisionPortalHitList.clear();
+    mAttackerObjectInstanceIdList.clear();
+    mCollisionWallWallChecked = false;
+}
+
+bool Object::isCollision() const {
+    return !mCollisionAttackHitList.empty() || !mCollisionHitAttackList.empty() || !mCollisionWallWallList.empty() ||
+           !mCollisionPortalHitList.empty() || mCollisionWallWallChecked;
+}
+
+void Object::removeCollisionHitAttack(const Object* other) { removeFirst(mCollisionHitAttackList, other); }
+void Object::removeCollisionAttackHit(const Object* other) { removeFirst(mCollisionAttackHitList, other); }
+void Object::removeCollisionWallWall(const Object* other) { std::erase(mCollisionWallWallList, other); }
+
+void Object::updateCollision() { mObjectCollision->update(); }
+
+void Object::noteNoHits() {
+    mHitThisFrame = false;
+    if (mIsPortalWarped) endPortalArrival();
+}
+
+void Object::noteAttacked(Object* target) {
+    target->mIsKnown = true;
+    if (std::find(mAttackObjectList.begin(), mAttackObjectList.end(), target) == mAttackObjectList.end()) {
+        mAttackObjectList.push_back(target);
+    }
+}
+
+bool Object::canBeHurt() const {
+    return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
+}
+
+void Object::updatePortalActivation() {
+    for (Portal* portal : mCollisionPortalHitList) {
+        if (portal->addTouchObject(this)) return;
+    }
+}
+
+bool Object::checkAttackableObject(const Object* other) const {
+    const bool isSpared = mOwnParentObject == other && mObjectData->getUnattackableToParent();
+    return !isSpared && !mLateRemove;
+}
+
+// --- the broad phase reports ---
+
+void Object::callbackDetactionWallCollision(CollisionNode* node) {
+    Object* other = objectOf(node);
+    if (!other || other == this || other->getLayerId() != mLayerId) return;
+    if (mObjectData->isCollideWithObjectGroup(other->getObjectData()->getGroup())) {
+        mObjectWallCollision->addObject(other);
+    }
+}
+
+void Object::callbackDetectionWallCollision(CollisionNode* node) {
+    Object* other = objectOf(node);
+    if (!other || other == this) return;
+    if (std::find(mCollisionWallWallList.begin(), mCollisionWallWallList.end(), other) ==
+        mCollisionWallWallList.end()) {
+        other->mIsKnown = true;
+        mCollisionWallWallList.push_back(other);
+    }
+}
+
+void Object::removeDetactionWallCollision() {
+    getScene()->forEachObject(mSceneLayer->getType(),
+                              [this](Object* other) { other->getObjectWallCollision()->forget(this); });
+}
+
+// Candidates first, then those whose wall areas really meet one of this object's.
+void Object::updateCollisionWallWallList() {
+    if (mCollisionWallWallChecked) return;
+    mCollisionWallWallChecked = mHasCollisionNotes = true;
+    mCollisionWallWallList.clear();
+    if (!getScene() || !mPlayer) return;
+    mSceneLayer->updateWallCollision(this, [this](CollisionNode* node) { callbackDetectionWallCollision(node); });
+    if (mCollisionWallWallList.empty()) return;
+
+    std::vector<Vertex4> areas;
+    getTimelineList(data::TimelineInfoData::Wall, areas);
+    std::vector<Object*> touching;
+    for (const Vertex4& area : areas) {
+        ObjectCollision::collectTouchingWallObjects(Box(area.getRect()), mCollisionWallWallList, touching);
+    }
+    mCollisionWallWallList = std::move(touching);
+}
+
+} // namespace norv

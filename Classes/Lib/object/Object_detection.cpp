@@ -1,0 +1,57 @@
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/object/Object.h"
+#include "Lib/walls/ObjectCollision.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+bool Object::getCollisionRect(int type, Rect* rect) {
+    if (type == CollisionNode::hitAreas && getDisabled()) return false;
+    if (type != CollisionNode::wallSweep) return mPlayer && mPlayer->getAreaRect(type - CollisionNode::wallAreas, rect);
+    if (!mMiddleFrameFlag) return mPlayer && !getDisabled() && mPlayer->getAreaRect(0, rect);
+    static std::vector<Vertex4> quads;
+    quads.clear();
+    getWallTimelineList(quads);
+    if (quads.empty()) return false;
+    *rect = Vertex4::getRectMerge(quads);
+    return true;
+}
+
+Vec2 Object::getCollisionPosition() { return toEngine(getPosition()); }
+
+Vec2 Object::getCollisionMove() {
+    const Vec2 move = getPosition() - mOldPosition;
+    return {move.x, -move.y};
+}
+
+int Object::getCollisionGroup() const { return mObjectData->getGroup(); }
+unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData->getCollideWithObjectGroupBit(); }
+
+void Object::noteNearWalls(CollidingObject* other) {
+    auto* object = static_cast<Object*>(other);
+    object->mIsKnown = mHasCollisionNotes = true;
+    mObjectCollision->getWallObjectList().push_back(object);
+}
+
+std::vector<Node*>& Object::getPortalList() { return mObjectCollision->getPortalList(); }
+
+void Object::setPortalTouched() {
+    mPlayObjectData->setPortalTouched(true);
+    mPortalTouchedWrites = 2;
+}
+
+CollidingObject::PortalArrival Object::getPortalArrival() {
+    if (!mIsPortalWarped) return {};
+    return {mWarpedTransitionPortalId, toEngine(mPremoveObjectPosition), getPortalMoveDispBit()};
+}
+
+void Object::endPortalArrival() {
+    mIsPortalWarped = false;
+    mWarpedTransitionPortalId = -1;
+}
+
+} // namespace norv

@@ -1,0 +1,54 @@
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectEffect.h"
+#include "manager/GameManager.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+// Effects and particles come and go with their switches; without a switch they are always there.
+void Object::updateEffects() {
+    for (ObjectEffect* effect : walk<ObjectEffect>(mObjectEffectList)) {
+        const data::ObjectEffectSettingData* setting = effect->getEffectSettingData();
+        effect->setSwitchValueOld(effect->getSwitchValue());
+        if (const data::PlaySwitchData* data = findSwitch(setting)) {
+            effect->setSwitchValue(data->getValue());
+        } else if (!hasSwitch(setting)) {
+            effect->setSwitchValue(true);
+        }
+        if (effect->getSwitchValue() == effect->getSwitchValueOld()) continue;
+        if (effect->getSwitchValue()) {
+            showEffect(effect);
+        } else {
+            EffectManager::getInstance()->endEffect(effect->getEffectAnimation());
+            ParticleManager::getInstance()->stopGroup(effect->getParticleGroup());
+        }
+    }
+}
+
+void Object::showEffect(ObjectEffect* effect) {
+    using Setting = data::ObjectEffectSettingData;
+    const Setting* setting = effect->getEffectSettingData();
+    const float duration = setting->getDispDurationUnlimited() ? -1 : static_cast<float>(setting->getDispDuration300());
+    const int connectionId = setting->getPositionType() == Setting::AtConnectionPoint ? setting->getConnectionId() : -1;
+    Vec2 offset(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
+    if (setting->getAnimationType() ==
+        Setting::ShowEffect) { // effects count from the centre, particles from the object
+        data::AnimationData* animation =
+            GameManager::getInstance()->getProjectData()->getAnimationData(setting->getEffectId());
+        if (!animation) return;
+        if (setting->getPositionType() == Setting::AtFoot) offset += getFootPosition() - getCenterPosition();
+        effect->setEffectAnimation(EffectManager::getInstance()->addEffectAnimation(
+            this, offset, connectionId, static_cast<int>(duration), animation, false));
+    } else if (setting->getAnimationType() == Setting::ShowParticle && setting->getParticleId() >= 0) {
+        if (setting->getPositionType() == Setting::AtCentre) offset += getCenterPosition() - getPosition();
+        if (setting->getPositionType() == Setting::AtFoot) offset += getFootPosition() - getPosition();
+        effect->setParticleGroup(ParticleManager::getInstance()->addParticle(
+            this, mSceneIdOfFirstCreated, mLayerId, setting->getParticleId(), offset, connectionId, duration,
+            setting->getDispDurationUnlimited()));
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,137 @@
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+void Object::setSceneData(data::SceneData* scene) {
+    mSceneData = scene;
+    if (!scene) return;
+    const int screen = GameManager::getInstance()->getProjectData()->getScreenHeight();
+    mSceneHeight = static_cast<float>(scene->getVertScreenCount() * screen);
+    if (mPlayer) takePlayerPlace();
+}
+
+// --- position ---
+
+Vec2 Object::roundPosition(Vec2 point) {
+    return {std::round(point.x * 10000) * 0.0001f, std::round(point.y * 10000) * 0.0001f};
+}
+
+void Object::setPosition(float x, float y) {
+    mScenePosition = {x, y};
+    if (mPlayer) movePlayer(roundPosition(toEngine(mScenePosition)));
+}
+
+// What the player remembers counts, so that positions are the same however they came about.
+void Object::movePlayer(Vec2 position) {
+    mPlayer->setPosition(position);
+    mScenePosition = toEngine(position);
+}
+
+// Scripts reach the player as a child of this node and may place it by themselves.
+void Object::takePlayerPlace() {
+    mScenePosition = toEngine(mPlayer->getPosition());
+    mScale = {mPlayer->getScaleX(), mPlayer->getScaleY()};
+    mRotation = mPlayer->getRotation();
+}
+
+void Object::addPosition(const Vec2& distance) { setPosition(getPosition() + Vec2(distance.x, -distance.y)); }
+
+Vec2 Object::getDispPosition() const {
+    if (mPlayer) return mScenePosition;
+    const Vec2 position = toEngine(mScenePosition);
+    return toEngine({std::trunc(position.x), std::trunc(position.y)});
+}
+
+// --- derived places; none of them knows rotation but the centre ---
+
+BasePlayer* Object::getBasePlayer() const { return mPlayer ? mPlayer->getBasePlayer() : nullptr; }
+
+// The picture as it lies from a position: scaled, but not turned.
+Rect Object::getPictureRect(Vec2 position) const {
+    const Size size = getContentSize();
+    Vec2 scale(getScaleX(), getScaleY()), corner;
+    if (const BasePlayer* player = getBasePlayer()) {
+        scale = {scale.x * player->getInnerScale().x, scale.y * player->getInnerScale().y};
+        corner = {player->getOrigin().x * scale.x, -player->getOrigin().y * scale.y};
+    }
+    return {position + corner, {size.width * scale.x, size.height * scale.y}};
+}
+
+Vec2 Object::getCenterDispPosition() const {
+    const Rect picture = getPictureRect(getDispPosition());
+    return {picture.getMidX(), picture.getMidY()};
+}
+
+Vec2 Object::getCenterPosition() const {
+    if (getBasePlayer()) return toEngine(mPlayer->getCenterNodePosition());
+    const Rect picture = getPictureRect(getPosition());
+    return {picture.getMidX(), picture.getMidY()};
+}
+
+Vec2 Object::getFootPosition() const { return getCenterPosition() + Vec2(0, getContentSize().height * 0.5f); }
+
+Vec2 Object::getLeftDownPosition() const {
+    const BasePlayer* player = getBasePlayer();
+    return player ? getPosition() + Vec2(player->getOrigin().x, -player->getOrigin().y) : getPosition();
+}
+
+Rect Object::getRect() const { return getPictureRect(getPosition()); }
+
+// --- size, scale, rotation ---
+
+const Size& Object::getContentSize() const {
+    const Node* drawn = mPlayer ? mPlayer->getNodePlayer() : nullptr;
+    return drawn ? drawn->getContentSize() : Size::ZERO;
+}
+
+void Object::setScale(float scaleX, float scaleY) {
+    mScale = {scaleX, scaleY};
+    if (mPlayer) mPlayer->setScale(scaleX, scaleY);
+}
+
+Vec2 Object::getScaleByVariables() const {
+    const auto scale = [this](data::EnumObjectSystemVariable percent) {
+        return static_cast<float>(mPlayObjectData->getVariableData(percent)->getValue() * 0.01);
+    };
+    return {scale(data::ObjectVariableScalingX), scale(data::ObjectVariableScalingY)};
+}
+
+void Object::setRotation(float degrees) {
+    mRotation = degrees;
+    if (mPlayer) mPlayer->setRotation(degrees);
+}
+
+// --- drawing ---
+
+// The player is drawn by its object alone, whoever else visits the tree.
+void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    mObjectAfterImage->draw(renderer, parentTransform, parentFlags);
+    if (mPlayer) mPlayer->setVisible(mPlayerVisible);
+    Node::visit(renderer, parentTransform, parentFlags);
+    if (mPlayer) mPlayer->setVisible(false);
+}
+
+// -1 plays on; -2 holds the frame on show and tells its number in the variable.
+void Object::updateFixedFrame(int frame) {
+    mFixedAnimationFrame = frame;
+    AnimationMotion* motion = getCurrentMotion();
+    if (!motion || motion->getFixedFrame() == frame) return;
+    motion->setFixedFrame(frame);
+    if (frame == -2) {
+        mPlayObjectData->setSystemVariableData(data::ObjectVariableFixedAnimationFrame, motion->getFixedFrame());
+    }
+}
+
+} // namespace norv

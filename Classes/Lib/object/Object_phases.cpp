@@ -1,0 +1,421 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/EventTimer.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "physics/PhysicsBody.h"
+#include "render/Camera.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// The physics world counts in metres.
+constexpr float unitsPerMeter = 48;
+
+} // namespace
+
+// --- time ---
+
+float Object::getGameSpeed() const {
+    const SceneGameSpeed* speed = getScene()->getGameSpeed();
+    return mSceneLayer->getType() == SceneLayer::menu ? speed->getTimeScale(SceneGameSpeed::menus)
+                                                      : speed->getTimeScale(SceneGameSpeed::objects, this);
+}
+
+// The time that passes for this object while dt passes for the world. TimeScale holds its share until phase 3 gives the
+// object its own scale back.
+float Object::updateDuration(float dt) {
+    mTimeScaleTmp = mTimeScale;
+    mTimeScale *= getGameSpeed();
+    if (mDioExecuting) {
+        mTimeScale *= mDioGameSpeed;
+        if (mDioFrame > mDioEffectDuration) {
+            mDioGameSpeed = mDioFrame = mDioEffectDuration = 0;
+            mDioExecuting = mDioParent = mDioChild = false;
+        } else {
+            mDioFrame += dt;
+        }
+    }
+    const float duration = mTimeScale * dt;
+    mDuration = duration;
+    return duration;
+}
+
+Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
+    if (a == b || !a || !b) return {};
+    return {b->getPosition().x - a->getPosition().x, a->getPosition().y - b->getPosition().y};
+}
+
+// --- memory ---
+
+namespace {
+
+void fetchLines(const void* first, int count) {
+    for (int i = 0; i < count; ++i) __builtin_prefetch(static_cast<const char*>(first) + i * 64);
+}
+
+} // namespace
+
+void Object::fetch() const { fetchLines(&mSceneLayer, 14); }
+
+void Object::fetchParts() const {
+    if (mPlayer) mPlayer->fetch();
+    fetchLines(mObjectMovement, 5);
+    fetchLines(mObjectVisible, 2);
+    fetchLines(mCurrentObjectAction, 1);
+}
+
+// --- before the layer's phases ---
+
+void Object::earlyUpdate(float dt) {
+    if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
+    mObjectMovement->update(updateDuration(dt));
+    if (PhysicsBody* body = mphysicsNode->getPhysicsBody())
+        body->setVelocity(mObjectMovement->getMoveXy() * unitsPerMeter);
+    mPhysicsNodeOldPosition = mphysicsNode->getPosition();
+}
+
+void Object::updateMiddleFrames() {
+    if (!mphysicsNode) return; // only physics turns an object's walls in the course of a frame
+    mMiddleFrameStock->updatePhysics();
+    mMiddleFrameStock->updateWall();
+}
+
+void Object::enterFrame() {
+    if (mphysicsNode) mMiddleFrameStock->updateEnterframe(); // for others it never changes
+    mMiddleFrameFlag = false;
+}
+
+// --- phase 1 ---
+
+void Object::objectUpdateBefore(float dt) {
+    mGimmickTouched = false;
+    mReturnFlag = !runPhase1(dt);
+    ++mFrameCount;
+}
+
+// False when the object rests in this frame.
+bool Object::runPhase1(float dt) {
+    if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
+    if (hasWrittenVariables()) obeySwitches();
+    if (getDisabled()) {
+        mObjectCollision->reset();
+        return false;
+    }
+    if (isAsleep(dt)) return false;
+
+    const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
+    if (mPlayer) takePlayerPlace();
+    mOldDispPos = getDispPosition();
+    mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
+    const Scene* scene = getScene();
+    const bool runs = mDt > 0 || (mDt == 0 && scene->getSceneCreateSkipFrameFlag());
+
+    const bool wasPrepared = mPreparation && runPreparation();
+    mPremoveObjectPosition = getPosition();
+    mPortalMoveDispBit = -1;
+    if (mPortalTouchedWrites > 0) {
+        --mPortalTouchedWrites;
+        mPlayObjectData->setPortalTouched(false);
+    }
+    if (runs) {
+        updateInputPlayer();
+        updateInputPlayerDirection();
+    }
+    refreshHpChangeTrigger();
+    updateAsChildBefore(mDt);
+    if (!mCurrentObjectAction) return false;
+
+    if (mNeedsFirstWalls) {
+        mNeedsFirstWalls = false;
+        if (mPlayer) correctWalls(actionStays);
+    }
+    if (hasWrittenVariables()) retrieveWrittenVariables();
+    mChangeActionFlag = false;
+    const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
+    if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !scene->getIgnoredUpdateActionFlag()) {
+        followLinks(moveDirection, dispDirection);
+        if (!getParent()) return false; // the script of a condition has removed it
+    }
+    takePlayResults();
+
+    const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may change it
+    action->update(mChangeActionFlag ? 0 : mDt);              // its time begins with this frame, whoever has started it
+    updateExecActionObjectCreate();
+    if (!getParent()) return false; // and even remove the object
+    if (mDisappearFlag && action->getObjCommandList().empty()) {
+        removeSelf(false, false, 0);
+        return false;
+    }
+    moveAndAnimate(mDt);
+    return true;
+}
+
+bool Object::isAsleep(float dt) {
+    if (mWaitDuration300 == 0) return false;
+    // While a new scene settles even those run that wait to be told.
+    if (mWaitDuration300 < 0) return !getScene()->getSceneCreateSkipFrameFlag();
+    mWaitDuration300 = std::max(mWaitDuration300 - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
+    return mWaitDuration300 > 0;
+}
+
+void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
+    const RefPtr<ObjectAction> action = mCurrentObjectAction;
+    const int next = action->getHasHoldCommandList() ? -1 : action->checkActionLinkCondition();
+    const bool hasTurned = (mMoveDirection > 0 && mMoveDirection != moveDirectionBefore) ||
+                           (mDispDirection > 0 && mDispDirection != dispDirectionBefore);
+    if (next < 0 && !hasTurned) return;
+    if (setup(next, mMoveDirection, -1, false) != action) mChangeActionFlag = true;
+}
+
+// An action that somebody played since the last frame counts as changed in this one.
+void Object::takePlayResults() {
+    if (mPlayResult == nothingPlayed && mTemplateMovePlayResult == nothingPlayed) return;
+    if (mPlayResult == playedOther || mTemplateMovePlayResult == playedOther) mChangeActionFlag = true;
+    mPlayResult = mTemplateMovePlayResult = nothingPlayed;
+    if (isCollision()) mKeepCollision = true;
+}
+
+// Deferred commands wait for the connection point that they name.
+void Object::updateExecActionObjectCreate() {
+    while (mExecActionObjectCreateList && mExecActionObjectCreateList->count() > 0) {
+        const RefPtr<data::ObjectCommandObjectCreateData> command =
+            static_cast<data::ObjectCommandObjectCreateData*>(mExecActionObjectCreateList->getObjectAtIndex(0));
+        if (command->getConnectId() >= 0 && mPlayer && !mPlayer->getTimelineValid(command->getConnectId())) return;
+        mExecActionObjectCreateList->removeObjectAtIndex(0);
+        execActionObjectCreate(command);
+    }
+}
+
+// Movement first, then the picture, which turns with it.
+void Object::moveAndAnimate(float dt) {
+    const Vec2 directionBefore = mObjectMovement->getDirection();
+    const bool moves = !isPhysicsDriven() && !isFollowingConnectedPhysics();
+    if (moves) mObjectMovement->update(dt);
+    if (mPlayer) {
+        turnWithMovement(directionBefore);
+        updateFixedFrame(mFixedAnimationFrame);
+        rotatePlayer();
+        placePlayer();
+        mPlayer->update(dt);
+    } else if (moves) {
+        addPosition(mObjectMovement->getMoveXy());
+    } else if (mphysicsNode) {
+        setPosition(toEngine(mphysicsNode->getPosition()));
+    }
+    if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
+}
+
+void Object::turnWithMovement(Vec2 directionBefore) {
+    const auto directionOf = [](Vec2 v) { return getDirectionFromDegree(getDegreeFromVector(v)); };
+    if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
+        const Vec2 heading = mObjectMovement->getDirection();
+        if (heading == Vec2()) return;
+        const int direction = directionOf(heading);
+        const bool isTurned = isAutoGeneration();
+        setDispDirection(direction);
+        if (isTurned) setMoveDirection(0);
+        const float forward = mObjectMovement->getInputDirection().y;
+        if (forward != 0) setMoveDirection(forward > 0 ? direction : 10 - direction);
+        if (heading != directionBefore && !isTurned) showDirection(direction);
+    } else if (mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection() &&
+               !isAutoGeneration()) {
+        const Vec2 gravity = mObjectMovement->getGravity().getNormalized();
+        if (gravity == Vec2()) return;
+        setDispDirection(directionOf(gravity));
+        if (gravity != directionBefore) showDirection(mDispDirection);
+    }
+}
+
+// The same action in another direction; for the next frame it does not count as played.
+void Object::showDirection(int direction) {
+    playAction(mCurrentObjectAction->getId(), direction, -1);
+    if (mPlayResult == playedAgain) mPlayResult = nothingPlayed;
+}
+
+Vec2 Object::getHeading() const {
+    const bool followsGravity =
+        mCurrentObjectAction && mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection();
+    const Vec2 heading = followsGravity ? mObjectMovement->getGravity() : mObjectMovement->getDirection();
+    if (heading != Vec2()) return heading;
+    const bool isSideView = GameManager::getInstance()->getProjectData()->getGameType() == data::SideView;
+    return isSideView ? Vec2(1, 0) : getVectorFromDirection(mDispDirection);
+}
+
+void Object::rotatePlayer() {
+    if (isFollowingConnectedPhysics()) return;
+    if (isPhysicsDriven()) {
+        mphysicsNode->setRotation(mPlayer->getRotation());
+    } else if (isAutoGeneration()) {
+        mPlayer->setCenterRotation(getDegreeFromVector(getHeading()));
+    } else if (!mObjectData->isGroupPlayer()) {
+        mPlayer->setCenterRotation(0);
+    }
+}
+
+void Object::placePlayer() {
+    if (isFollowingConnectedPhysics()) {
+        movePlayer(mphysicsNode->getPosition());
+        if (mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag()) return;
+        const float heading = isAutoGeneration() ? getDegreeFromVector(getHeading()) : 0;
+        mPlayer->setCenterRotation(mphysicsNode->getRotation() + heading);
+        return;
+    }
+    const Vec2 way =
+        isPhysicsDriven() ? mphysicsNode->getPosition() - mPhysicsNodeOldPosition : mObjectMovement->getMoveXy();
+    movePlayer(roundPosition(mPlayer->getPosition() + way));
+}
+
+// --- phase 2 ---
+
+void Object::correctWalls(EnumChangeAction change) {
+    const Vec2 position = mPlayer ? mPlayer->getPosition() : toEngine(getPosition());
+    wallCollisionCorrection(position.x, position.y, change);
+}
+
+void Object::objectUpdateWallCollision(float) {
+    if (mReturnFlag) return;
+    const Vec2 position = getPosition();
+    if (mPlayer || mObjectData->getPhysicsSettingFlag()) {
+        correctWalls(mChangeActionFlag ? actionChangedInFrame : actionStays);
+    }
+    mOldPosition2 = position;
+}
+
+void Object::placeForWallPass(int pass, int passCount) {
+    if (mReturnFlag) return;
+    const Vec2 position = getPosition();
+    if (pass < passCount - 1) {
+        mPassTarget = position;
+        mRestOfMove = (position - mOldPosition) * 0.5f;
+        setPosition(mOldPosition + mRestOfMove);
+        return;
+    }
+    if (position != mPassTarget) { // attacks hit half-way too
+        mPassedFrameCount = mFrameCount;
+        mPassedFramePosition = position;
+    }
+    mOldPosition = mOldPosition2 = position;
+    mMiddleFrameFlag = true;
+    mObjectCollision->updateMiddleFrameWallHitInfoGroup();
+
+    // Who was not stopped arrives exactly where one step would have led.
+    const auto arrive = [](float place, float target) { return std::abs(place - target) < 0.001f ? target : place; };
+    const Vec2 end = position + mRestOfMove;
+    setPosition({arrive(end.x, mPassTarget.x), arrive(end.y, mPassTarget.y)});
+}
+
+// --- phase 3 ---
+
+void Object::objectUpdateAfter(float) {
+    if (mReturnFlag) return endTimeScale();
+    setupPhysicsBody(false);
+    updateBurieInWall();
+    updateAsChild(mDt);
+    updateVisible(mDt);
+    if (mPlayer && mObjectData->getInvincibleSettingFlag()) {
+        mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
+    }
+    if (mPausedAction) mTimerPauseAction->update(mDt);
+    if (mPausedMotion) mTimerPauseAnimation->update(mDt);
+    mObjectAfterImage->update(mDt);
+    mObjectTemplateMove->update(mDt);
+    mObjectLoopMove->update(mDt);
+    endTimeScale();
+    updateVariables();
+}
+
+// On every way out of a frame, or the scales of its frames would multiply.
+void Object::endTimeScale() {
+    if (mTimeScaleTmp < 0) return;
+    mTimeScale = mTimeScaleTmp;
+    mTimeScaleTmp = -1;
+}
+
+// --- all phases at once, for those that others meet where they are in this frame ---
+
+void Object::update(float dt) {
+    const auto usePass = [] {
+        GameManager* game = GameManager::getInstance();
+        game->setPassIndex(0);
+        game->setPassCount(1);
+        game->setLastPass(true);
+    };
+    usePass();
+    objectUpdateBefore(dt);
+    usePass(); // the phase may have run other objects
+    objectUpdateWallCollision(dt);
+    usePass();
+    objectUpdateAfter(dt);
+}
+
+// --- after the camera ---
+
+void Object::lateUpdate(float dt) {
+    if (mLateRemove) return removeSelf(true, false, 0);
+    if (mLive.notes.hasRequests) mPlayObjectData->update(dt);
+    mSlopeTouchedFrame = mSlopeTouchedList.empty() ? 0 : mSlopeTouchedFrame + dt * 300;
+    if (mNeedAbsorbToTileCorners) {
+        mNeedAbsorbToTileCorners = false;
+        absorbToTileCorners();
+    }
+    if (mObjectEffectList) updateEffects();
+    noteWallAreas();
+    if (isFixedInCamera() && !mPreparation) {
+        setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));
+    }
+}
+
+// --- scenes that repeat ---
+
+void Object::loopVertical(bool) {
+    const float height = getScene()->getSceneSize().y;
+    const Vec2 position = getPosition();
+    if (height <= 0 || (position.y >= 0 && position.y <= height)) return;
+    const float shift = std::floor(position.y / height) * height;
+    const float moved = position.y - mOldPosition.y;
+    setPosition(position.x, position.y - shift);
+    mOldPosition = {position.x, position.y - shift - moved}; // this frame's move stays as it was
+}
+
+void Object::loopHorizontal(bool showCopy) {
+    const float width = getScene()->getSceneSize().x;
+    const Vec2 position = getPosition();
+    if (width > 0 && (position.x < 0 || position.x > width)) {
+        const float shift = std::floor(position.x / width) * width;
+        const float moved = position.x - mOldPosition.x;
+        setPosition(position.x - shift, position.y);
+        mOldPosition = {position.x - shift - moved, position.y};
+    }
+    // At the edge the other half is seen at the opposite one.
+    const Rect rect = getRect();
+    const float copyShift = rect.getMinX() < 0 ? width : rect.getMaxX() > width ? -width : 0;
+    if (showCopy && copyShift != 0) {
+        if (!mObjectSceneLoop) mObjectSceneLoop = ObjectSceneLoop::create(this);
+        mObjectSceneLoop->show(toEngine(getPosition()) + Vec2(copyShift, 0));
+    } else if (mObjectSceneLoop) {
+        mObjectSceneLoop->hide();
+    }
+}
+
+} // namespace norv

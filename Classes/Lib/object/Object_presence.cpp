@@ -1,0 +1,151 @@
+#include "data/ObjectCommandData.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectDamaged.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+// --- leaving ---
+
+// With disappear, an object that has something to do when it disappears only begins with it: phase 1 removes it when
+// its last command has run.
+void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags) {
+    if (disappear && !mDisappearFlag && mObjectData->getDisappearSettingFlag() && mObjectData->getDisappearSetting() &&
+        mCurrentObjectAction) {
+        return startDisappearing(mObjectData->getDisappearSetting());
+    }
+    retain(); // whoever calls may be one of its own functions: it lives until the end of the frame
+    autorelease();
+    if (!disappear) backupPhysicsGeometry();
+    removeAllPhysicsParts();
+    Scene* scene = getScene();
+    if (!scene) return finalize(finalizeFlags);
+    scene->removeObjectVariableTimer(this);
+    mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
+    passOnSingleInstance();
+    Camera* camera = scene->getCamera();
+    if (camera && camera->getTargetObject() == this) camera->setTargetObject(nullptr);
+}
+
+void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) {
+    if (__Dictionary* commands = setting->getObjCommandList()) {
+        if (mScenePartObjectData) {
+            commands = ObjectAction::getObjCommandListByInstanceConfigurable(
+                commands, mScenePartObjectData->getDisappearActionCommandList(), this);
+        }
+        for (auto* command : walk<data::ObjectCommandData>(commands)) {
+            mCurrentObjectAction->getObjCommandList().emplace_back(command);
+        }
+        mLateRemove = false;
+    }
+    if (setting->getOtherObjectDecrementHp()) hurtOthers(setting);
+    mDisappearFlag = true;
+}
+
+void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
+    using Setting = data::ObjectDisappearSettingData;
+    constexpr int everyOther = -3, itself = -2;
+    const int objectId = setting->getTargetObjectId(), group = setting->getTargetObjectGroup();
+    const auto isTarget = [&](const Object* object) {
+        const data::ObjectData* definition = object->getObjectData();
+        if (setting->getTargetObjectType() == Setting::TargetGroup)
+            return group == -1 || definition->getGroup() == group;
+        if (setting->getTargetObjectType() != Setting::TargetObject) return false;
+        if (objectId == everyOther) return object != this;
+        return objectId == itself ? object == this : static_cast<int>(definition->getId()) == objectId;
+    };
+    const auto margin = static_cast<float>(setting->getCameraRangeAdjust());
+    const Scene* scene = getScene();
+    scene->forEachObject(mSceneLayer->getType(), [&](Object* object) {
+        if (!isTarget(object)) return;
+        if (setting->getDamageRange() != Setting::Everywhere) {
+            const Rect place(object->getPosition(), object->getContentSize());
+            if (!scene->getCamera()->isPositionScreenWithinCamera(place, {margin, margin})) return;
+        }
+        object->getPlayObjectData()->addHp(-setting->getDecrement());
+        object->getPlayObjectData()->adjustData();
+    });
+}
+
+// The instances that are left are counted, and the smallest id takes the place of a single instance that goes.
+void Object::passOnSingleInstance() {
+    Scene* scene = getScene();
+    const int objectId = static_cast<int>(mObjectData->getId()), ownId = getInstanceId();
+    int count = 0, smallest = 0;
+    scene->visitObjects(mSceneLayer->getType(), [&](const Object* object) {
+        if (object->getObjectData() != mObjectData || object == this) return;
+        const int id = object->getInstanceId();
+        if (count++ == 0 || id < smallest) smallest = id;
+    });
+    data::PlayVariableData* single =
+        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+    if (single && single->getIntValue() == ownId) single->forceValue(smallest);
+    if (mRemoveLayerMoveFlag) return;
+    scene->setObjectInstanceCount(objectId, count);
+    scene->updateObjectInstanceCount(objectId);
+}
+
+void Object::removeAfterimage() { mObjectAfterImage->stop(); }
+void Object::removeParticles(int targetId) {
+    ParticleManager::getInstance()->removeParticlesOfFollowed(this, targetId);
+}
+void Object::stopEmitteParticles(int targetId, bool flag) {
+    ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(this, targetId, flag, false);
+}
+
+// --- being seen ---
+
+// A run without length, whose end leaves the value standing.
+void Object::setVisible(bool visible) {
+    ObjectVisible::VisibleTimer* timer = mObjectVisible->getVisibleTimer();
+    timer->setValue(mObjectVisible->getVisible());
+    timer->setRestoreValue(visible);
+    timer->start(0, nullptr);
+    updateVisible(0);
+}
+
+// The player is drawn when no source hides it: damage, blinking, the timer. A forced state wins over all of them.
+void Object::updateVisible(float dt) {
+    bool isUnhurt = true;
+    if (mDamagedList) {
+        for (ObjectDamaged* damaged : walk<ObjectDamaged>(mDamagedList)) {
+            damaged->update(dt);
+            isUnhurt = isUnhurt && damaged->getVisible();
+        }
+    }
+    mObjectVisible->update(dt);
+    mVisibleFlag = mObjectVisible->getVisible() && isUnhurt;
+    if (mSceneLayer->getType() == SceneLayer::menu) Node::setVisible(mVisibleFlag);
+    mPlayerVisible = mForceVisibleState == -1 ? mVisibleFlag : mForceVisibleState != 0;
+}
+
+void Object::setForceVisibleState(int state) {
+    mForceVisibleState = state;
+    updateVisible(0);
+}
+
+void Object::setForceVisibleStateAll(int state) {
+    setForceVisibleState(state);
+    for (Object* connected : walk<Object>(mConnectObjectList)) connected->setForceVisibleStateAll(state);
+}
+
+void Object::setWaitDuration300All(int duration300) {
+    mWaitDuration300 = duration300;
+    for (Object* connected : walk<Object>(mConnectObjectList)) connected->setWaitDuration300All(duration300);
+}
+
+} // namespace norv

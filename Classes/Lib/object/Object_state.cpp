@@ -1,0 +1,209 @@
+#include "data/AnimationData.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/ScenePartData.h"
+#include "data/TilesetData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/Tile.h"
+#include "manager/GameManager.h"
+#include "manager/input/InputManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+// --- what its switches and variables say ---
+
+int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
+int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
+
+double Object::getDispPriority() const {
+    return mPlayObjectData->getVariableData(data::ObjectVariableDisplayPriority)->getValue();
+}
+
+int Object::getControllerId() const {
+    if (!mObjectData->getOperatable()) return -1;
+    if (mScenePartObjectData && mScenePartObjectData->isStartPointObject()) return getPlayerId();
+    return InputManager::getInstance()->getPlayControllerId(mPlayObjectData->getControllerId());
+}
+
+bool Object::setDisabled(bool disabled) {
+    return mPlayObjectData->getSwitchData(data::ObjectSwitchDisabled)->setValue(disabled);
+}
+
+data::PlaySwitchData* Object::findSwitch(const data::ObjectSwitchedSettingData* setting) const {
+    if (setting->getObjectSwitch()) return mPlayObjectData->getSwitchData(setting->getObjectSwitchId());
+    return GameManager::getInstance()->getPlayData()->getCommonSwitchData(setting->getSystemSwitchId());
+}
+
+bool Object::hasSwitch(const data::ObjectSwitchedSettingData* setting) {
+    return (setting->getObjectSwitch() ? setting->getObjectSwitchId() : setting->getSystemSwitchId()) != -1;
+}
+
+bool Object::isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const {
+    if (!hasSwitch(setting)) return true;
+    const data::PlaySwitchData* data = findSwitch(setting);
+    return data && data->getValue();
+}
+
+Scene* Object::getScene() const { return mSceneLayer ? mSceneLayer->getScene() : nullptr; }
+
+// What others have written there: whether it is seen, and whether it can't be hurt.
+void Object::obeySwitches() {
+    const bool isShown = !getDisabled();
+    if (isShown != isVisible()) {
+        setVisible(isShown);
+        if (!isShown) removeParticles(-2); // all of them
+    }
+    if (isOn(data::ObjectSwitchInvincible)) {
+        mObjectVisible->getObjectDamageInvincible()->start(true);
+    }
+}
+
+// --- flags ---
+
+bool Object::isFreeMoving() const {
+    if (!mObjectData->isGroupPlayer()) return false;
+    return DebugModes::freeMovement || isOn(data::ObjectSwitchFreeMove);
+}
+
+bool Object::isFixedInCamera() const {
+    return mObjectData->getFixedInCamera() && mSceneLayer->getType() != SceneLayer::menu;
+}
+
+bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }
+
+void Object::setJumpAction(bool jump) {
+    mJumpActionFlag = jump;
+    mObjectMovement->setJumpDuration(0);
+}
+
+void Object::setInputDirectionId(int direction) {
+    if (direction == mInputDirectionId) return;
+    mPrevInputDirectionId = mInputDirectionId;
+    mInputDirectionId = direction;
+}
+
+void Object::setBuriedInWallFlag(bool buried, int frames) {
+    if (mTimedBuriedInWall) return;
+    mTimedBuriedInWall = buried;
+    mTimedBuriedCounter = 0;
+    mTimedBuriedLimit = frames;
+}
+
+void Object::updateBurieInWall() {
+    if (mTimedBuriedInWall && ++mTimedBuriedCounter >= mTimedBuriedLimit) mTimedBuriedInWall = false;
+}
+
+// --- tiles and slopes that heal or hurt ---
+
+// They act once for each period that the object stays on them; leaving for a frame starts the period anew. Without a
+// period they act in every frame.
+bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground) {
+    const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
+    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const bool isOnMenu = tile && mSceneLayer->getType() == SceneLayer::menu;
+    const float speed =
+        getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);
+    const double period = ground->getTriggerPeriodically() ? ground->getTriggerPeriod() : frame;
+
+    auto trigger =
+        std::find_if(mHpChangeTriggers.begin(), mHpChangeTriggers.end(), [&id](const HpChangeTrigger& known) {
+            return std::equal(std::begin(id), std::end(id), known.id);
+        });
+    if (trigger == mHpChangeTriggers.end()) {
+        trigger = mHpChangeTriggers.insert(trigger, {{id[0], id[1], id[2]}, 0, false});
+    }
+    if (trigger->touched) return false;
+    trigger->touched = true;
+    trigger->elapsed += frame * speed;
+    if (trigger->elapsed < period) return false;
+    trigger->elapsed -= static_cast<float>(period);
+    return true;
+}
+
+void Object::refreshHpChangeTrigger() {
+    if (mHpChangeTriggers.empty()) return;
+    std::erase_if(mHpChangeTriggers, [](const HpChangeTrigger& trigger) { return !trigger.touched; });
+    for (HpChangeTrigger& trigger : mHpChangeTriggers) trigger.touched = false;
+}
+
+// --- directions of moves ---
+
+// Bends a direction so that an object whose steps are not as wide as high keeps it.
+Vec2 Object::directionCorrection(Vec2 direction) const {
+    if (direction == Vec2()) return direction;
+    const double modifier = mObjectMovement->getWallMoveSpeed().current;
+    const double x = mPlayObjectData->getVariableData(data::ObjectVariableHorizontalMove)->getValue() + modifier;
+    const double y = mPlayObjectData->getVariableData(data::ObjectVariableVerticalMove)->getValue() + modifier;
+    if (x == 0 || y == 0) return direction;
+    const Vec2 swapped(static_cast<float>(direction.y * x), static_cast<float>(direction.x * y));
+    const Vec2 bent = getVectorFromDegree(swapped.getAngle() * 57.29578f);
+    if (mObjectData->getDiagonalMoveWithPolar()) return bent;
+    return bent / std::max(std::abs(bent.x), std::abs(bent.y));
+}
+
+int Object::getPortalMoveDispBit() {
+    if (mPortalMoveDispBit >= 0) return mPortalMoveDispBit;
+    const auto whole = [](Vec2 point) { return Vec2(std::trunc(point.x), std::trunc(point.y)); };
+    const Vec2 move = whole(getPosition()) - whole(mPremoveObjectPosition);
+    const int direction = getDirectionFromDegree(getDegreeFromVector({move.x, -move.y}));
+    mPortalMoveDispBit = move == Vec2() ? 0 : 1 << direction;
+    return mPortalMoveDispBit;
+}
+
+// --- the tile grid ---
+
+// Moves the object so that the corner of its wall area that lies nearest to a corner of the grid lies on it.
+void Object::absorbToTileCorners() {
+    const Node* area = getAreaNode(data::TimelineInfoData::Wall);
+    if (!area || area->getContentSize() == Size()) area = getAreaNode(data::TimelineInfoData::Hit);
+    if (!area || area->getContentSize() == Size()) return;
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    Rect rect(area->getPosition(), area->getContentSize());
+    if (const AnimationMotion* motion = getCurrentMotion()) {
+        const AnimationDirection* direction = motion->getCurrentDirection();
+        const AnimationFrame* frame = direction ? direction->getAnimationFrame(motion->getCurrentFrameNo()) : nullptr;
+        if (frame) rect.origin += Vec2(frame->record->getOffset().x, -frame->record->getOffset().y);
+    }
+    const auto wayToLine = [](float place, int spacing) {
+        const int past = static_cast<int>(place) % spacing;
+        const int next = std::abs(past) * 2 >= spacing ? (past < 0 ? -spacing : spacing) : 0;
+        return static_cast<float>(next - past);
+    };
+    Vec2 way;
+    float nearest = std::numeric_limits<float>::max();
+    for (const float x : {rect.getMinX(), rect.getMaxX()}) {
+        for (const float y : {rect.getMinY(), rect.getMaxY()}) {
+            const Vec2 corner(wayToLine(x, project->getTileWidth()),
+                              wayToLine(mSceneHeight - y, project->getTileHeight()));
+            if (corner.lengthSquared() >= nearest) continue;
+            nearest = corner.lengthSquared();
+            way = corner;
+        }
+    }
+    setPosition(getPosition() + way);
+    mOldPosition = getPosition();
+    writeLive(data::liveX, mOldPosition.x);
+    writeLive(data::liveY, mOldPosition.y);
+}
+
+} // namespace norv

@@ -1,0 +1,197 @@
+#include "base/Numbers.h"
+#include "data/AnimationData.h"
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ScenePartData.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/Player.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "manager/GameManager.h"
+#include "render/Camera.h"
+
+#include <array>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+float getDegreeFromDirection(int direction) { // 0 for none; asked for every object in every frame
+    static const std::array<float, 10> degrees = [] {
+        std::array<float, 10> table{};
+        for (int i = 0; i < 10; ++i) table[i] = getDegreeFromVector(getVectorFromDirection(i));
+        return table;
+    }();
+    return direction > 0 && direction < 10 ? degrees[direction] : 0;
+}
+
+} // namespace
+
+// Another object's record takes the place of the first one when states are carried over.
+void Object::setPlayObjectData(data::PlayObjectData* record) {
+    if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
+    mPlayObjectData = record;
+    record->startLiving(&mLive);
+    mHadParent = record->getParentObjectInstanceId() > 0;
+    if (record->getInstanceId() > 0) mIsKnown = true; // children may name it by that, and by nothing else after a load
+    record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
+    if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
+    if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id
+}
+
+// --- variables that follow the object ---
+
+// What others have written since phase 3 wins over the object's own value once.
+void Object::writeLive(data::LiveVariable which, double value) {
+    if (hasWrittenVariables()) {
+        mPlayObjectData->getVariableData(data::liveVariableIds[which])->setExternalValue(value);
+    } else {
+        mLive.variables[which].write(value);
+    }
+}
+
+// Somebody else wrote some of them since phase 3.
+void Object::retrieveWrittenVariables() {
+    mFixedAnimationFrame =
+        truncateToInt(mPlayObjectData->getVariableData(data::ObjectVariableFixedAnimationFrame)->getValue(), -1);
+    retrieveDisplayDirectionVariable();
+}
+
+void Object::updateVariables() {
+    const Vec2 shown = getDispPosition();
+    mExternalValueXy = false;
+    if (hasWrittenVariables()) {
+        takeWrittenPosition();
+        takeWrittenScale();
+        retrieveWrittenVariables();
+    } else {
+        writeLive(data::liveX, shown.x);
+        writeLive(data::liveY, shown.y);
+        writeLive(data::liveScalingX, getScaleX() * 100);
+        writeLive(data::liveScalingY, getScaleY() * 100);
+    }
+    writeLive(data::liveVelocityX, shown.x - mOldDispPos.x);
+    writeLive(data::liveVelocityY, shown.y - mOldDispPos.y);
+    if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getScene()->getCamera()->getPosition();
+    updateControllerVariable();
+    updateDisplayDirectionVariable();
+    mLive.notes.isWritten = false;
+}
+
+// A written position moves the object, and walls see no way from the old place.
+void Object::takeWrittenPosition() {
+    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableX);
+    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableY);
+    const auto isPlace = [](const data::PlayVariableData* variable) {
+        return variable->isExternalValue() && std::isfinite(variable->getValue());
+    };
+    const bool movesX = isPlace(x), movesY = isPlace(y);
+    mExternalValueXy = movesX || movesY;
+    const Vec2 shown = getDispPosition(), position = getPosition();
+    x->setExternalValue(shown.x);
+    y->setExternalValue(shown.y);
+    if (!mExternalValueXy || isPhysicsDriven() || isFollowingConnectedPhysics()) return;
+    setPosition(movesX ? static_cast<float>(x->getValue()) : position.x,
+                movesY ? static_cast<float>(y->getValue()) : position.y);
+    mOldPosition = getPosition();
+}
+
+void Object::takeWrittenScale() {
+    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableScalingX);
+    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableScalingY);
+    const bool isWritten = x->isExternalValue() || y->isExternalValue();
+    x->setExternalValue(getScaleX() * 100);
+    y->setExternalValue(getScaleY() * 100);
+    if (isWritten && !isPhysicsDriven() && !isFollowingConnectedPhysics()) setScale(getScaleByVariables());
+}
+
+// A player character and its player's common variable tell each other which controller drives it.
+void Object::updateControllerVariable() {
+    if (!mScenePartObjectData || !mScenePartObjectData->isStartPointObject()) return;
+    data::PlayVariableData* own = mPlayObjectData->getVariableData(data::ObjectVariableControllerId);
+    const int player = getPlayerId();
+    if (player < 1) {
+        own->resetExternalValue();
+        own->setExternalValue(-1);
+        return;
+    }
+    GameManager* game = GameManager::getInstance();
+    data::PlayVariableData* common =
+        game->getPlayData()->getCommonVariableData(data::ProjectVariableController1 + player - 1);
+    if (!common) return;
+    if (own->isExternalValue()) {
+        const double wanted = own->getValue();
+        if (common->getValue() < 0 ? wanted >= 0 : wanted == -1) {
+            common->setValue(wanted);
+            game->updateSystemVariableAndSwitch();
+        }
+        own->resetExternalValue();
+    } else {
+        own->setExternalValue(common->getValue());
+    }
+}
+
+// --- the display direction and its variable, which work both ways ---
+
+void Object::updateDisplayDirectionVariable() {
+    float degrees = 0;
+    const bool isFollowing = isFollowingConnectedPhysics();
+    const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
+    if (mphysicsNode && (isFollowing ? mPlayer && turnsWithKeys : isPhysicsDriven())) {
+        degrees = mphysicsNode->getRotation();
+    } else if (mPlayer) {
+        degrees = mPlayer->getCenterRotation();
+        const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
+        if (!isTurned) degrees = normalizeDegree(degrees + getDegreeFromDirection(mDispDirection));
+    }
+    writeLive(data::liveDisplayDirection, degrees);
+}
+
+// Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction
+// that the object can show on that side.
+void Object::retrieveDisplayDirectionVariable() {
+    data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);
+    if (!variable->isExternalValue()) return;
+    const double present = getDegreeFromDirection(mDispDirection), written = variable->getValue();
+    if (written != present && std::isfinite(written)) {
+        const int step = written == present + 1 ? 45 : written == present - 1 ? -45 : 0;
+        if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
+            const int direction = getDirectionFromDegree(step ? present + step : written);
+            mObjectMovement->setDirection(getVectorFromDirection(direction));
+        } else if (!mPlayer) {
+            const int direction = getDirectionFromDegree(step ? present + step : written);
+            setMoveDirection(direction);
+            setDispDirection(direction);
+        } else {
+            turnTo(present, written, step);
+        }
+    }
+    variable->resetExternalValue();
+    variable->setExternalValue(getDegreeFromDirection(mDispDirection));
+}
+
+void Object::turnTo(double present, double written, int step) {
+    const AnimationMotion* motion = getCurrentMotion();
+    data::DirectionData* current = getCurrentDirectionData();
+    for (int tries = 1; motion && current && tries <= (step ? 6 : 1); ++tries) {
+        const int direction = getDirectionFromDegree(step ? present + tries * step : written);
+        data::DirectionData* found =
+            getDirectionData(1 << direction, getDispDirectionBit(), motion->getMotionData(), current);
+        if (!found || !(found->getAutoGeneration() || (found->getDirectionBit() & 1 << direction))) continue;
+        if (found != current) mPlayer->getBasePlayer()->changeDirection(found);
+        setMoveDirection(direction);
+        return setDispDirection(direction);
+    }
+    setDispDirection(getDirectionFromDegree(written));
+}
+
+} // namespace norv

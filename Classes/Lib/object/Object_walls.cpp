@@ -1,0 +1,239 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/OthersData.h"
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/TilesetData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/TileMap.h"
+#include "Lib/tiles/TilesAhead.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "Lib/walls/WallStep.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+constexpr int gimmickTiles = 1; // the type of tilesets whose tiles react to objects
+} // namespace
+
+// --- what an object passes ---
+
+bool Object::passesTiles() const {
+    if (!mObjectData->getCollideWithTileGroupBit()) return true;
+    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
+    return command && command->getIgnoreWall();
+}
+
+bool Object::passesOthers() const {
+    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
+    return command && command->getIgnoreOtherObjectWallArea();
+}
+
+bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove->isMoving(); }
+
+// --- the wall step ---
+
+void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) {
+    if (!mPlayer || !mPlayer->isPlaying() || isFreeMoving()) {
+        mOldPosition = getPosition(); // or the next step would lead all the way from where it took off
+        return;
+    }
+    const GameManager* game = GameManager::getInstance();
+    if (game->getPassIndex() == 0) leaveGround();
+    const bool wasBuried = mBuriedInWall;
+
+    static WallStep step;
+    step.run(this, game->getLastPass());
+    moveByWalls({x, y}, step.push);
+    if (game->getLastPass()) {
+        takeTouches(step, change);
+        if (change == actionSetUp) mBuriedInWall = wasBuried;
+    }
+    feelTouchedGround(step);
+    updateTileGimmickHitCenterPos();
+    if (const int groups = mPlayObjectData->getHitTileGroupBit()) mObjectWallCollision->checkAttackHitWall(groups);
+}
+
+// What the last frame's ground did to it holds until the new one is known.
+void Object::leaveGround() {
+    if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
+    mSlopeTouchedList.clear();
+    clearOverlapFlags();
+    if (!std::exchange(mFeelsGround, false)) return;
+    mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, -1);
+    mObjectMovement->getWallMoveSpeed().reset();
+    mObjectMovement->getWallJump().reset();
+    mObjectMovement->getWallSlip().reset();
+    mObjectMovement->getWallGravityEffect().reset();
+    mObjectMovement->getWallFriction().reset();
+    mObjectMovement->setWallMoveX(0);
+    mObjectMovement->setWallMoveY(0);
+}
+
+// Bodies of the physics world are moved there: they only hear of the push.
+void Object::moveByWalls(Vec2 from, Vec2 push) {
+    if (isPhysicsDriven()) {
+        const GameManager* game = GameManager::getInstance();
+        const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
+        mCollisionPushBackVec = isSecondPass ? mCollisionPushBackVec + push : push;
+    } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
+        movePlayer(roundPosition(from + push));
+    }
+    mOldPosition = getPosition();
+}
+
+// An action that has just begun still knows the walls that led to it.
+void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
+    if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
+    if (change == actionStays) {
+        mWayAhead = step.move;
+        mAheadIsStale = true;
+    }
+    if (!step.tileHits.empty()) mLinkConditionTileWall.reserve(8); // the number changes in every frame
+    mLinkConditionTileWall = step.tileHits;
+    mLinkConditionTileSides = 0;
+    for (const HitTileWall& hit : step.tileHits) mLinkConditionTileSides |= hit.wallBit;
+    mSlopeBit = step.slopeSides;
+
+    const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the second may outlive the first by a frame
+    if (hadTouches || mHasNewTouches) takeTouchedObjects(change);
+}
+
+void Object::takeTouchedObjects(EnumChangeAction change) {
+    const int sameLayerBefore = mObjectSameLayerWallBit;
+    mHasNewTouches = false;
+    mObjectWallBit = mObjectSameLayerWallBit = 0;
+    for (const auto& [list, side] : {std::pair(&mUpWallObjectList, 1),
+                                     {&mLeftWallObjectList, 2},
+                                     {&mRightWallObjectList, 4},
+                                     {&mDownWallObjectList, 8}}) {
+        std::vector<Object*>& found = mObjectWallCollision->getSideWallObjectList(side);
+        list->swap(found);
+        found.clear();
+        if (list->empty()) continue;
+        mObjectWallBit |= side;
+        const auto isNear = [this](const Object* other) { return other->getLayerId() == mLayerId; };
+        if (std::any_of(list->begin(), list->end(), isNear)) mObjectSameLayerWallBit |= side;
+    }
+    if (change == actionChangedInFrame && !mObjectSameLayerWallBit) mObjectSameLayerWallBit = sameLayerBefore;
+}
+
+// Few objects ever ask what comes next, so it is found when they do.
+const std::vector<HitTileWall>& Object::getAheadTileWall() {
+    if (std::exchange(mAheadIsStale, false)) TilesAhead{this, mWayAhead, mAheadTileWall}.find();
+    return mAheadTileWall;
+}
+
+// --- what the ground does to it ---
+
+// False when this is its end.
+bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
+    ObjectMovement* movement = mObjectMovement;
+    mFeelsGround = true;
+    if (ground->getMoveSpeedChanged()) {
+        movement->getWallMoveSpeed().current = static_cast<float>(ground->getMoveSpeedChange());
+    }
+    if (ground->getJumpChanged()) movement->getWallJump().current = static_cast<float>(ground->getJumpChange());
+    if (ground->getMoveXFlag()) movement->setWallMoveX(static_cast<float>(ground->getMoveX()));
+    if (ground->getMoveYFlag()) movement->setWallMoveY(static_cast<float>(ground->getMoveY()));
+    if (ground->getSlipChanged()) {
+        ObjectMovement::Value& slip = movement->getWallSlip();
+        slip.current = (100 - slip.base) * 0.01f * static_cast<float>(ground->getSlipChange()) + slip.base;
+    }
+    if (ground->getGravityEffectChanged()) {
+        movement->getWallGravityEffect().current = static_cast<float>(ground->getGravityEffectChange());
+    }
+    if (isPhysicsDriven()) movement->getWallFriction().current = static_cast<float>(ground->getPhysicsFriction());
+    if (ground->getGetDead()) {
+        mLateRemove = true;
+        return false;
+    }
+    if (changesHp) {
+        const double hp = mPlayObjectData->getHp() + ground->getHpChange();
+        mPlayObjectData->setHp(std::clamp(hp, 0.0, static_cast<double>(std::max(mObjectData->getMaxHp(), 0))));
+        mPlayObjectData->adjustData();
+    }
+    return true;
+}
+
+// Condition 0: it touches the tile's wall; 1: its middle is over the tile.
+bool Object::feelTile(Tile* tile, int condition) {
+    const data::TileData* data = tile->getTileData();
+    const int group = mObjectData->getGroupBit();
+    if (!data || !(data->getTargetObjectGroupBit() & group) || data->getConditionType() != condition) return true;
+    const bool changesHp = data->getHpChanged() && isHpChangeTrigger(tile, nullptr, data);
+    if (!feelGround(data, changesHp)) return false;
+    if (data->getAreaAttributeFlag() && GameManager::getInstance()->getLastPass()) {
+        mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, data->getAreaAttribute());
+    }
+    return true;
+}
+
+void Object::feelTouchedGround(const WallStep& step) {
+    const bool isFirstTouch = !mGimmickTouched; // of this frame, in which each tile counts an object once
+    for (Tile* tile : step.ground) {
+        if (setsOff(tile)) {
+            tile->setTouchTrigger(true);
+            if (isFirstTouch) tile->setTouchCount(tile->getTouchCount() + 1);
+            mGimmickTouched = true;
+        }
+        if (!feelTile(tile, 0)) break;
+    }
+    for (const Slope* slope : mSlopeTouchedList) {
+        const data::OthersSlopeData* data = slope->getSlopeData();
+        if (!data || !(data->getObjectGroupBit() & mObjectData->getGroupBit())) continue;
+        const bool changesHp = data->getHpChanged() && isHpChangeTrigger(nullptr, slope, data);
+        if (!feelGround(data, changesHp)) break;
+    }
+}
+
+bool Object::setsOff(const Tile* tile) const {
+    return tile->getTileData() && tile->getTilesetType() == gimmickTiles &&
+           tile->getTileData()->getGimmickTargetObjectGroupBit() & mObjectData->getGroupBit();
+}
+
+// The tiles over or under its middle, on all layers that are seen.
+void Object::updateTileGimmickHitCenterPos() {
+    const std::vector<const SceneLayer*>& layers = mSceneLayer->getLayersWithTiles();
+    if (layers.empty()) return;
+    const bool isLastPass = GameManager::getInstance()->getLastPass();
+    const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
+    bool feels = true;
+    for (const SceneLayer* layer : layers) {
+        if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
+            setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
+        }
+        Tile* tile = layer->getActingTileAt(center);
+        if (!tile) continue;
+        if (layer->getActiveFlg() && setsOff(tile)) tile->setObjectOverlapped(true, this);
+        feels = feels && feelTile(tile, 1);
+    }
+}
+
+// Whether a layer in front has a tile where the object, or what it shows round itself, is seen.
+bool Object::isHiddenBy(const SceneLayer* layer, Vec2 center) const {
+    Size size = getContentSize();
+    const data::ObjectAroundCharacterViewSettingData* view = mObjectData->getAroundCharacterViewSetting();
+    if (view && view->getViewType() != data::ObjectAroundCharacterViewSettingData::Silhouette) {
+        size = {static_cast<float>(view->getWidth()), static_cast<float>(view->getHeight())};
+    }
+    const Vec2 half(size.width / 2, size.height / 2);
+    static std::vector<Tile*> tiles;
+    tiles.clear();
+    layer->getCollisionTileOverlapList(center - half, center + half, tiles);
+    return !tiles.empty();
+}
+
+} // namespace norv

@@ -1,0 +1,136 @@
+#include "Lib/scene/Camera.h"
+
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/ValueTimers.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/Camera.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float radiansPerDegree = 0.017453292f;
+
+bool isAtRest(const TimerFloat* angle) { return angle->getValue() == 0 && !angle->isProcessing(); }
+
+} // namespace
+
+Camera* Camera::create(Scene* scene) {
+    auto* camera = new Camera(scene);
+    return autoreleaseIf(camera->init(), camera);
+}
+
+Camera::Camera(Scene* scene) : mScene(scene) {}
+Camera::~Camera() = default;
+
+bool Camera::init() {
+    mScreenSize = mDisplaySize = GameManager::getInstance()->getProjectData()->getScreenSize();
+    mPosition = TimerVec2::create({});
+    mViewScale = TimerFloat::create(1);
+    mCommandScale = TimerVec2::create({1, 1});
+    mCameraRotationZ = TimerFloat::create(0);
+    mCameraRotationY = TimerFloat::create(0);
+    mCameraRotationX = TimerFloat::create(0);
+    mCamera = cocos2d::Camera::create(CameraFlag::DEFAULT);
+    mCamera->setAnchorPoint({0.5f, 0.5f}); // the pivot of turns and flips; commands and save slots read and write it
+    mMenuCamera = cocos2d::Camera::create(CameraFlag::USER1);
+    mTopMostCamera = cocos2d::Camera::create(CameraFlag::USER2);
+    createParts();
+    return true;
+}
+
+// --- what is seen ---
+
+Vec2 Camera::getZoom() const { return mCommandScale->getValue() * mViewScale->getValue(); }
+
+Size Camera::getVisibleArea() const {
+    const Vec2 zoom = getZoom();
+    return {std::max(mDisplaySize.width * zoom.x, 1.0f), std::max(mDisplaySize.height * zoom.y, 1.0f)};
+}
+
+Vec2 Camera::getNodePosition() const {
+    const Size area = getVisibleArea();
+    const Vec2 centre = mPosition->getValue();
+    return {std::floor(centre.x - area.width / 2 + 0.5f), std::floor(centre.y - area.height / 2 + 0.5f)};
+}
+
+Vec2 Camera::getPosition() const {
+    const Size area = getVisibleArea();
+    return getNodePosition() + Vec2(area.width, area.height) / 2;
+}
+
+Vec2 Camera::getScale() const {
+    const Size area = getVisibleArea();
+    return {area.width / mScreenSize.width, area.height / mScreenSize.height};
+}
+
+bool Camera::isUseClipping() const {
+    return getVisibleArea() == mScreenSize && isAtRest(mCameraRotationZ) && isAtRest(mCameraRotationY) &&
+           isAtRest(mCameraRotationX);
+}
+
+bool Camera::isPositionScreenWithinCamera(Rect rect, Vec2 margin) const {
+    const Size area = getVisibleArea();
+    const Rect seen(getNodePosition() - margin, {area.width + 2 * margin.x, area.height + 2 * margin.y});
+    const Vec2 upperLeft = Scene::getPositionCocos2dFromScene(rect.origin, mScene);
+    const auto isSeen = [&](float x, float y) { return seen.containsPoint({upperLeft.x + x, upperLeft.y - y}); };
+    const auto [width, height] = rect.size;
+    return isSeen(0, 0) || isSeen(width, 0) || isSeen(0, height) || isSeen(width, height);
+}
+
+// --- how it comes to the screen ---
+
+void Camera::updateView() {
+    mCamera->setViewMatrix(calcViewMatrix());
+    mTopMostCamera->setViewMatrix(mCamera->getViewMatrix());
+    scrollLayers();
+}
+
+// The visible area is stretched over the screen, turned about the pivot and flipped.
+Mat4 Camera::calcViewMatrix() const {
+    const Vec2 anchor = mCamera->getAnchorPoint();
+    const Vec2 pivot(anchor.x * mScreenSize.width, anchor.y * mScreenSize.height);
+    const Vec2 corner = getNodePosition() - mScene->getShake()->getMoveXY();
+    const Vec2 scale = getScale();
+
+    Mat4 view = Mat4::translation(pivot.x, pivot.y);
+    view.scale(std::cos(mCameraRotationY->getValue() * radiansPerDegree),
+               std::cos(mCameraRotationX->getValue() * radiansPerDegree));
+    view.rotateZ(mCameraRotationZ->getValue() * radiansPerDegree);
+    view.translate(-pivot.x, -pivot.y);
+    view.scale(1 / scale.x, 1 / scale.y);
+    view.translate(-corner.x, -corner.y);
+    return view;
+}
+
+// Nothing is moved while the view stands in the scene's upper left corner, where the author placed things.
+Vec2 Camera::getScroll(double rateX, double rateY) const {
+    const Vec2 corner = getNodePosition();
+    const float fromTop = corner.y - (mScene->getSceneSize().y - getVisibleArea().height);
+    return {corner.x * static_cast<float>(1 - rateX / 100), fromTop * static_cast<float>(1 - rateY / 100)};
+}
+
+void Camera::scrollLayers() const {
+    const data::SceneData* record = mScene->getSceneData();
+    const auto getRate = [](const __Array* rates, int layerId) {
+        const auto* rate = rates ? static_cast<const __Double*>(rates->getObjectAtIndex(layerId - 1)) : nullptr;
+        return rate ? rate->getValue() : 100;
+    };
+    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
+        const int id = layer->getLayerId();
+        layer->setPosition(
+            getScroll(getRate(record->getLayerMoveSpeedX(), id), getRate(record->getLayerMoveSpeedY(), id)));
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,119 @@
+#pragma once
+
+#include "base/Mat4.h"
+#include "base/Rect.h"
+#include "Lib/values/Property.h"
+
+#include <vector>
+
+namespace cocos2d {
+class Camera;
+class Layer;
+} // namespace cocos2d
+
+namespace norv {
+
+class Object;
+class ObjectCourseMove;
+class Scene;
+class TimerFloat;
+class TimerVec2;
+
+namespace data {
+class OthersCameraData;
+}
+
+// One camera that the author placed in the scene. It rules while its switch is on.
+class CameraObject : public cocos2d::Ref {
+public:
+    CameraObject(data::OthersCameraData* record);
+    ~CameraObject() override;
+    NORV_RETAINED(data::OthersCameraData, CameraData)
+    NORV_RETAINED(norv::ObjectCourseMove, CourseMove) // null: it follows no course
+    NORV_PROPERTY(bool, SwitchedOn, false)            // in the last update
+};
+
+// Says which part of the scene is seen, and moves there. Positions are those of the engine, y upward, unless a comment
+// says otherwise.
+//
+// A view has three sizes: the screen's; that of the area that the camera shows by itself, the display size; and that
+// times the zoom, the visible area.
+class Camera : public cocos2d::Ref {
+public:
+    static Camera* create(Scene* scene);
+    ~Camera() override;
+
+    // --- the view (Camera.cpp) ---
+    // The visible area always begins on whole units: tiles join without seams, and what is fixed in the camera does not
+    // tremble. The exact place is the tween's own affair.
+    cocos2d::Vec2 getPosition() const; // of the centre
+    cocos2d::Vec2 getCameraCenterPos() const { return getPosition(); }
+    cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
+    cocos2d::Vec2 getNodePosition() const; // of the visible area's lower left corner
+    cocos2d::Vec2 getZoom() const;         // 2 shows twice as much
+    cocos2d::Size getVisibleArea() const;
+    const cocos2d::Size& getScreenSize() const { return mScreenSize; }
+    cocos2d::Vec2 getScale() const; // the visible area in screens
+    bool isUseClipping() const;     // places on the screen are those of the scene, but for the corner
+    // Whether one of its corners is seen, in scene coordinates: one larger than the view that encloses it is outside.
+    bool isPositionScreenWithinCamera(cocos2d::Rect rect, cocos2d::Vec2 margin = {}) const;
+
+    // How far something is moved that scrolls at these rates: 100 with the scene, 50 half as fast, 0 not at all.
+    cocos2d::Vec2 getScroll(double rateX, double rateY) const;
+
+    // What the scene, the menus and the top-most menu layer are drawn with.
+    cocos2d::Camera* getCamera() const { return mCamera; }
+    cocos2d::Camera* getMenuCamera() const { return mMenuCamera; }
+    cocos2d::Camera* getTopMostCamera() const { return mTopMostCamera; }
+
+    // --- the movement (Camera_movement.cpp) ---
+    void setStartingPlace(); // from the records alone, before objects exist
+    void update(float dt);
+    void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing
+    Object* getTargetObject() const { return mTargetObject; }
+    void setTargetObject(Object* object, bool follow = false); // null: the next update looks for one
+
+    static constexpr int followsObject = 1; // of the target types
+    NORV_PROPERTY(int, TargetType, followsObject)
+    NORV_PROPERTY(cocos2d::Size, DisplaySize, {})
+    NORV_PROPERTY(float, MoveDuration, 0.1f)        // seconds that the view is behind what it follows
+    NORV_PROPERTY(bool, IgnoreCorrectionPos, false) // the limits don't hold
+    NORV_PROPERTY(cocos2d::Layer*, Layer, nullptr)  // the canvas that the scene stands on
+    NORV_RETAINED(TimerFloat, ViewScale)            // the camera's own, to show all players
+    NORV_RETAINED(TimerVec2, CommandScale)          // of commands
+    NORV_RETAINED(TimerFloat, CameraRotationZ)      // degrees; -90 turns the picture clockwise
+    NORV_RETAINED(TimerFloat, CameraRotationY)      // 180: left and right are swapped
+    NORV_RETAINED(TimerFloat, CameraRotationX)      // 180: it stands on its head
+
+private:
+    explicit Camera(Scene* scene);
+    bool init();
+    void updateView();
+    cocos2d::Mat4 calcViewMatrix() const;
+    void scrollLayers() const;
+
+    void createParts();
+    void chooseActivePart();
+    cocos2d::Vec2 findStandpoint(const data::OthersCameraData* record) const;
+    void followActivePart(float dt);
+    Object* findTarget() const;
+    void collectPlayers(std::vector<Object*>& players) const;
+    void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
+    void scrollByItself(cocos2d::Vec2& centre, float dt) const;
+    cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
+    cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
+
+    Scene* const mScene;
+    cocos2d::Size mScreenSize;
+    cocos2d::RefPtr<TimerVec2> mPosition;
+    cocos2d::Vec2 mWantedPosition;
+    bool mWasPlaced = false; // by setPosition, since the last update
+    cocos2d::RefPtr<Object> mTargetObject;
+    cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
+    std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
+    std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active
+    CameraObject* mActivePart = nullptr;
+    cocos2d::Vec2 mStandpoint; // of the active part, when it follows nothing
+};
+
+} // namespace norv

@@ -1,0 +1,270 @@
+#include "data/ObjectData.h"
+#include "data/OthersData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "data/SystemIds.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/values/ValueTimers.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/Camera.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Also ends a move to the same target that still has time.
+void move(TimerVec2* value, Vec2 target, float seconds, float dt) {
+    value->setValue(target, seconds);
+    if (seconds <= 0) value->end();
+    value->update(dt);
+}
+
+bool isOn(int objectId, int qualifierId, int switchId) { // also when there is no such switch
+    return GameManager::getInstance()->getSwitchValue(objectId, qualifierId, switchId) != 0;
+}
+
+} // namespace
+
+CameraObject::CameraObject(data::OthersCameraData* record) : mCameraData(record) {}
+CameraObject::~CameraObject() = default;
+
+// --- which camera part rules ---
+
+void Camera::createParts() {
+    const auto add = [this](data::OthersCameraData* record) {
+        auto part = RefPtr<CameraObject>::adopt(new CameraObject(record));
+        if (mScene->getOthersCourse(record->getCourseScenePartId())) {
+            part->setCourseMove(ObjectCourseMove::create(part.get(), record->getCourseScenePartId(),
+                                                         record->getStartPointId(), mScene));
+        }
+        mParts.push_back(std::move(part));
+    };
+    bool hasInitialCamera = false;
+    for (const data::ScenePartOthersData* part :
+         walk<data::ScenePartOthersData>(mScene->getSceneData()->getScenePartOthersList())) {
+        if (part->getOthersType() != data::ScenePartOthersData::Camera || !part->getPart()) continue;
+        auto* record = static_cast<data::OthersCameraData*>(part->getPart());
+        if (record->getSwitchObjectId() == 0 && record->getSwitchId() == data::ProjectSwitchInitialCamera) {
+            hasInitialCamera = true;
+        }
+        add(record);
+    }
+    if (hasInitialCamera) return;
+    const auto initial = RefPtr<data::OthersCameraData>::adopt(new data::OthersCameraData);
+    initial->setFollowTargetType(followsObject);
+    initial->setObjectId(-1);
+    initial->setCourseScenePartId(-1);
+    initial->setSwitchId(data::ProjectSwitchInitialCamera);
+    add(initial);
+}
+
+// The one that was switched on last; of those switched on together the first.
+void Camera::chooseActivePart() {
+    for (auto place = mParts.rbegin(); place != mParts.rend(); ++place) {
+        CameraObject* part = *place;
+        const data::OthersCameraData* record = part->getCameraData();
+        const bool on = isOn(record->getSwitchObjectId(), record->getSwitchQualifierId(), record->getSwitchId());
+        if (on == part->getSwitchedOn()) continue;
+        part->setSwitchedOn(on);
+        if (on) {
+            mSwitchedOnParts.push_back(part);
+        } else {
+            std::erase(mSwitchedOnParts, part);
+        }
+    }
+    CameraObject* active = mSwitchedOnParts.empty() ? nullptr : mSwitchedOnParts.back();
+    if (active == mActivePart) return;
+    mActivePart = active;
+    if (!active) return;
+    const data::OthersCameraData* record = active->getCameraData();
+    const auto width = static_cast<float>(record->getWidth()), height = static_cast<float>(record->getHeight());
+    mDisplaySize = {width > 0 ? width : mScreenSize.width, height > 0 ? height : mScreenSize.height};
+    mTargetType = record->getFollowTargetType();
+    mTargetObject = nullptr;
+    mWantedPosition = mStandpoint = findStandpoint(record);
+}
+
+Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
+    const Vec2 corner(static_cast<float>(record->getX()), static_cast<float>(record->getY()));
+    return Scene::getPositionCocos2dFromScene(corner + Vec2(mDisplaySize.width, mDisplaySize.height) / 2, mScene);
+}
+
+// Found in the records alone, as no object may exist yet.
+Vec2 Camera::findStandpoint(const data::OthersCameraData* record) const {
+    if (!record->getInitialPlayerPosition() && mTargetType != followsObject) return getMiddle(record);
+    const int group = mScene->getPlacedStartPointGroup();
+    const bool isNamed = GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
+    for (const data::ScenePartObjectData* part :
+         walk<data::ScenePartObjectData>(mScene->getSceneData()->getScenePartObjectList())) {
+        const bool isStartOfPlayer1 = part->isStartPointObject() && part->getStartPointGroupIndex() == group &&
+                                      part->getStartPointPlayerBit() & 1;
+        if (isNamed ? part->getObjectId() != record->getObjectId() : !isStartOfPlayer1) continue;
+        const Vec2 place(static_cast<float>(part->getX()), static_cast<float>(part->getY()));
+        return Scene::getPositionCocos2dFromScene(place, mScene);
+    }
+    return getMiddle(record);
+}
+
+void Camera::setStartingPlace() {
+    mActivePart = nullptr;
+    mWantedPosition = Scene::getPositionCocos2dFromScene(Vec2(), mScene); // when all cameras are switched off
+    chooseActivePart();
+    mWantedPosition = keepWithinLimits(mWantedPosition);
+    move(mPosition, mWantedPosition, 0, 0);
+    updateView();
+}
+
+// --- the frame ---
+
+void Camera::update(float dt) {
+    const Size areaBefore = getVisibleArea();
+    chooseActivePart();
+    if (mActivePart && !mWasPlaced) followActivePart(dt);
+    mWasPlaced = false;
+    for (EventTimer* timer : std::initializer_list<EventTimer*>{mViewScale, mCommandScale, mCameraRotationZ,
+                                                                mCameraRotationY, mCameraRotationX}) {
+        timer->update(dt);
+    }
+    mWantedPosition = keepWithinLimits(mWantedPosition);
+    move(mPosition, mWantedPosition, mMoveDuration, dt);
+    if (getVisibleArea() != areaBefore) {
+        // A view that widens must not show what lies beyond the limits until its middle has followed.
+        const Vec2 within = keepWithinLimits(mPosition->getValue());
+        if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
+    }
+    updateView();
+}
+
+void Camera::setPosition(Vec2 centre, float seconds) {
+    mWantedPosition = centre;
+    mWasPlaced = true;
+    move(mPosition, centre, seconds, 0);
+}
+
+void Camera::setTargetObject(Object* object, bool follow) {
+    mTargetObject = object;
+    if (follow) mTargetType = followsObject;
+}
+
+void Camera::followActivePart(float dt) {
+    Vec2 centre = mWantedPosition;
+    if (mTargetType == followsObject) {
+        if (mTargetObject && !mTargetObject->getParent()) mTargetObject = nullptr; // it has left the scene
+        if (!mTargetObject) mTargetObject = findTarget();
+        // Its place and not the middle of its picture, which jumps with the animation.
+        if (mTargetObject) centre = mTargetObject->toEngine(mTargetObject->getPosition());
+    } else if (ObjectCourseMove* course = mActivePart->getCourseMove()) {
+        course->update(dt);
+        centre = course->getCurrentPos();
+    } else {
+        centre = mStandpoint;
+    }
+    float scale = 1;
+    showAllPlayers(centre, scale);
+    scrollByItself(centre, dt);
+    mWantedPosition = centre;
+    mViewScale->setValue(scale, mMoveDuration);
+}
+
+// --- whom it follows ---
+
+Object* Camera::findTarget() const {
+    const GameManager* game = GameManager::getInstance();
+    const int objectId = mActivePart->getCameraData()->getObjectId();
+    if (game->getProjectData()->getObjectData(objectId)) {
+        const data::PlayVariableData* single =
+            game->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+        ObjectWalk instances;
+        mScene->addInstances(objectId, Scene::sceneLayers, instances);
+        Object* found = nullptr;
+        for (Object* object : instances) {
+            if (!found || (single && object->getInstanceId() == single->getIntValue())) found = object;
+        }
+        return found;
+    }
+    std::vector<Object*> players;
+    collectPlayers(players);
+    if (!players.empty()) return players.front();
+    Object* found = nullptr;
+    mScene->anyOfGroup(data::ObjectData::GroupPlayer, Scene::sceneLayers, [&found](Object* object) {
+        if (object->getObjectData()->getOperatable()) found = object;
+        return found != nullptr;
+    });
+    return found;
+}
+
+// Those that take part, by the player's number.
+void Camera::collectPlayers(std::vector<Object*>& players) const {
+    if (!mScene->getPlacedPlayers()) return;
+    mScene->forEachObject(Scene::sceneLayers, [&players](Object* object) {
+        if (object->getPlayerId() > 0 && !object->getDisabled()) players.push_back(object);
+    });
+    std::stable_sort(players.begin(), players.end(),
+                     [](const Object* a, const Object* b) { return a->getPlayerId() < b->getPlayerId(); });
+}
+
+void Camera::showAllPlayers(Vec2& centre, float& scale) const {
+    const data::OthersCameraData* record = mActivePart->getCameraData();
+    if (!record->getScrollToShowAllPlayers() && !record->getScaleToShowAllPlayers()) return;
+    std::vector<Object*> players;
+    collectPlayers(players);
+    if (players.size() < 2) return;
+
+    Rect box = players.front()->getRect();
+    for (const Object* player : players) box.merge(player->getRect());
+    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Size size(box.size.width + 2 * tile.width, box.size.height + 2 * tile.height);
+    if (record->getScrollToShowAllPlayers()) {
+        centre = Scene::getPositionCocos2dFromScene({box.getMidX(), box.getMidY()}, mScene);
+    }
+    if (record->getScaleToShowAllPlayers()) {
+        // Percent, like all scaling in documents; what is below 10 can only be meant as a factor.
+        const double limit = record->getMaxScaling();
+        const auto greatest = static_cast<float>(std::clamp(limit < 10 ? limit : limit / 100, 1.0, 1000.0));
+        scale =
+            std::clamp(std::max(size.width / mDisplaySize.width, size.height / mDisplaySize.height), 1.0f, greatest);
+    }
+}
+
+// On the axes of its own way the view follows nobody.
+void Camera::scrollByItself(Vec2& centre, float dt) const {
+    const data::SceneData* record = mScene->getSceneData();
+    if (!record->getScreenAutoScroll() ||
+        !isOn(record->getScreenAutoScrollSwitchObjectId(), record->getScreenAutoScrollSwitchQualifierId(),
+              record->getScreenAutoScrollSwitchId())) {
+        return;
+    }
+    const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
+    const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * dt * 60);
+    if (direction.x != 0) centre.x = mWantedPosition.x + way.x;
+    if (direction.y != 0) centre.y = mWantedPosition.y + way.y;
+}
+
+// --- where it may go ---
+
+Vec2 Camera::keepWithinLimits(Vec2 centre) const {
+    const data::SceneData* record = mScene->getSceneData();
+    if (mIgnoreCorrectionPos || record->getDisableLimitCamera()) return centre;
+    Rect limits = record->getLimitCameraRect();
+    const Vec2 scene = mScene->getSceneSize();
+    if (limits.size.width <= 0 || limits.size.height <= 0) limits = {0, 0, scene.x, scene.y};
+    limits = Scene::getRectCocos2dFromScene(limits, mScene);
+    const auto keep = [](float place, float size, float min, float max) {
+        return max - min <= size ? (min + max) / 2 : std::clamp(place, min + size / 2, max - size / 2);
+    };
+    const Size area = getVisibleArea();
+    return {keep(centre.x, area.width, limits.getMinX(), limits.getMaxX()),
+            keep(centre.y, area.height, limits.getMinY(), limits.getMaxY())};
+}
+
+} // namespace norv

@@ -1,0 +1,113 @@
+#include "Lib/scene/SceneBackground.h"
+
+#include "data/ImageData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/animation/TextureFile.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "manager/GameManager.h"
+#include "render/Renderer.h"
+
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+enum Placement { centred = 0, stretched = 1, repeated = 2 };
+constexpr unsigned int nearest = 0x2600, repeat = 0x2901; // texture parameters of OpenGL
+
+void drawRect(Renderer* renderer, const Mat4& transform, const Rect& rect, const Color4B& color, Texture2D* texture,
+              const Rect& texels) {
+    const auto corner = [&](float x, float y, float u, float v) {
+        const Vec2 place = transform.transformPoint({x, y});
+        return Vertex{place.x, place.y, u, v, color};
+    };
+    const Vertex corners[] = {corner(rect.getMinX(), rect.getMaxY(), texels.getMinX(), texels.getMinY()),
+                              corner(rect.getMinX(), rect.getMinY(), texels.getMinX(), texels.getMaxY()),
+                              corner(rect.getMaxX(), rect.getMaxY(), texels.getMaxX(), texels.getMinY()),
+                              corner(rect.getMaxX(), rect.getMinY(), texels.getMaxX(), texels.getMaxY())};
+    renderer->addQuad(0, {nullptr, texture}, corners);
+}
+
+} // namespace
+
+SceneBackground* SceneBackground::create(Scene* scene) { return autoreleaseIf(true, new SceneBackground(scene)); }
+
+SceneBackground::SceneBackground(Scene* scene) : ScreenEffectTarget(this), mScene(scene) {
+    const data::SceneData* record = scene->getSceneData();
+    if (!record->getSetBgImageFlag()) return;
+    data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(record->getBgImageId());
+    if (!image || !image->getFilename()) return;
+    // A texture of its own: those in the cache are shown by others, too, who don't want them repeated.
+    mImage = createTextureFromFile(image->getFilename(), false);
+    if (mImage) mImage->setTexParameters(nearest, nearest, repeat, repeat);
+}
+
+SceneBackground::~SceneBackground() = default;
+
+void SceneBackground::createShader(Layer*) { mScene->createFilterEffects(Scene::backgroundTarget); }
+
+void SceneBackground::update(float dt) {
+    const data::SceneData* record = mScene->getSceneData();
+    if (!mImage || record->getBgImageMoveSpeed() == 0) return;
+    mOwnWay += getVectorFromDegree(record->getBgImageMoveDirection()) *
+               (static_cast<float>(record->getBgImageMoveSpeed()) * dt * 60);
+    // By whole images it can go back without being seen.
+    const Size size = getImageRect().size;
+    mOwnWay = {std::fmod(mOwnWay.x, size.width), std::fmod(mOwnWay.y, size.height)};
+}
+
+void SceneBackground::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
+    if (!isVisible()) return;
+    // The colour covers the screen, however the view is turned.
+    const Size screen = mScene->getCamera()->getScreenSize();
+    drawRect(renderer, Mat4::IDENTITY, {{}, screen}, Color4B(mScene->getSceneData()->getBgColor()), nullptr, {});
+    if (mImage) drawImage(renderer, parentTransform);
+    Node::visit(renderer, parentTransform, parentFlags);
+}
+
+// --- the image ---
+
+// Where it stands while the view is in the scene's upper left corner, in engine coordinates.
+Rect SceneBackground::getImageRect() const {
+    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const float top = mScene->getSceneSize().y;
+    const int placement = mScene->getSceneData()->getBgImagePlacement();
+    if (placement == stretched) return {{0, top - screen.height}, screen};
+    const Size& size = mImage->getContentSize();
+    if (placement == repeated) return {{0, top - size.height}, size};
+    return {{(screen.width - size.width) / 2, top - (screen.height + size.height) / 2}, size};
+}
+
+// So that no gap opens where it moves across the screen.
+bool SceneBackground::isRepeated() const {
+    const data::SceneData* record = mScene->getSceneData();
+    return record->getBgImagePlacement() == repeated || record->getBgImageMoveSpeed() != 0 ||
+           (record->getBgMoveSpeedX() != 0 && record->getHorzScreenCount() > 1) ||
+           (record->getBgMoveSpeedY() != 0 && record->getVertScreenCount() > 1);
+}
+
+void SceneBackground::drawImage(Renderer* renderer, const Mat4& view) const {
+    const Camera* camera = mScene->getCamera();
+    const data::SceneData* record = mScene->getSceneData();
+    Rect image = getImageRect();
+    image.origin += mOwnWay + camera->getScroll(record->getBgMoveSpeedX(), record->getBgMoveSpeedY());
+    if (!isRepeated()) return drawRect(renderer, view, image, Color4B::WHITE, mImage, {0, 0, 1, 1});
+
+    // Once round the visible area is enough for every turn.
+    const Size seen = camera->getVisibleArea();
+    const float margin = seen.width + seen.height;
+    const Rect area(camera->getNodePosition() - Vec2(margin, margin),
+                    {seen.width + 2 * margin, seen.height + 2 * margin});
+    const Rect texels((area.getMinX() - image.getMinX()) / image.size.width,
+                      (image.getMaxY() - area.getMaxY()) / image.size.height, area.size.width / image.size.width,
+                      area.size.height / image.size.height);
+    drawRect(renderer, view, area, Color4B::WHITE, mImage, texels);
+}
+
+} // namespace norv

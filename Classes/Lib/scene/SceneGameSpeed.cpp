@@ -1,0 +1,75 @@
+#include "Lib/scene/SceneGameSpeed.h"
+
+#include "data/ObjectCommandData.h"
+#include "data/ObjectData.h"
+#include "Lib/object/Object.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+float SceneGameSpeed::getTimeScale(Type kind, const Object* object) const {
+    if (kind == menuObjects) kind = menus;
+    if (kind == objects && GuiManager::getInstance()->getObjectStop()) return 0;
+    for (auto change = mChanges.rbegin(); change != mChanges.rend(); ++change) {
+        if (change->kind == kind && (kind != objects || covers(*change, object))) return change->scale;
+    }
+    return 1;
+}
+
+bool SceneGameSpeed::covers(const Change& change, const Object* object) {
+    if (!object) return false;
+    switch (change.coverage) {
+    case everyObject:
+        return true;
+    case ofGroup:
+        return object->getObjectData()->getGroup() == change.coveredId;
+    case ofDefinition:
+        return static_cast<int>(object->getObjectData()->getId()) == change.coveredId;
+    case chosenOnly:
+        break;
+    }
+    return std::find(change.chosen.begin(), change.chosen.end(), object) != change.chosen.end();
+}
+
+void SceneGameSpeed::set(Type kind, double percent, int duration300) {
+    std::erase_if(mChanges, [kind](const Change& change) { return change.kind == kind; });
+    const float scale = static_cast<float>(std::max(percent, 0.0) / 100);
+    mChanges.push_back({kind, scale, static_cast<double>(duration300), chosenOnly, -1, {}});
+}
+
+void SceneGameSpeed::set(double percent, int duration300, const data::ObjectCommandTargetData* targets,
+                         const __Array* chosen) {
+    const float scale = static_cast<float>(std::max(percent, 0.0) / 100);
+    Change change{objects, scale, static_cast<double>(duration300), chosenOnly, -1, {}};
+    if (targets->getTargettingType() == data::ObjectCommandData::TargetGroup) {
+        change.coveredId = targets->getTargetObjectGroup();
+        change.coverage = change.coveredId == 0 ? everyObject : ofGroup;
+    } else if (targets->getTargettingType() == data::ObjectCommandData::TargetObject &&
+               targets->getTargetObjectId() >= 0 &&
+               targets->getTargetQualifierId() == data::ObjectCommandData::AllInstances) {
+        change.coveredId = targets->getTargetObjectId();
+        change.coverage = ofDefinition;
+    } else {
+        for (const Object* object : walk<Object>(chosen)) change.chosen.push_back(object);
+    }
+    mChanges.push_back(std::move(change));
+}
+
+void SceneGameSpeed::update(float dt) {
+    const double ticks = dt * 300.0;
+    std::erase_if(mChanges, [ticks](Change& change) {
+        if (change.ticksLeft < 0) return false;
+        change.ticksLeft -= ticks;
+        return change.ticksLeft <= 0;
+    });
+}
+
+void SceneGameSpeed::removeObject(const Object* object) {
+    for (Change& change : mChanges) std::erase(change.chosen, object);
+}
+
+} // namespace norv

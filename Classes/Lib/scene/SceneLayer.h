@@ -1,0 +1,204 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "collision/LayerDetectors.h"
+#include "graph/Layer.h"
+#include "Lib/effects/ScreenEffectTarget.h"
+#include "Lib/values/Property.h"
+
+#include <functional>
+#include <vector>
+
+namespace norv {
+
+class Object;
+class ObjectSetNode;
+class Scene;
+class Slope;
+class Tile;
+class TimerFloat;
+class TimerVec2;
+struct Box;
+struct TileWall;
+struct Vertex4;
+
+namespace data {
+class LayerData;
+class ObjectReappearData;
+class PlayObjectData;
+class SceneData;
+class ScenePartObjectData;
+} // namespace data
+
+// One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
+// Menu layers are layers too. Layer id 1 is the front-most layer. The name is the node's.
+class SceneLayer : public cocos2d::Layer, public LayerDetectors, public ScreenEffectTarget {
+public:
+    enum EnumType { scene = 0, menu = 1 };
+
+    static SceneLayer* create(data::LayerData* record, data::SceneData* sceneRecord, Scene* scene);
+    static SceneLayer* createMenu(data::LayerData* record, data::SceneData* menuScene, cocos2d::Size menuSize,
+                                  Scene* scene);
+    SceneLayer();
+    ~SceneLayer() override;
+    void initTileMapList();
+    void initObject(); // places what stands on it
+    void update(float dt) override;
+    void end();      // a menu layer closes when its slide is over
+    void close();    // a menu layer, at once
+    void shutDown(); // with its scene
+    void clearObjectLists();
+
+    // --- objects (SceneLayer_objects.cpp) ---
+    void addObject(Object* object);
+    void insertObject(Object* object, Object* nextTo);
+    void removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList);
+    void reappearObjectByAction(int objectId);
+    void enableObjectByAction(int objectId);
+    Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
+    // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
+    void addNewObject(Object* object, Object* nextTo = nullptr);
+    static bool isPlacedPart(const Object* object); // by the scene that it is in
+    void updateObjectDispPriority();
+    unsigned int getObjectId() const { return mObjectId; } // the next one
+    unsigned int publishObjectId() { return mObjectId++; }
+    void setObjectId(unsigned int id) { mObjectId = id; }
+
+    // --- collision detection ---
+    // Before objects meet walls: files all walls anew, and notes which layers have tiles that concern the objects here.
+    void prepareWalls();
+    const std::vector<const SceneLayer*>& getLayersWithTiles() const { return mLayersWithTiles; }
+    // Calls back for every object whose walls lie near the way of this one.
+    void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);
+    void updateThreadWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
+        updateWallCollision(object, callback);
+    }
+    void callbackDetectionWallCollision(CollisionNode* a, CollisionNode* b) override;
+
+    // --- physics parts ---
+    void createPhysicsObjectWithObject(Object* object);
+    void createStaticPhysicNode();
+
+    void setIsVisible(bool visible);
+    bool getIsVisible() const { return mIsVisible; }
+    void setActiveFlg(bool active);
+    bool getActiveFlg() const { return mActiveFlg; }
+    void setFade(float alpha, float seconds);
+    void updateAlpha(float dt);
+    void addPhysicsNode();
+    Scene* getScene() const { return mScene; }
+
+    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives it
+
+    // --- menu layers ---
+    bool isSlideout() const;          // it slides out or has slid out
+    bool isDisplay() const;           // it is seen or will be
+    bool isDisplayed() const;         // queries of menu objects find its objects
+    bool runsObjects(float dt) const; // of any layer: they get their updates in this frame
+
+    // --- what stands near an area (SceneLayer_walls.cpp) ---
+    // Engine coordinates of the layer. They add what they find to the list; the exact tests are the caller's. In a
+    // scene that repeats, each tile comes once for every map. Any thread may ask.
+    // The first three give walls and limit tiles: for an area that has just moved, for a turned one, and as the wall
+    // step reads them.
+    void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
+                              std::vector<Tile*>& tiles) const;
+    void getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    void getCollisionTileList(const Box& area, std::vector<TileWall>& walls) const;
+    // These give all tiles, with and without walls. The area of the overlap lists is seen past the layer's own scroll.
+    void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;
+    void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
+                                         std::vector<Tile*>& tiles) const;
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that may do something to who is there; null for none
+    void getCollisionSlopeList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
+                               std::vector<Slope*>& slopes) const;
+    cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's
+
+    NORV_PROPERTY(EnumType, Type, scene)
+    NORV_PROPERTY(int, LayerId, -1)
+    NORV_RETAINED(data::SceneData, SceneData)
+    NORV_RETAINED(cocos2d::__Array, ObjectList)       // live objects in update order
+    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // the same in the order of their creation
+    NORV_RETAINED(cocos2d::__Array, UncreateObjectList)
+    NORV_RETAINED(cocos2d::__Array, DeleteObjectList)
+    NORV_RETAINED(cocos2d::__Array, TileMapList)
+    NORV_RETAINED(cocos2d::__Array, SlopeList)
+    NORV_RETAINED(cocos2d::__Array, LoopCourseList)
+    NORV_RETAINED(cocos2d::__Array, PortalList)
+    NORV_RETAINED(cocos2d::__Array, PhysicsObjectList)
+    NORV_PROPERTY(bool, WallCollisionInit, false)
+    NORV_RETAINED(TimerFloat, AlphaValue)   // 0 to 255
+    NORV_RETAINED(TimerVec2, PositionValue) // slide offset of a menu layer
+    NORV_PROPERTY(int, MenuWorkMargin, 0)   // updates that the objects of a leaving menu still get; -1 without end
+    NORV_PROPERTY(bool, IsEnding, false)
+    NORV_RETAINED(cocos2d::Node, TileMapNode)
+    NORV_RETAINED(norv::ObjectSetNode, ObjectSetNode) // objects and physics parts
+    NORV_RETAINED(cocos2d::Node, ObjectFrontNode)
+    NORV_RETAINED(cocos2d::Node, AdditiveParticleNode)
+    NORV_RETAINED(cocos2d::Node, AdditiveParticleBacksideNode)
+    NORV_RETAINED(cocos2d::Node, StaticPhysicNode) // its body never moves: joints hold on to it
+
+protected:
+    cocos2d::Node* getDetectionLayer() override { return this; }
+    const cocos2d::__Array* getObjectGroupNames() const override;
+
+private:
+    template<class Function>
+    void forEachTileMap(Function function) const;
+    bool init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, cocos2d::Size size, Scene* scene);
+    void createNodes();
+    void createSlopes();
+    void fileSlopes(); // for searches (SceneLayer_walls.cpp)
+
+    // --- the frame (SceneLayer_update.cpp) ---
+    void updateObjects(float dt);
+    void updateOrder();
+    void sortObjectList();
+    void moveObjects(float dt);
+    void findHits();
+    void updateSlide(float dt);
+    void finishMenuFrame();
+    bool isInTransition() const;
+
+    // --- which placed objects exist (SceneLayer_placing.cpp) ---
+    void placeObjects();
+    void placeObject(data::ScenePartObjectData* part);
+    bool createCarriedOver(data::ScenePartObjectData* part);
+    Object* createPlaced(data::ScenePartObjectData* part, int objectId);
+    void placePlayers(data::ScenePartObjectData* startPoint);
+    Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);
+    int findMissingPlayer(int objectId) const;
+    bool isInView(cocos2d::Vec2 place, int marginTiles) const;
+    void createAppearingObjects();
+    bool canReappear(data::ObjectReappearData* record) const;
+    Object* createReappearing(data::ObjectReappearData* record);
+    void removeVanishingObjects();
+
+    void enlist(Object* object, Object* nextTo);
+    void noteForReappearance(Object* object);
+    static void takeOverPlayRecord(Object* object, data::PlayObjectData* record);
+
+    Scene* mScene = nullptr;
+    cocos2d::RefPtr<data::LayerData> mRecord;  // null: a built-in layer without menu scene
+    cocos2d::RefPtr<cocos2d::Node> mPartsNode; // at the origin; slopes and loop courses
+    struct SlopeArea {
+        cocos2d::Rect area;
+        Slope* slope;
+    };
+    std::vector<SlopeArea> mSlopeAreas; // from left to right
+    float mWidestSlope = 0;
+    std::vector<const SceneLayer*> mLayersWithTiles; // seen ones that act on objects, or lie before them
+    struct WallSearch {
+        const cocos2d::Node* object;
+        const std::function<void(CollisionNode*)>* callback;
+    } mWallSearch{}; // under way
+    unsigned int mObjectId = 0;
+    int mLeaderCount = 0;              // those at the front of the update order that all others meet where they are
+    unsigned int mOrderedChanges = 0;  // of the order, that have been taken in
+    bool mHasVanishingObjects = false; // since it was made, some that go by themselves
+    bool mIsVisible = true;
+    bool mActiveFlg = true;
+};
+
+} // namespace norv

@@ -1,0 +1,182 @@
+#include "collision/CollisionComponent.h"
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/ObjectSetNode.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+// --- joining ---
+
+void SceneLayer::addNewObject(Object* object, Object* nextTo) {
+    enlist(object, nextTo);
+    createPhysicsObjectWithObject(object); // marks the object as no placed part
+    if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
+        object->setScenePartsId(placement->getId());
+    }
+}
+
+void SceneLayer::enlist(Object* object, Object* nextTo) {
+    addCollisionDetaction(object);
+    object->setId(publishObjectId());
+    data::PlayObjectData* record = object->getPlayObjectData();
+    if (record->getInstanceId() <= 0) record->setInstanceId(mScene->getObjectInstanceId(object));
+    mScene->incrementObjectInstanceCount(static_cast<int>(object->getObjectData()->getId()));
+    object->setLayerId(mLayerId);
+    if (nextTo) {
+        insertObject(object, nextTo);
+    } else {
+        addObject(object);
+    }
+}
+
+void SceneLayer::createPhysicsObjectWithObject(Object* object) { PhysicsParts::createForObject(object); }
+
+// One of the scene's own parts; who came through a portal only keeps the record of its placement elsewhere.
+bool SceneLayer::isPlacedPart(const Object* object) {
+    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
+    return placement && placement->getId() == object->getScenePartsId();
+}
+
+void SceneLayer::addObject(Object* object) { insertObject(object, nullptr); }
+
+void SceneLayer::insertObject(Object* object, Object* nextTo) {
+    const data::ObjectData* definition = object->getObjectData();
+    mHasVanishingObjects |= definition->getDisappearWhenHp0() || definition->getDisappearWhenOutOfCamera();
+    if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
+    const data::ObjectAroundCharacterViewSettingData* view = definition->getAroundCharacterViewSetting();
+    if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
+    mScene->objectsChanged();
+    ++Object::orderChanges;
+    if (!object->getParent()) mObjectSetNode->addChild(object);
+    if (!mObjectList->containsObject(object)) {
+        const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
+        mObjectList->insertObject(object, place > 0 ? place : mObjectList->count());
+    }
+    if (!mCreateObjectList->containsObject(object)) mCreateObjectList->addObject(object);
+}
+
+// The object comes from another scene, through a portal or below one that did.
+Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* parent) {
+    const ObjectAction* action = old->getCurrentObjectAction();
+    Object* object = Object::create(this, static_cast<int>(old->getObjectData()->getId()),
+                                    action ? action->getId() : -1, position, {old->getScaleX(), old->getScaleY()}, 0,
+                                    old->getMoveDirection(), -1, -1, old->getCurrentAnimMotionId());
+    if (!object) return nullptr;
+    object->setPrevObjectActionId(old->getPrevObjectActionId());
+    object->getObjectMovement()->setDirectionDirect(old->getObjectMovement()->getDirectionDirect());
+    object->setScenePartObjectData(old->getScenePartObjectData()); // a player character keeps its controller by it
+    object->setTakeOverAnimMotionId(old->getTakeOverAnimMotionId());
+    object->setSceneIdOfFirstCreated(old->getSceneIdOfFirstCreated());
+    takeOverPlayRecord(object, old->getPlayObjectData());
+    object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
+    enlist(object, nullptr); // it gets its physics object when it is shown
+    object->setScenePartsId(0);
+
+    if (parent) {
+        object->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
+        parent->addChildObject(object, old->getParentFollowPosOffset(), old->getParentFollowConnectId());
+    }
+    mScene->notePlayer(object);
+    return object;
+}
+
+void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record) {
+    object->setPlayObjectData(record);
+    if (data::PlayVariableData* frame = record->getVariableData(data::ObjectVariableFixedAnimationFrame)) {
+        frame->setObject(object); // it shows the frame that is written there
+    }
+}
+
+// --- leaving ---
+
+void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList) {
+    const bool changesLayer = object->getRemoveLayerMoveFlag();
+    if (!object->isConnectObject() && !keepReappear && !changesLayer) noteForReappearance(object);
+    if (changesLayer) {
+        for (Object* connected : walk<Object>(object->getConnectObjectList())) {
+            object->removeConnectObjectDispPriority(connected);
+        }
+    } else if (!GameManager::getInstance()->checkPortalTouched(object)) {
+        object->unconnectAllConnectObject();
+    }
+    object->removeAfterimage();
+    object->finalize(finalizeFlags);
+    for (int type = CollisionNode::wallSweep; type <= CollisionNode::portal; ++type) {
+        object->removeComponent(CollisionComponent::getComponentName(type));
+    }
+    ObjectWalk::leave(object);
+    mScene->objectsChanged();
+    ++Object::orderChanges;
+    if (fromList) mObjectList->removeObject(object);
+    mCreateObjectList->removeObject(object);
+    object->removeFromParent();
+    mScene->getGameSpeed()->removeObject(object);
+}
+
+// Created objects never come back by themselves, or a spent bullet would; a command may restore them.
+void SceneLayer::noteForReappearance(Object* object) {
+    GameManager* manager = GameManager::getInstance();
+    data::ObjectReappearData* record = object->getObjectReappearData();
+    if (!record) return;
+    record->setScenePartsId(isPlacedPart(object) ? object->getScenePartsId() : 0);
+    if (isPlacedPart(object)) {
+        __Array* lists[] = {mDeleteObjectList, mDeleteObjectList, manager->getSceneChangeReappearObjectList(),
+                            manager->getNotReappearObjectList()};
+        const int condition = object->getObjectData()->getReappearCondition();
+        if (condition >= 0 && condition < 4) lists[condition]->addObject(record);
+    }
+    __Array* byCommand = manager->getCommandReappearObjectList();
+    if (!object->isBullet() && !byCommand->containsObject(record)) byCommand->addObject(record);
+}
+
+// --- back by command ---
+
+void SceneLayer::reappearObjectByAction(int objectId) {
+    GameManager* manager = GameManager::getInstance();
+    const int sceneId = mSceneData->getId();
+    std::vector<RefPtr<data::ObjectReappearData>> removed;
+    for (const __Array* list : {mDeleteObjectList.get(), manager->getCommandReappearObjectList()}) {
+        for (data::ObjectReappearData* record : walk<data::ObjectReappearData>(list)) {
+            if (record->getObjectId() != objectId || record->getSceneId() != sceneId ||
+                record->getSceneLayerId() != mLayerId) {
+                continue;
+            }
+            if (std::find(removed.begin(), removed.end(), record) == removed.end()) removed.emplace_back(record);
+        }
+    }
+    for (const auto& record : removed) createReappearing(record);
+    for (int i = 0; i < mUncreateObjectList->count(); ++i) {
+        const RefPtr<data::ScenePartObjectData> part =
+            static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));
+        if (part->getObjectId() != objectId) continue;
+        mUncreateObjectList->removeObjectAtIndex(i--);
+        createPlaced(part, objectId);
+    }
+}
+
+void SceneLayer::enableObjectByAction(int objectId) {
+    for (Object* object : ObjectWalk(mObjectList)) {
+        if (static_cast<int>(object->getObjectData()->getId()) != objectId || !object->getDisabled()) continue;
+        object->setDisabled(false);
+        object->setVisible(true);
+    }
+}
+
+void SceneLayer::updateObjectDispPriority() { mObjectSetNode->sortObjects(); }
+
+} // namespace norv

@@ -1,0 +1,280 @@
+#include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+// Which placed objects exist at which moment.
+namespace norv {
+
+namespace {
+
+bool isNamed(const __Array* records, int sceneId, unsigned int partId) {
+    for (const data::ObjectReappearData* record : walk<data::ObjectReappearData>(records)) {
+        if (record->getSceneId() == sceneId && record->getScenePartsId() == partId) return true;
+    }
+    return false;
+}
+
+template<class Condition>
+void removeRecords(__Array* records, Condition condition) {
+    for (int i = records->count() - 1; i >= 0; --i) {
+        if (condition(static_cast<data::ObjectReappearData*>(records->getObjectAtIndex(i)))) {
+            records->removeObjectAtIndex(i);
+        }
+    }
+}
+
+Vec2 placeOf(const data::ScenePartObjectData* part) {
+    return {static_cast<float>(part->getX()), static_cast<float>(part->getY())};
+}
+
+bool isWithoutHp(const data::PlayObjectData* record) {
+    if (record->getHp() > 0) return false;
+    const data::PlayVariableData* most = record->getVariableData(data::ObjectVariableMaxHp);
+    return most && most->getValue() > 0;
+}
+
+// The player's present character; the first time the one that the project names first.
+int chooseCharacter(int player) {
+    const GameManager* manager = GameManager::getInstance();
+    data::PlayVariableData* character =
+        manager->getPlayData()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+    if (character->getIntValue() >= 1) return character->getIntValue();
+    const __Array* characters = manager->getProjectData()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
+    if (!characters || characters->count() == 0) return -1;
+    const int first = static_cast<__Integer*>(characters->getObjectAtIndex(0))->getValue();
+    character->forceValue(first);
+    return first;
+}
+
+bool comesThroughPortal(int player, int objectId) {
+    for (const GameManager::IgnoreCreateObjectData* ignored :
+         walk<GameManager::IgnoreCreateObjectData>(GameManager::getInstance()->getIgnoreCreatePlayerList())) {
+        if (ignored->getPlayerId() == player && ignored->getObjectId() == objectId) return true;
+    }
+    return false;
+}
+
+data::ObjectData* playableDefinition(int objectId) {
+    data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    return definition && !definition->getTestplayOnly() ? definition : nullptr;
+}
+
+} // namespace
+
+// --- at the start ---
+
+void SceneLayer::placeObjects() {
+    if (!mSceneData) return;
+    GameManager* manager = GameManager::getInstance();
+    const int sceneId = mSceneData->getId();
+    for (data::ScenePartObjectData* part :
+         walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
+        if (isNamed(manager->getNotReappearObjectList(), sceneId, part->getId())) continue;
+        if (mType == menu && !part->getVisible()) continue;
+        const bool carriedOver = createCarriedOver(part);
+        if (part->isStartPointObject()) {
+            placePlayers(part);
+        } else if (!carriedOver) {
+            placeObject(part);
+        }
+    }
+    manager->removeTakeoverStatesObject(sceneId, mLayerId);
+    removeRecords(manager->getSceneChangeReappearObjectList(), [this, sceneId](const data::ObjectReappearData* record) {
+        return record->getSceneId() == sceneId && record->getSceneLayerId() == mLayerId;
+    });
+}
+
+// Each player who has no live object, the lowest number first.
+int SceneLayer::findMissingPlayer(int objectId) const {
+    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    for (int player = 1; player <= 4; ++player) {
+        const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
+        const int instance = play->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->getIntValue();
+        if (character == objectId && !mScene->getObjectInstance(objectId, instance, Scene::sceneLayers)) return player;
+    }
+    return 0;
+}
+
+void SceneLayer::placeObject(data::ScenePartObjectData* part) {
+    const data::ObjectData* definition = playableDefinition(part->getObjectId());
+    if (!definition) return;
+    const int condition = definition->getAppearCondition();
+    const bool appears = mType == menu || condition == data::ObjectData::AppearAtOnce ||
+                         (condition == data::ObjectData::AppearNearCamera &&
+                          isInView(placeOf(part), definition->getAppearConditionTileCount()));
+    if (appears) {
+        createPlaced(part, part->getObjectId());
+    } else {
+        mUncreateObjectList->addObject(part);
+    }
+}
+
+Object* SceneLayer::createPlaced(data::ScenePartObjectData* part, int objectId) {
+    Object* object = Object::createWithSceneDataAndScenePartObjectData(this, part, objectId);
+    if (!object) return nullptr;
+    addNewObject(object);
+    const int sceneId = mSceneData->getId();
+    removeRecords(GameManager::getInstance()->getCommandReappearObjectList(),
+                  [sceneId, part](const data::ObjectReappearData* record) { // a command would make it twice
+                      return record->getSceneId() == sceneId && record->getScenePartsId() == part->getId();
+                  });
+    return object;
+}
+
+// As the object was when this scene was left. Several players may have come from one start point.
+bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
+    bool found = false;
+    for (const ObjectTakeoverStatesData* state :
+         walk<ObjectTakeoverStatesData>(GameManager::getInstance()->getSceneEndTakeoverStatesObjectList())) {
+        if (state->getSceneId() != mSceneData->getId() || state->getSceneLayerId() != mLayerId ||
+            state->getScenePartsId() != part->getId()) {
+            continue;
+        }
+        Object* object =
+            Object::create(this, state->getObjectId(), state->getActionNo(), state->getPosition(),
+                           Vec2(static_cast<float>(part->getScalingX()), static_cast<float>(part->getScalingY())) / 100,
+                           static_cast<float>(part->getRotation()), state->getDispDirection(), -1, -1,
+                           state->getTakeOverAnimMotionId());
+        if (!object) continue;
+        object->setPrevObjectActionId(state->getPrevActionNo());
+        object->getObjectMovement()->setDirectionDirect(state->getMoveDirection());
+        object->setScenePartObjectData(part);
+        object->setTakeOverAnimMotionId(state->getTakeOverAnimMotionId());
+        object->setObjectPosInCamera(state->getObjectPosInCamera());
+        object->setSceneIdOfFirstCreated(state->getSceneIdOfFirstCreated());
+        takeOverPlayRecord(object, state->getPlayObjectData());
+        addNewObject(object);
+        mScene->notePlayer(object);
+        found = true;
+    }
+    return found;
+}
+
+// --- while the scene runs ---
+
+// The place alone counts: a picture larger than the view would never be "within" it.
+bool SceneLayer::isInView(Vec2 place, int marginTiles) const {
+    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize() * static_cast<float>(marginTiles);
+    const Vec2 scroll = getPosition();
+    return mScene->getCamera()->isPositionScreenWithinCamera({place + Vec2(scroll.x, -scroll.y), {}},
+                                                             {tile.width, tile.height});
+}
+
+void SceneLayer::createAppearingObjects() {
+    for (int i = 0; i < mUncreateObjectList->count(); ++i) {
+        const RefPtr<data::ScenePartObjectData> part =
+            static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));
+        const data::ObjectData* definition = playableDefinition(part->getObjectId());
+        if (definition->getAppearCondition() != data::ObjectData::AppearNearCamera) continue;
+        if (!isInView(placeOf(part), definition->getAppearConditionTileCount())) continue;
+        mUncreateObjectList->removeObjectAtIndex(i--);
+        createPlaced(part, part->getObjectId());
+    }
+    for (int i = 0; i < mDeleteObjectList->count(); ++i) {
+        const RefPtr<data::ObjectReappearData> record =
+            static_cast<data::ObjectReappearData*>(mDeleteObjectList->getObjectAtIndex(i));
+        if (!canReappear(record)) continue;
+        createReappearing(record); // takes it out of this list
+        --i;
+    }
+}
+
+// What vanished in view comes back only after its place has been out of view.
+bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
+    const data::ObjectData* definition = playableDefinition(record->getObjectId());
+    if (!definition) return false;
+    if (definition->getReappearCondition() == data::ObjectData::ReappearAtOnce) return true;
+    if (definition->getReappearCondition() != data::ObjectData::ReappearNearCamera) return false;
+    const bool inView = isInView(record->getInitialPosition(), definition->getReappearConditionTileCount());
+    if (!inView) record->setReappearFlag(true);
+    return inView && record->getReappearFlag();
+}
+
+Object* SceneLayer::createReappearing(data::ObjectReappearData* record) {
+    const RefPtr<data::ObjectReappearData> keep(record);
+    const auto isRecord = [record](const data::ObjectReappearData* other) { return other == record; };
+    removeRecords(mDeleteObjectList, isRecord);
+    removeRecords(GameManager::getInstance()->getCommandReappearObjectList(), isRecord);
+    removeRecords(GameManager::getInstance()->getSceneChangeReappearObjectList(), isRecord);
+    removeRecords(GameManager::getInstance()->getNotReappearObjectList(), isRecord);
+
+    Object* object = Object::createReappearData(this, record);
+    if (!object) return nullptr;
+    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
+    if (placement) {
+        const int offset = mType == menu ? Scene::menuSceneId : 0;
+        object->getPlayObjectData()->setInstanceId(static_cast<int>(placement->getId()) + offset);
+    }
+    const int player = placement && placement->isStartPointObject() ? findMissingPlayer(record->getObjectId()) : 0;
+    if (player > 0) object->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId)->forceValue(player);
+    addNewObject(object);
+    if (player > 0) mScene->notePlayer(object);
+    return object;
+}
+
+// Through the removal of the next late update, so that disappearance commands still run.
+void SceneLayer::removeVanishingObjects() {
+    const Camera* camera = mScene->getCamera();
+    const Size shown(camera->getDisplaySize().width * camera->getZoom().x,
+                     camera->getDisplaySize().height * camera->getZoom().y);
+    const Rect view(camera->getNodePosition() - getPosition(), shown);
+    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
+    const int count = mObjectList->count();
+    for (int i = 0; i < count; ++i) { // nothing leaves the list here
+        auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
+        const data::ObjectData* definition = object->getObjectData();
+        const bool byHp = definition->getDisappearWhenHp0(), byView = definition->getDisappearWhenOutOfCamera();
+        if ((!byHp && !byView) || object->getDisappearFlag()) continue;
+        if (byHp && isWithoutHp(object->getPlayObjectData())) object->setLateRemove(true);
+        if (!byView) continue;
+        const float margin = static_cast<float>(definition->getDisappearCameraMarginTileCount());
+        const Rect widened(view.origin.x - tile.width * margin, view.origin.y - tile.height * margin,
+                           view.size.width + 2 * tile.width * margin, view.size.height + 2 * tile.height * margin);
+        const bool seen = widened.intersectsRect(Scene::getRectCocos2dFromScene(object->getRect(), mScene));
+        if (!seen && object->getSeenByCamera()) object->setLateRemove(true); // else it would go before anyone saw it
+        if (seen) object->setSeenByCamera(true);
+    }
+}
+
+// --- players ---
+
+void SceneLayer::placePlayers(data::ScenePartObjectData* startPoint) {
+    const GameManager* manager = GameManager::getInstance();
+    if (mType == menu || startPoint->getStartPointGroupIndex() != mScene->getPlacedStartPointGroup()) return;
+    const int players = std::min(manager->getProjectData()->getPlayerCount(), 4);
+    for (int player = 1; player <= players; ++player) {
+        const unsigned int bit = 1u << (player - 1);
+        if (!(startPoint->getStartPointPlayerBit() & bit) || (mScene->getPlacedPlayers() & bit)) continue;
+        const int definition = chooseCharacter(player);
+        if (!playableDefinition(definition) || comesThroughPortal(player, definition)) continue;
+        createPlayer(startPoint, definition, player);
+    }
+}
+
+Object* SceneLayer::createPlayer(data::ScenePartObjectData* startPoint, int definition, int player) {
+    Object* object = Object::createWithSceneDataAndScenePartObjectData(this, startPoint, definition);
+    if (!object) return nullptr;
+    data::PlayObjectData* record = object->getPlayObjectData();
+    record->getVariableData(data::ObjectVariablePlayerId)->forceValue(player);
+    const int sharedId = record->getInstanceId();
+    if (mScene->getObjectInstance(-1, sharedId, Scene::sceneLayers)) record->setInstanceId(0); // another player's
+    addNewObject(object);
+    mScene->notePlayer(object);
+    return object;
+}
+
+} // namespace norv

@@ -1,0 +1,205 @@
+#include "data/PlayObjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/TileMap.h"
+#include "Lib/values/ValueTimers.h"
+#include "Lib/walls/HitSearch.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "manager/PluginManager.h"
+#include "manager/ThreadManager.h"
+
+#include <algorithm>
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Those that carry or block others move first, so that the others meet them where they are in this frame.
+int moveClass(const Object* object) {
+    if (object->getObjectCourseMove()) return 0;
+    return object->getPushedbackByObject() ? 2 : 1;
+}
+
+bool isOwnAncestor(const Object* object) {
+    const Object* parent = object->getOwnParentObject();
+    for (int i = 0; i < 1000 && parent && parent != object; ++i) parent = parent->getOwnParentObject();
+    return parent != nullptr; // or the chain leads into such a ring
+}
+
+void setWallPass(int pass, int passCount) {
+    GameManager* manager = GameManager::getInstance();
+    manager->setPassIndex(pass);
+    manager->setPassCount(passCount);
+    manager->setLastPass(pass == passCount - 1);
+}
+
+} // namespace
+
+void SceneLayer::update(float dt) {
+    ThreadManager::getInstance();
+    if (mType == menu) updateSlide(dt);
+    if (runsObjects(dt)) updateObjects(dt);
+    if (mType == menu) {
+        finishMenuFrame();
+    } else {
+        updateAlpha(dt);
+    }
+}
+
+void SceneLayer::updateObjects(float dt) {
+    if (mType == scene) createAppearingObjects();
+    updateOrder();
+    moveObjects(dt);
+    if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
+        for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
+        PortalParts::update(this, dt);
+        findHits();
+    }
+    if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
+    updateObjectDispPriority();
+    PhysicsParts::update(this, dt);
+}
+
+// --- order ---
+
+void SceneLayer::updateOrder() {
+    if (std::exchange(mOrderedChanges, Object::orderChanges) == Object::orderChanges) return;
+    sortObjectList();
+    mLeaderCount = mObjectList->count();
+    const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
+    while (mLeaderCount > 0 && moveClass(objectAt(mLeaderCount - 1)) == 2) --mLeaderCount;
+}
+
+// By class; a child that stands before its parent moves to right behind it.
+void SceneLayer::sortObjectList() {
+    const int count = mObjectList->count();
+    const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
+    bool inOrder = true, hasChildren = false;
+    for (int i = 0, lastClass = 0; i < count; ++i) {
+        Object* object = objectAt(i);
+        object->setUpdatePlace(i);
+        hasChildren |= object->getOwnParentObject() != nullptr;
+        const int ownClass = moveClass(object);
+        inOrder &= ownClass >= lastClass;
+        lastClass = ownClass;
+    }
+    for (int i = 0; i < count && inOrder && hasChildren; ++i) {
+        const Object* parent = objectAt(i)->getOwnParentObject();
+        inOrder = !(parent && parent->getSceneLayer() == this && parent->getUpdatePlace() > i);
+    }
+    if (inOrder) return;
+
+    std::vector<Object*> order;
+    for (const int wanted : {0, 1, 2}) {
+        for (int i = 0; i < count; ++i) {
+            if (moveClass(objectAt(i)) == wanted) order.push_back(objectAt(i));
+        }
+    }
+    for (size_t i = 0; i < order.size();) {
+        const auto parent = std::find(order.begin() + i + 1, order.end(), order[i]->getOwnParentObject());
+        if (parent == order.end() || isOwnAncestor(order[i])) {
+            ++i;
+        } else {
+            std::rotate(order.begin() + i, order.begin() + i + 1, parent + 1);
+        }
+    }
+    bool changed = false;
+    for (int i = 0; i < count && !changed; ++i) changed = order[i] != objectAt(i);
+    if (!changed) return;
+    __Array* sorted = __Array::create();
+    for (Object* object : order) sorted->addObject(object);
+    mObjectList = sorted;
+}
+
+// --- movement ---
+
+// Phase by phase on this thread: a wall step reads and moves other objects, so that shares of the work would depend on
+// each other. The thread count of the game manager therefore changes nothing.
+void SceneLayer::moveObjects(float dt) {
+    const ObjectWalk objects(mObjectList);
+    const size_t leaders = mLeaderCount;
+    mWallCollisionInit = true;
+    prepareWalls();
+    for (size_t i = 0; i < leaders; ++i) {
+        Object* object = objects.at(i);
+        if (!object) continue;
+        object->enterFrame();
+        object->update(dt);
+        refreshWalls(object); // where the next ones meet them
+    }
+
+    setWallPass(0, 1);
+    for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+        (*object)->enterFrame();
+        (*object)->objectUpdateBefore(dt);
+    }
+    const int passes = GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1;
+    for (int pass = 0; pass < passes; ++pass) {
+        setWallPass(pass, passes);
+        for (auto object = objects.from(leaders); passes > 1 && object != objects.end(); ++object) {
+            (*object)->placeForWallPass(pass, passes);
+        }
+        prepareWalls();
+        for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+            (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
+        }
+    }
+    for (auto object = objects.from(leaders); object != objects.end(); ++object) (*object)->objectUpdateAfter(dt);
+}
+
+// --- hits ---
+
+// First all search, then those who found something act: a hit writes into the victim's lists.
+void SceneLayer::findHits() {
+    static HitSearch search;                                                   // one layer after the other
+    const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
+    rebuildCollisionDetections();
+    search.start(getContentSize(), getObjectGroupNames()->count());
+    ObjectWalk attackers, travellers;
+    for (int i = 0; i < mObjectList->count(); ++i) {
+        auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
+        object->clearCollision();
+        if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
+        if (object->getDisabled()) continue;
+        if (withWalls) findNearWalls(object);
+        if (hasPortals()) findPortals(object);
+        if (hasPortals() && !object->getPortalList().empty()) {
+            travellers.add(object);
+        } else {
+            object->noteNoHits();
+        }
+        search.add(object);
+    }
+    search.findTouches(attackers);
+    for (Object* object : attackers) object->updateCollision();
+    for (Object* object : travellers) {
+        if (!object->getPortalList().empty()) object->updateCollision(); // else it has attacked, too
+        object->updatePortalActivation();
+    }
+}
+
+// --- menu layers ---
+
+void SceneLayer::updateSlide(float dt) {
+    mPositionValue->update(dt);
+    if (mPositionValue->getValue() != getPosition()) mScene->placesChanged();
+    setPosition(mPositionValue->getValue());
+    updateAlpha(dt);
+}
+
+// A layer that was told to end goes when its slide is over and its objects have had their last updates. Objects that
+// go on without end keep it, unseen.
+void SceneLayer::finishMenuFrame() {
+    if (mMenuWorkMargin > 0) --mMenuWorkMargin;
+    if (!mIsEnding || isInTransition()) return;
+    setIsVisible(false);
+    if (mMenuWorkMargin == 0) close();
+}
+
+} // namespace norv

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "graph/Node.h"
+#include "Lib/effects/ScreenEffectTarget.h"
+
+namespace norv {
+
+class Scene;
+
+// The parent of the menu layers, and the place of the effects on the whole picture: on the background and the scene
+// layers, and on all of it together with the menus. Nobody draws the node itself.
+class SceneTopMost : public cocos2d::Node, public ScreenEffectTarget {
+public:
+    static SceneTopMost* create(Scene* scene);
+    ~SceneTopMost() override;
+    void createShader(cocos2d::Layer* canvas);         // the screen effects that the scene's record gives it
+    void createWithMenuShader(cocos2d::Layer* canvas); // and those of the project
+
+    RenderTextureCtrl* getWithMenuRenderTexture() const { return mWithMenuRenderTexture; }
+    RenderTextureCtrl* createObjectCommandWithMenuRenderTexture();
+    Shader* setWithMenuShader(Shader::ShaderKind kind, float value, float seconds);
+    Shader* getWithMenuShader(Shader::ShaderKind kind) const;
+
+private:
+    explicit SceneTopMost(Scene* scene);
+
+    Scene* const mScene;
+    cocos2d::RefPtr<RenderTextureCtrl> mWithMenuRenderTexture;
+};
+
+} // namespace norv

@@ -1,0 +1,177 @@
+#include "base/Director.h"
+#include "data/FilterEffect.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneBackground.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneTopMost.h"
+#include "manager/GameManager.h"
+#include "render/Camera.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+using data::FilterEffect;
+
+// Effects that are a shader with a strength in percent.
+constexpr struct {
+    FilterEffect::EnumEffectType type;
+    Shader::ShaderKind kind;
+    int (FilterEffect::*percent)() const;
+} shaderEffects[] = {
+    {FilterEffect::Noise, Shader::Noisy, &FilterEffect::getNoise},
+    {FilterEffect::Mosaic, Shader::Mosaic, &FilterEffect::getMosaic},
+    {FilterEffect::Monochrome, Shader::ColorGray, &FilterEffect::getMonochrome},
+    {FilterEffect::Sepia, Shader::ColorSepia, &FilterEffect::getSepia},
+    {FilterEffect::NegaPosiReverse, Shader::ColorNega, &FilterEffect::getNegaPosiReverse},
+    {FilterEffect::Defocus, Shader::Blur, &FilterEffect::getDefocus},
+    {FilterEffect::ChromaticAberration, Shader::ColorChromaticAberration, &FilterEffect::getChromaticAberration},
+    {FilterEffect::Darkness, Shader::ColorDark, &FilterEffect::getDarkness},
+    {FilterEffect::Transparency, Shader::Transparency, &FilterEffect::getTransparency},
+};
+
+constexpr int placedAsSprite = 4; // of images; the others are laid over the picture by a shader
+constexpr int placedRoundOwner = 3;
+
+// How records name targets: by the layer's index from 0, or by one of these.
+bool isMeant(int layerIndex, int target) {
+    switch (layerIndex) {
+    case -1:
+        return target < Scene::wholeSceneTarget;
+    case -2:
+        return target == Scene::backgroundTarget;
+    case -3:
+        return target == Scene::wholeSceneTarget;
+    case -4:
+        return target == Scene::wholePictureTarget;
+    }
+    return target == layerIndex + 1;
+}
+
+} // namespace
+
+// --- targets ---
+
+ScreenEffectTarget* Scene::getEffectTarget(int target) const {
+    if (target == backgroundTarget) return mSceneBackground;
+    if (target == wholeSceneTarget || target == wholePictureTarget) return mSceneTopMost;
+    return getSceneLayer(target);
+}
+
+RenderTextureCtrl* Scene::createEffectChain(int target) const {
+    if (target == wholePictureTarget) return mSceneTopMost->createObjectCommandWithMenuRenderTexture();
+    ScreenEffectTarget* node = getEffectTarget(target);
+    return node ? node->createObjectCommandRenderTexture() : nullptr;
+}
+
+void Scene::setShader(int target, int kind, float value, float seconds) {
+    RenderTextureCtrl* chain = createEffectChain(target);
+    if (chain) chain->addShader(static_cast<Shader::ShaderKind>(kind), value, seconds);
+}
+
+// --- effects as authors set them ---
+
+void Scene::createFilterEffects(int target) {
+    for (const data::SceneFilterEffectData* record :
+         walk<data::SceneFilterEffectData>(mSceneData->getSceneFilterEffectList())) {
+        if (!record->getDisabled() && isMeant(record->getLayerIndex(), target)) {
+            setFilterEffect(target, record->getFilterEffect(), 0, nullptr);
+        }
+    }
+}
+
+void Scene::setFilterEffect(int target, const FilterEffect* effect, float seconds, const Object* owner) {
+    for (const auto& [type, kind, percent] : shaderEffects) {
+        if (effect->getEffectType() != type) continue;
+        const bool isLayer = target != backgroundTarget && target < wholeSceneTarget;
+        setShader(target, isLayer && kind == Shader::ColorDark ? Shader::ColorDarkLayer : kind,
+                  static_cast<float>((effect->*percent)()) / 100, seconds);
+    }
+    if (effect->getEffectType() == FilterEffect::Image) setImageEffect(target, effect, seconds, owner);
+    if (effect->getEffectType() != FilterEffect::Fill) return;
+    if (RenderTextureCtrl* chain = createEffectChain(target)) {
+        chain->addShader(Shader::ColorRgba, 1, seconds)
+            ->setShaderRgbaColor({effect->getFillR(), effect->getFillG(), effect->getFillB(), effect->getFillA()});
+    }
+}
+
+void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds, const Object* owner) {
+    const float visible = static_cast<float>(100 - effect->getImageTransparency()) / 100;
+    int placement = effect->getImagePlacement();
+    if (placement == placedAsSprite) {
+        ScreenEffectTarget* node = getEffectTarget(target);
+        if (node) node->createSceneSprite(effect->getImageId(), visible * 255, seconds);
+        return;
+    }
+    Texture2D* image = getImageTexture(effect->getImageId());
+    RenderTextureCtrl* chain = image ? createEffectChain(target) : nullptr;
+    if (!chain) return;
+    if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
+    const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
+    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    chain->addShader(Shader::Image, visible, seconds)->setImage(image, placement, screen, centre);
+}
+
+// --- their pictures ---
+
+void Scene::updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId) {
+    updateSceneRenderTextureListIgnoreMenu(dt, redrawOnly, layerId);
+    RenderTextureCtrl* chain = mSceneTopMost->getWithMenuRenderTexture();
+    if (!chain) return;
+    if (!redrawOnly) chain->update(dt);
+    if (!chain->hasEffect()) return;
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    chain->render(renderer, mCamera->getCamera()->getViewMatrix(),
+                  [=, this] { GameManager::visitSceneWithMenu(renderer, this); });
+}
+
+// Each picture holds those made before it.
+void Scene::updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, int layerId) {
+    findHiddenCharacters();
+    if (!redrawOnly) {
+        mSceneBackground->updateEffects(dt);
+        for (SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) layer->updateEffects(dt);
+        mSceneTopMost->updateEffects(dt);
+    }
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    const Mat4& view = mCamera->getCamera()->getViewMatrix();
+    const auto needsPicture = [](const ScreenEffectTarget* target) {
+        return target->getRenderTexture() && target->getRenderTexture()->hasEffect();
+    };
+    if (needsPicture(mSceneBackground)) {
+        mSceneBackground->getRenderTexture()->render(renderer, view,
+                                                     [&] { mSceneBackground->visit(renderer, view, 1); });
+    }
+    for (SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
+        const bool isAsked = layerId < 0 || layer->getLayerId() == layerId;
+        if (isAsked && needsPicture(layer)) layer->getRenderTexture()->renderLayer(renderer, view, layer);
+    }
+    if (needsPicture(mSceneTopMost)) {
+        mSceneTopMost->getRenderTexture()->render(renderer, view,
+                                                  [=, this] { GameManager::visitSceneLayers(renderer, this); });
+    }
+}
+
+// Most scenes have none: then no layer has to look for them.
+void Scene::findHiddenCharacters() {
+    constexpr int byAnything = 3;
+    const auto isHidden = [](const Object* object) { return object->isTransparentMaskSilhouette(byAnything); };
+    const bool exists = mHasSeeThroughObjects && anyOfGroup(-1, sceneLayers, isHidden);
+    for (SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
+        bool tile = false, object = false;
+        if (exists) RenderTextureCtrl::checkOverlap(layer, &tile, &object);
+        if (!layer->getRenderTexture() && !tile && !object) continue;
+        layer->createObjectCommandRenderTexture()->setIsRenderTile(tile);
+        layer->getRenderTexture()->setIsRenderObject(object);
+    }
+}
+
+} // namespace norv

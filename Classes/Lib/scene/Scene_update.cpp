@@ -1,0 +1,152 @@
+#include "base/Director.h"
+#include "data/PlayData.h"
+#include "data/SceneData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneBackground.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneGravity.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneTopMost.h"
+#include "Lib/scene/SceneWater.h"
+#include "Lib/scene/VariableTimers.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/RenderTexture.h"
+#include "scene/GameScene.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+// Time stands still for the world while a window stops the game; pictures, movies and the windows themselves go on.
+void Scene::update(float dt) {
+    if (mStopped || mRequestSwitchLoadFile) return;
+    if (isWaiting(dt)) return updateVisit(dt);
+    mObjectPlaces.setOutdated();
+    const float worldTime = GuiManager::getInstance()->getGameStop() ? 0 : dt;
+    mElapsedTime += worldTime;
+
+    updateForces(worldTime);
+    if (mHasPhysicsObjects) {
+        forEachRunningObject(worldTime, [worldTime](Object* object) { object->earlyUpdate(worldTime); });
+    }
+    updatePhysics(worldTime);
+    updateParts(worldTime);
+    updateManagers(worldTime, dt);
+    mCamera->update(worldTime);
+    // The camera has its place of this frame now, which objects fixed in it need.
+    forEachRunningObject(worldTime, [worldTime](Object* object) { object->lateUpdate(worldTime); });
+    wrapObjects();
+    GuiManager::getInstance()->update(dt);
+    PrimitiveManager::getInstance()->update(worldTime);
+
+    keepTopMostLayerLast();
+    updateSceneRenderTextureList(dt, false, -1);
+    takeRequests();
+    forEachLayer([](SceneLayer* layer) { layer->addPhysicsNode(); });
+    if (GameManager::getInstance()->getLoadingScene() == this) drawLoadingScene();
+}
+
+void Scene::updateVisit(float dt) {
+    ImageManager::getInstance()->update(dt);
+    MovieManager::getInstance()->update(dt);
+    mCamera->update(dt);
+    updateSceneRenderTextureList(dt, false, -1);
+}
+
+bool Scene::isWaiting(float dt) {
+    if (mWaitDuration300 > 0) mWaitDuration300 = std::max(mWaitDuration300 - dt * 300, 0.0);
+    return mWaitDuration300 != 0;
+}
+
+void Scene::updateForces(float dt) {
+    updateVariableTimer(dt);
+    mGravity->update(dt);
+    mWater->update(dt);
+    mGameSpeed->update(dt);
+    mShake->update(dt);
+}
+
+void Scene::startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object) {
+    mVariableTimers->start(variable, countUp, seconds, object);
+}
+void Scene::updateVariableTimer(float dt) {
+    if (!GuiManager::getInstance()->getGameStop()) mVariableTimers->update(dt);
+}
+void Scene::endVariableTimer(data::PlayVariableData* variable) { mVariableTimers->end(variable); }
+void Scene::removeObjectVariableTimer(Object* object) { mVariableTimers->remove(object); }
+
+// The step is halved when a frame is twice as long. Without time the world is not stepped: its air resistance has no
+// time factor and would brake the bodies of a stopped game.
+void Scene::updatePhysics(float dt) {
+    GameManager* manager = GameManager::getInstance();
+    const int steps = manager->getFrameProgressScale() >= 2 ? 2 : 1;
+    const bool runs = dt > 0 && manager->getPhysicsWorld();
+    for (int i = 0; i < steps && runs; ++i) manager->updatePhysics(dt / static_cast<float>(steps));
+    if (mHasPhysicsObjects) forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
+}
+
+void Scene::updateParts(float dt) {
+    mSceneBackground->update(dt);
+    forEachLayer([dt](SceneLayer* layer) { layer->update(dt); });
+    mSceneTopMost->update(dt);
+}
+
+void Scene::updateManagers(float worldTime, float dt) {
+    ParticleManager::getInstance()->update(worldTime);
+    EffectManager::getInstance()->update(worldTime);
+    BulletManager::getInstance()->update(worldTime);
+    mViewportLight->update(worldTime);
+    ImageManager::getInstance()->update(dt);
+    MovieManager::getInstance()->update(dt);
+}
+
+void Scene::wrapObjects() {
+    const bool vertically = mSceneData->getVerticalLoop(), horizontally = mSceneData->getHorizontalLoop();
+    if (!vertically && !horizontally) return;
+    forEachObject(sceneLayers, [=](Object* object) {
+        if (vertically) object->loopVertical(true);
+        if (horizontally) object->loopHorizontal(true);
+    });
+}
+
+// Layers are drawn in the order of the list, and this one lies in front of everything.
+void Scene::keepTopMostLayerLast() {
+    int last = -1;
+    for (const SceneLayer* layer : walk<SceneLayer>(mMenuLayerList)) last = layer->getLayerId();
+    if (last != topMostLayerId) mMenuLayerList->setObject(getMenuLayer(topMostLayerId), topMostLayerId);
+}
+
+// The canvas serves them when it has drawn the scene.
+void Scene::takeRequests() {
+    const struct {
+        int switchId;
+        bool* request;
+    } requests[] = {{data::ProjectSwitchInit, &mRequestSwitchInit},
+                    {data::ProjectSwitchSaveFile, &mRequestSwitchSaveFile},
+                    {data::ProjectSwitchDeleteFile, &mRequestSwitchDeleteFile},
+                    {data::ProjectSwitchCopyFile, &mRequestSwitchCopyFile},
+                    {data::ProjectSwitchLoadFile, &mRequestSwitchLoadFile}};
+    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    for (const auto& [switchId, request] : requests) {
+        data::PlaySwitchData* data = play->getCommonSwitchData(switchId);
+        if (!data || !data->getValue()) continue;
+        *request = true;
+        data->setValue(false);
+    }
+}
+
+// The canvas draws no scene while it changes scenes.
+void Scene::drawLoadingScene() {
+    const auto* canvas = dynamic_cast<GameScene*>(GameManager::getInstance()->getCurrentLayer());
+    RenderTexture* texture = canvas ? canvas->getRenderTexture() : nullptr;
+    if (!texture) return;
+    GameManager::visitScene(Director::getInstance()->getRenderer(), this, texture);
+    texture->setVisible(true);
+}
+
+} // namespace norv

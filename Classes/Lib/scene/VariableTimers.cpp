@@ -1,0 +1,42 @@
+#include "Lib/scene/VariableTimers.h"
+
+#include "data/PlayVariableData.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace norv {
+
+void VariableTimers::start(data::PlayVariableData* variable, bool countUp, double seconds, const Object* object) {
+    end(variable);
+    Timer& timer = mTimers.emplace_back(Timer{variable, object, countUp, seconds, countUp ? 0 : seconds, 0});
+    show(timer);
+}
+
+// Rounded, so that frames add up to whole seconds.
+void VariableTimers::show(Timer& timer) {
+    timer.variable->setValue(std::round(timer.time * 10000) / 10000);
+    timer.shown = timer.variable->getValue();
+}
+
+void VariableTimers::update(float dt) {
+    std::erase_if(mTimers, [dt](Timer& timer) {
+        // Somebody has written another time. A read-only variable stays as it is, and the time runs all the same.
+        if (timer.variable->getValue() != timer.shown) timer.time = timer.variable->getValue();
+        timer.time += timer.countsUp ? dt : -dt;
+        const bool isOver = timer.countsUp ? timer.limit != 0 && timer.time >= timer.limit : timer.time <= 0;
+        if (isOver) timer.time = timer.countsUp ? timer.limit : 0;
+        show(timer);
+        return isOver;
+    });
+}
+
+void VariableTimers::end(const data::PlayVariableData* variable) {
+    std::erase_if(mTimers, [variable](const Timer& timer) { return timer.variable == variable; });
+}
+
+void VariableTimers::remove(const Object* object) {
+    std::erase_if(mTimers, [object](const Timer& timer) { return timer.object == object; });
+}
+
+} // namespace norv

@@ -1,0 +1,118 @@
+#include "Lib/tiles/Slope.h"
+
+#include "data/OthersData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "manager/GameManager.h"
+#include "physics/PhysicsBody.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+int nextId = 1; // up to 9999, then from 0
+}
+
+Slope::Mover::Mover(const Object* object) {
+    if (!object) return;
+    falling = object->getFalling() || object->getPrevFalling();
+    jumping = object->getJumping();
+    hasGravity = object->getObjectMovement()->getGravity() != Vec2::ZERO;
+}
+
+Slope* Slope::create(data::OthersSlopeData* record, int layerId, const data::SceneData* scene) {
+    const Vec2 start(static_cast<float>(record->getStartX()), static_cast<float>(record->getStartY()));
+    const Vec2 end(static_cast<float>(record->getEndX()), static_cast<float>(record->getEndY()));
+    Slope* slope = create(start, end, record->getPassableFromUpper(), record->getPassableFromLower(), scene);
+    if (!slope) return nullptr;
+    slope->mSlopeData = record;
+    slope->mLayerId = layerId;
+    slope->mMove = true;
+    slope->createPhysicsBody(scene);
+    return slope;
+}
+
+Slope* Slope::create(Vec2 start, Vec2 end, bool passableFromUpper, bool passableFromLower,
+                     const data::SceneData* scene) {
+    auto* slope = new Slope;
+    slope->mPassableFromUpper = passableFromUpper;
+    slope->mPassableFromLower = passableFromLower;
+    return autoreleaseIf(slope->init(start, end, scene), slope);
+}
+
+Slope::Slope() {
+    mId = nextId;
+    nextId = nextId < 9999 ? nextId + 1 : 0;
+}
+
+Slope::~Slope() = default;
+
+bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
+    if (start == end) return false; // there is nothing to stand on
+    // From left to right; a vertical one keeps its direction and so its upper side.
+    mStartPoint = end.x < start.x ? end : start;
+    mEndPoint = end.x < start.x ? start : end;
+    const Vec2 way = mEndPoint - mStartPoint;
+    mDegree = std::atan2(-way.y, way.x) * 57.29578f;
+    mType = mDegree < 0 ? kTypeDown : kTypeUp;
+
+    const float sceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    mWorldStartPoint = {mStartPoint.x, sceneHeight - mStartPoint.y};
+    mWorldEndPoint = {mEndPoint.x, sceneHeight - mEndPoint.y};
+    mRect = {mStartPoint.x, std::min(start.y, end.y), way.x, std::abs(way.y)};
+    mWorldSpaceRect = {mStartPoint.x, std::min(mWorldStartPoint.y, mWorldEndPoint.y), way.x, std::abs(way.y)};
+    return true;
+}
+
+// A line that is a unit shorter at both ends, so that bodies don't catch on the joints.
+void Slope::createPhysicsBody(const data::SceneData* scene) {
+    const float rise = mType == kTypeUp ? 1 : -1;
+    PhysicsMaterial material;
+    material.restitution = static_cast<float>(mSlopeData->getPhysicsRepulsion());
+    material.friction = static_cast<float>(mSlopeData->getPhysicsFriction());
+    PhysicsBody* body = PhysicsBody::create();
+    body->addShape(
+        PhysicsShapeEdgeSegment::create(mWorldStartPoint + Vec2(1, rise), mWorldEndPoint - Vec2(1, rise), material, 1));
+    body->setDynamic(false);
+    body->setGroup(-3);
+    const int layer = scene->isMenuScene() ? mLayerId + 15 : mLayerId - 1;
+    const int mask = static_cast<int>(1u << (layer & 31)); // only what stands on the same layer meets it
+    body->setCategoryBitmask(mask);
+    body->setCollisionBitmask(mask);
+    setPhysicsBody(body);
+}
+
+// Where one slope ends and the next starts, objects go on; where two start or two end, at a peak or in a valley, they
+// know of each other but don't.
+void Slope::checkConnect(__Array* slopes) {
+    if (!slopes->containsObject(this)) return;
+    const auto join = [this](Connection& own, Slope* other, Connection& others, bool canMove) {
+        own = {other, canMove};
+        others = {this, canMove};
+    };
+    for (Slope* other : walk<Slope>(slopes)) {
+        if (other == this) continue;
+        if (!mConnectStart.slope) {
+            if (mStartPoint == other->mStartPoint) {
+                join(mConnectStart, other, other->mConnectStart, false);
+            } else if (mStartPoint == other->mEndPoint) {
+                join(mConnectStart, other, other->mConnectEnd, true);
+            }
+        }
+        if (!mConnectEnd.slope) {
+            if (mEndPoint == other->mStartPoint) {
+                join(mConnectEnd, other, other->mConnectStart, true);
+            } else if (mEndPoint == other->mEndPoint) {
+                join(mConnectEnd, other, other->mConnectEnd, false);
+            }
+        }
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,80 @@
+#include "Lib/tiles/SlopePass.h"
+
+#include "data/PlayObjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/walls/NearWalls.h"
+#include "Lib/walls/ObjectCollision.h"
+
+#include <algorithm>
+#include <tuple>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+bool isIn(const std::vector<Slope*>& slopes, const Slope* slope) {
+    return std::find(slopes.begin(), slopes.end(), slope) != slopes.end();
+}
+
+// The order in which an area meets slopes on its way: those that it stands over, then those that it gets onto, the
+// nearest first.
+void sortAlong(std::vector<Slope*>& slopes, const Box& area, float way) {
+    if (slopes.size() < 2 || way == 0) return;
+    const Heading heading = Heading::alongX(way);
+    const Box seen = heading.see(area);
+    const auto rank = [&](const Slope* slope) {
+        const Box span = heading.see(Box(slope->getWorldSpaceRect()));
+        const bool holds = span.left <= seen.left && span.right >= seen.right;
+        const bool isUpright = span.left == span.right && span.left >= seen.left && span.left <= seen.right;
+        if (holds || isUpright) return std::tuple(0, -span.left);
+        if (span.left >= seen.left && span.left <= seen.right) return std::tuple(1, seen.right - span.left);
+        return std::tuple(2, 0.0f);
+    };
+    std::stable_sort(slopes.begin(), slopes.end(), [&](const Slope* a, const Slope* b) { return rank(a) < rank(b); });
+}
+
+} // namespace
+
+void SlopePass::run() {
+    std::vector<Slope*>& passing = object->getPassableSlopeTouchedList();
+    std::erase_if(passing, [this](const Slope* slope) { return !isIn(walls.slopes, slope); });
+    if (walls.slopes.empty()) return;
+    WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();
+    group.remove();
+    group.addWallHitInfo(areas);
+    static std::vector<Slope*> slopes; // one pass at a time
+    slopes = walls.slopes;
+    sortAlong(slopes, Box(group.getRect()) + -move, move.x);
+    for (Slope* slope : slopes) {
+        const bool wasPassing = isIn(passing, slope), isPassing = meet(slope, wasPassing);
+        if (isPassing && !wasPassing) passing.push_back(slope);
+        if (!isPassing && wasPassing) std::erase(passing, slope);
+    }
+}
+
+bool SlopePass::meet(const Slope* slope, bool isPassing) {
+    const WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();
+    const int id = slope->getCheckHitWallHitInfoId(group, move);
+    if (id < 0) return false;
+    const auto& before = object->getLastWallAreas();
+    Rect area = group.getWallHitInfoList()[id].getRect();
+    area.origin += correction;
+    const Rect old =
+        id < static_cast<int>(before.size()) ? before[id].rect() : Rect(area.origin - move - correction, area.size);
+    bool passes = false;
+    if (isCorrected) { // by another one, which has the last word
+        slope->simpleCheckHit(area, old, move + correction, isPassing, &passes);
+        return passes;
+    }
+    const bool slips = object->getPlayObjectData()->isOn(data::ObjectSwitchSlipOnSlopes);
+    Vec2 way = move;
+    isCorrected = slope->checkHit(area, old, way, isPassing, object->getJumping(), &hitFromBelow, &landed, &passes,
+                                  slips, object->getSlopeTouchedFrame(), object, walls.tilesAtSlopes);
+    if (isCorrected) correction = way;
+    return passes;
+}
+
+} // namespace norv

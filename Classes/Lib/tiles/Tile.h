@@ -1,0 +1,124 @@
+#pragma once
+
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/values/Property.h"
+#include "render/Sprite.h"
+
+namespace norv {
+
+class Object;
+class SceneLayer;
+
+namespace data {
+class Tile;
+class TileData;
+class TilesetData;
+} // namespace data
+
+// One placed tile of a layer: its picture and its walls. It stands in its tileset's batch, its lower left corner at its
+// position, so its area in the layer is its position and size. A tile cut by the scene's edge is that much smaller.
+//
+// Wall sides are bits: 1 top, 2 left, 4 right, 8 bottom.
+class Tile : public cocos2d::Sprite {
+public:
+    enum EnumType { ordinary = 0, limit = 1 };
+
+    // An object that lies over the tile in this frame.
+    struct ObjectOverlapped {
+        bool flag = false;
+        Object* object = nullptr;
+    };
+
+    // The scale is the share of the tile that lies within the scene.
+    static Tile* create(data::Tile* record, cocos2d::Texture2D* texture, SceneLayer* layer, cocos2d::Size scale);
+    ~Tile() override;
+    using cocos2d::Sprite::init;
+    virtual bool init(data::Tile* record, cocos2d::Texture2D* texture, SceneLayer* layer, cocos2d::Size scale);
+    void update(float dt) override;
+    bool isNeedUpdate() const;
+
+    // --- read by every wall query ---
+    const cocos2d::Rect& convertToLayerSpaceRect() const { return mArea; }
+    const cocos2d::Rect& convertToWorldSpaceRect() const { return mArea; }
+    void convertToWorldSpaceVertex4(Vertex4& quad) const;
+    void convertToLayerSpaceVertex4(Vertex4& quad) const { convertToWorldSpaceVertex4(quad); }
+    int getWallBit() const { return mWallBit; }
+    int getGroup() const { return mGroup; }
+    unsigned int getGroupBit() const { return 1u << mGroup; }
+    EnumType getType() const { return mType; }
+    cocos2d::Vec2 getAnchoredPosition() const; // its centre
+
+    // Makes it show another cell of its tileset, with that cell's settings, walls and look.
+    void setCell(int x, int y);
+    int getX() const { return mX; }
+    int getY() const { return mY; }
+    data::TileData* getTileData() const { return mTileData; } // null for a tile that is only a picture and walls
+
+    SceneLayer* getSceneLayer() const { return mSceneLayer; }
+    const ObjectOverlapped& getObjectOverlapped() const { return mObjectOverlapped; }
+    void setObjectOverlapped(bool flag, Object* object) { mObjectOverlapped = {flag, object}; }
+
+protected:
+    Tile();
+    void transformChanged() override;
+
+    // What wall queries read stands together.
+    cocos2d::Rect mArea;
+    int mWallBit = 0;
+    int mGroup = 0;
+    EnumType mType = ordinary;
+    NORV_PROPERTY(int, TileX, 0) // column and row in the map, from the top
+    NORV_PROPERTY(int, TileY, 0)
+
+    NORV_PROPERTY(int, sceneId, 0)
+    NORV_PROPERTY(int, LayerId, 0)
+    NORV_PROPERTY(int, TilesetId, -1)
+    NORV_PROPERTY(int, TilesetType, 3)
+    NORV_PROPERTY(cocos2d::Size, TileSize, {})
+    NORV_PROPERTY(cocos2d::Size, TileScale, {})
+    NORV_PROPERTY(float, Delta, 0) // seconds since it was placed or changed
+
+    // What objects tell a tile that reacts to them; it takes note in its update.
+    NORV_PROPERTY(bool, ChangeState, false) // it reacts in this frame
+    NORV_PROPERTY(bool, Touch, false)
+    NORV_PROPERTY(int, TouchCount, 0)    // objects that touch it in this frame
+    NORV_PROPERTY(int, TouchCountMax, 0) // in the frame before
+    NORV_PROPERTY(bool, TouchTrigger, false)
+    NORV_PROPERTY(bool, TouchRelease, false)
+    NORV_PROPERTY(bool, TouchAttackBox, false)
+    NORV_PROPERTY(int, BeforeChangeGroup, -1) // its group before it changed in this frame
+    NORV_PROPERTY(bool, RemoveFlag, false)    // gone from its map
+
+    NORV_PROPERTY(int, PhysicsMargedTileX, -1) // the cell whose physics body covers this tile, too
+    NORV_PROPERTY(int, PhysicsMargedTileY, -1)
+    NORV_RETAINED(cocos2d::Node, DebugNode)
+
+private:
+    void showPicture(int x, int y);
+    void createSubtiles(const data::Tile* record, cocos2d::Texture2D* texture);
+    void showAnimation();
+
+    SceneLayer* mSceneLayer = nullptr; // not retained
+    cocos2d::RefPtr<data::TilesetData> mTilesetData;
+    cocos2d::RefPtr<data::TileData> mTileData;
+    int mX = 0;
+    int mY = 0;
+    int mShownUntil = 0; // tick of its animation at which the next picture comes
+    ObjectOverlapped mObjectOverlapped;
+};
+
+// A quarter of a tile that is put together from quarters of others.
+class Subtile : public cocos2d::Sprite {
+public:
+    // Its place in the tileset is counted in half tiles.
+    static Subtile* create(cocos2d::Texture2D* texture, int x, int y, cocos2d::Size tileSize);
+    void show(int cellsRight, int cellsDown); // what is so far from there, in whole tiles
+
+private:
+    Subtile() = default;
+    cocos2d::Size mSize;
+    int mX = 0;
+    int mY = 0;
+};
+
+} // namespace norv

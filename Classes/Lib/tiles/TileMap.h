@@ -1,0 +1,104 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "graph/Node.h"
+#include "Lib/geometry/Box.h"
+#include "Lib/tiles/LimitTile.h"
+#include "Lib/values/Property.h"
+
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace norv {
+
+class Tileset;
+
+// A tile with walls, as the wall step reads it: without looking at the tile itself, of which there are too many to stay
+// near.
+struct TileWall {
+    Tile* tile;
+    Box area;
+    int groupBit;
+    uint8_t sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
+    bool isLimit;  // the tile is a LimitTile
+    bool acts;     // it may do something to who touches it
+};
+
+// The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
+//
+// Cells are counted from the scene's upper left corner. Both grids change only on the main thread, outside the wall
+// phase, so that queries need no lock.
+class TileMap : public cocos2d::Node {
+public:
+    static TileMap* create(cocos2d::__Array* tiles, SceneLayer* layer); // data::Tile
+    ~TileMap() override;
+    void initTileMap(int width, int height); // columns and rows of the scene; the grids are empty before
+    void update(float dt) override;
+
+    Tile* getTile(int column, int row) const { return at(mWallGrid, column, row); }  // with at least one wall
+    Tile* getTile2(int column, int row) const { return at(mFullGrid, column, row); } // any; null outside
+    void addTileReference(Tile* tile);                                               // also when its walls have changed
+    void removeTileReference(int column, int row) { set(mWallGrid, column, row, nullptr); }
+    void removeTile2Reference(int column, int row) { set(mFullGrid, column, row, nullptr); }
+
+    // --- wall queries; they add what they find, row by row from the top ---
+    // A tile that the area only touches counts, on every side alike.
+    void findWalls(const Box& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
+    void findWalls(const Box& area, std::vector<TileWall>& walls) const;
+    void findTiles(const Box& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); } // walls or not
+    bool hasActingTiles() const { return mHasActingTiles; }
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that has settings; null for none
+    void findLimits(const Box& area, std::vector<Tile*>& tiles) const;
+    bool mayMeetLimits(const Box& area) const { return mRoundLimits.meets(area) && !mWithinLimits.holds(area); }
+    const LimitTileSet& getLimits() const { return *mLimitTileSet; }
+    const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
+
+    NORV_PROPERTY(int, TileMapWidth, 0)
+    NORV_PROPERTY(int, TileMapHeiht, 0)
+    NORV_RETAINED(cocos2d::__Array, ChildrenList)       // every tile in the order of its creation
+    NORV_RETAINED(cocos2d::__Array, UpdatedTilesetList) // with a moving picture
+    NORV_RETAINED(cocos2d::__Array, UpdatedTileList)    // that move or react
+
+private:
+    struct Span {
+        int first, last;
+    };
+    struct Cells {
+        Span columns, rows;
+    };
+    using Grid = std::vector<Tile*>; // row by row; the batches own the tiles
+    struct Walls {
+        uint8_t sides;
+        uint8_t group;
+        bool acts;
+    };
+
+    TileMap();
+    bool init(cocos2d::__Array* tiles, SceneLayer* layer);
+    Tileset* getBatch(int tilesetId);
+    void addTile(data::Tile* record);
+    void createLimits();
+    static Span getSpan(float min, float max, float cellSize, int count);
+    Cells getCells(const Box& area) const;
+    void find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const;
+    bool isInside(int column, int row) const {
+        return column >= 0 && column < mTileMapWidth && row >= 0 && row < mTileMapHeiht;
+    }
+    Tile* at(const Grid& grid, int column, int row) const;
+    void set(Grid& grid, int column, int row, Tile* tile);
+
+    SceneLayer* mSceneLayer = nullptr; // not retained
+    Grid mWallGrid;
+    std::vector<Walls> mWalls; // of the tiles in that grid
+    Grid mFullGrid;
+    bool mHasActingTiles = false;
+    cocos2d::Size mTileSize;
+    cocos2d::Size mSceneSize;
+    std::unique_ptr<LimitTileSet> mLimitTileSet;
+    Box mWithinLimits;
+    Box mRoundLimits;
+    std::map<int, Tileset*> mBatches; // with room, by tileset id
+};
+
+} // namespace norv

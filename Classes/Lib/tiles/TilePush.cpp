@@ -1,0 +1,172 @@
+#include "Lib/tiles/TilePush.h"
+
+#include "collision/CollisionNode.h"
+#include "Lib/tiles/LimitTile.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/walls/NearWalls.h"
+
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+std::vector<TilePush::Candidate> TilePush::candidates;
+
+namespace {
+
+constexpr Heading headingOfLimit[] = {{2}, {4}, {1}, {8}}; // by LimitTile::Side
+
+// Takes over one axis of another place.
+void follow(Box& place, const Box& other, bool vertical) {
+    (vertical ? place.bottom : place.left) = vertical ? other.bottom : other.left;
+    (vertical ? place.top : place.right) = vertical ? other.top : other.right;
+}
+
+} // namespace
+
+bool TilePush::isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach) {
+    return sides == 15 || (sides & heading.opposite() && before.right <= wall.left + reach);
+}
+
+// A tile that has stopped the area is done with. Those before it are tried again, since the area stands elsewhere now.
+void TilePush::run() {
+    if (step == Vec2::ZERO) step.x = area.left - before.left; // its shape may have changed
+    collect();
+    Box from = area + -step;
+    for (size_t i = 0; i < candidates.size();) {
+        if (stopAt(*candidates[i].tile, from)) {
+            candidates.erase(candidates.begin() + static_cast<ptrdiff_t>(i));
+            from = area;
+            i = 0;
+        } else {
+            ++i;
+        }
+    }
+}
+
+// Those that may stop the area, the nearest first: on an even floor of tiles the one underfoot has to carry the area
+// before the next one stops it.
+void TilePush::collect() {
+    candidates.clear();
+    const Box way = area.merged(area + -step);
+    const Vec2 center = area.center();
+    for (const TileWall& tile : walls.tiles) {
+        if (!mayStop(tile, way, step.x != 0, step.y != 0)) continue;
+        const Vec2 distance = tile.area.center() - center;
+        const Candidate candidate{&tile, distance.lengthSquared(), distance.x * step.x};
+        const auto isNearer = [](const Candidate& a, const Candidate& b) {
+            return a.distance < b.distance || (a.distance == b.distance && a.ahead < b.ahead);
+        };
+        candidates.insert(std::upper_bound(candidates.begin(), candidates.end(), candidate, isNearer), candidate);
+    }
+}
+
+// On each axis only what lies across the way counts, not what it passes by.
+bool TilePush::mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY) {
+    const Vec2 gap = way.gapTo(tile.area);
+    if (gap.x > 0 || gap.y > 0) return false;
+    return tile.isLimit || (movesX && gap.y <= -wallDetectionOverlapMargin) ||
+           (movesY && gap.x <= -wallDetectionOverlapMargin);
+}
+
+// On a diagonal way the axis on which they lay farther apart comes second: there they meet. Who is about to land has
+// both before him and gets onto the tile.
+bool TilePush::stopAt(const TileWall& tile, Box from) {
+    const Vec2 gap = from.gapTo(tile.area);
+    const bool isXFirst = std::abs(gap.y) > std::abs(gap.x) || std::abs(gap.y) < wallDetectionOverlapMargin;
+    const bool first = stopOnAxis(tile, from, !isXFirst);
+    const bool second = stopOnAxis(tile, from, isXFirst);
+    return first || second;
+}
+
+// On this axis the area stands where it has got to, on the other one where the place has it.
+bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
+    follow(place, area, vertical);
+    const bool isLimit = tile.isLimit;
+    const float way = vertical ? step.y : step.x;
+    if (!isLimit && way == 0) return false;
+    const Heading heading = isLimit    ? headingOfLimit[static_cast<LimitTile*>(tile.tile)->getSide()]
+                            : vertical ? Heading::alongY(way)
+                                       : Heading::alongX(way);
+    if (heading.isVertical() != vertical) return !vertical && keepX(tile, place);
+
+    const Box wall = heading.see(tile.area).grown(0, -wallDetectionOverlapMargin);
+    const Box here = heading.see(place), old = heading.see(before);
+    if (!here.meets(wall)) return false;
+    float push = wall.left - here.right;
+    if (isLimit) {
+        if (push == 0) return false;
+    } else {
+        if (!isWall(tile.sides, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
+        if (old.left >= wall.right - wallDetectionOverlapMargin) return false; // it leaves the tile behind
+        if (heading.side != 8 && continuesSlope(tile.area, place)) return false;
+        if (here.right >= wall.right)
+            push = old.right - here.right; // it is through already: back to where it came from
+        slideRound(tile, heading, place, push);
+    }
+    shift(heading.see(Vec2(push, 0)), place);
+    (vertical ? pushedY : pushedX) = true; // also when it has just arrived
+    note(heading.side, tile.tile);
+    return true;
+}
+
+// A tile that goes on where a slope ends at its top is not in the way of who comes up.
+bool TilePush::continuesSlope(const Box& tile, const Box& place) const {
+    return std::any_of(walls.slopes.begin(), walls.slopes.end(),
+                       [&](const Slope* slope) { return slope->checkConnectTileUp(tile.rect(), place.rect()); });
+}
+
+// An area that has got into a limit above or below stays in its column.
+bool TilePush::keepX(const TileWall& limit, Box& place) {
+    const float push = before.left - place.left;
+    if (push == 0 || !place.meets(limit.area.grown(0, -wallDetectionOverlapMargin))) return false;
+    shift({push, 0}, place);
+    note(Heading::alongX(-push).side, limit.tile);
+    return true;
+}
+
+// --- corners ---
+
+void TilePush::slideRound(const TileWall& corner, Heading heading, Box& place, float push) {
+    const Vec2 way = heading.see(step);
+    if (slidingDepth <= 0 || std::abs(way.x) <= std::abs(way.y) || (heading.isVertical() && !slidesAside)) return;
+    const Box here = heading.see(place), wall = heading.see(corner.area).grown(0, -wallDetectionOverlapMargin);
+    const float side = here.center().y > wall.center().y ? 1 : -1;
+    const float caught = side > 0 ? wall.top - here.bottom : here.top - wall.bottom;
+    if (caught > slidingDepth || hasNeighbour(corner.tile, heading.see(Vec2(0, side)))) return;
+    if (!isFree(heading.see(here + Vec2(push, side * caught)))) return;
+    const float depth = wallDetectionOverlapMargin + caught;
+    const Vec2 aside = heading.see(Vec2(0, side * std::min(depth, std::abs(heading.see(move).x))));
+    step = heading.see(Vec2(way.x, 0));
+    shift(aside, place);
+    note((heading.isVertical() ? Heading::alongX(-aside.x) : Heading::alongY(-aside.y)).side, corner.tile);
+}
+
+bool TilePush::hasNeighbour(const Tile* tile, Vec2 way) const {
+    const int column = tile->getTileX() + static_cast<int>(way.x), row = tile->getTileY() - static_cast<int>(way.y);
+    return std::any_of(walls.tiles.begin(), walls.tiles.end(), [&](const TileWall& other) {
+        return !other.isLimit && other.tile->getTileX() == column && other.tile->getTileY() == row;
+    });
+}
+
+bool TilePush::isFree(const Box& place) const {
+    return std::none_of(walls.tiles.begin(), walls.tiles.end(), [&](const TileWall& tile) {
+        return place.meets(tile.area.grown(-wallDetectionOverlapMargin, -wallDetectionOverlapMargin));
+    });
+}
+
+// --- results ---
+
+void TilePush::shift(Vec2 way, Box& place) {
+    area = area + way;
+    place = place + way;
+    if (way.x != 0) pushedX = true;
+    if (way.y != 0) pushedY = true;
+}
+
+void TilePush::note(int side, Tile* tile) {
+    if (hits) hits->push_back({side, tile});
+}
+
+} // namespace norv

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "Lib/geometry/Box.h"
+#include "Lib/walls/ObjectCollision.h"
+
+#include <vector>
+
+namespace norv {
+
+struct NearWalls;
+struct TileWall;
+
+// Puts an area that has just gone a small step back out of the tiles that it ran into, one axis at a time.
+//
+// A wall stops only who comes from its outer side; solid tiles stop everybody. An object that catches a corner by a few
+// units only may slide round it.
+struct TilePush {
+    const NearWalls& walls;
+    Box area;                 // where the step has led; where the area belongs afterwards
+    cocos2d::Vec2 step;       // what it has just gone
+    Box before;               // where the area was at the end of the last frame
+    cocos2d::Vec2 move = {};  // of the whole frame: no slide is longer
+    float slidingDepth = 0;   // of the deepest corner that it slides round; 0: none
+    bool slidesAside = false; // also round corners above and below it
+    std::vector<HitTileWall>* hits = nullptr;
+
+    bool pushedX = false;
+    bool pushedY = false;
+    void run();
+
+    // Whether a tile has a wall against who comes from there; both boxes as seen in the heading. A wall on one side
+    // lets everybody through who was not before it, or in it by no more than the reach.
+    static bool isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach);
+
+    // Whether a tile can stop somebody who moves on these axes and gets no farther than a box round the way.
+    static bool mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY);
+
+private:
+    struct Candidate {
+        const TileWall* tile;
+        float distance; // of the centres, squared
+        float ahead;    // more than 0: on the way
+    };
+    void collect();
+    bool stopAt(const TileWall& tile, Box from);
+    bool stopOnAxis(const TileWall& tile, Box& place, bool vertical);
+    bool continuesSlope(const Box& tile, const Box& place) const;
+    bool keepX(const TileWall& limit, Box& place);
+    void slideRound(const TileWall& corner, Heading heading, Box& place, float push);
+    bool hasNeighbour(const Tile* tile, cocos2d::Vec2 way) const;
+    bool isFree(const Box& place) const;
+    void shift(cocos2d::Vec2 way, Box& place);
+    void note(int side, Tile* tile);
+
+    static std::vector<Candidate> candidates; // one push at a time
+};
+
+} // namespace norv

@@ -1,0 +1,63 @@
+#include "Lib/walls/HitSearch.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectWalk.h"
+#include "Lib/walls/ObjectCollision.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Timeline = data::TimelineInfoData;
+
+void HitSearch::start(Size layer, int groupCount) {
+    mGroups = groupCount < 32 ? (1u << groupCount) - 1 : ~0u;
+    mAttacks.clear();
+    mHitAreas.clear(layer);
+}
+
+void HitSearch::add(Object* object) {
+    Player* player = object->getPlayer();
+    if (!player) return;
+    Rect rect;
+    const int group = object->getObjectData()->getGroup();
+    if (group >= 0 && player->getAreaRect(Timeline::Hit, &rect)) {
+        mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups, {object, player->isAreaRect(Timeline::Hit)});
+    }
+    const unsigned int targets = object->getPlayObjectData()->getHitObjectGroupBit();
+    if (targets && player->getAreaRect(Timeline::Attack, &rect)) {
+        const float margin = wallDetectionOverlapMargin;
+        const Rect reach(rect.origin - Vec2(margin, margin),
+                         {rect.size.width + 2 * margin, rect.size.height + 2 * margin});
+        mAttacks.push_back({Box(reach), targets, {object, player->isAreaRect(Timeline::Attack)}});
+    }
+}
+
+// Not those that only meet at their edges: there the exact test has its own rules.
+bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Areas>::Entry& target) {
+    const Vec2 gap = attack.reach.gapTo(target.area);
+    return attack.areas.isRect && target.item.isRect && gap.x < 0 && gap.y < 0;
+}
+
+void HitSearch::findTouches(ObjectWalk& attackers) {
+    mHitAreas.sort();
+    for (const Attack& attack : mAttacks) {
+        Object* attacker = attack.areas.object;
+        mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Areas>::Entry& found) {
+            Object* target = found.item.object;
+            if (target == attacker || !attacker->checkAttackableObject(target)) return;
+            if (surelyTouches(attack, found) && !target->canBeHurt()) return attacker->noteAttacked(target);
+            std::vector<Object*>& targets = attacker->getObjectCollision()->getHitObjectList();
+            if (targets.empty()) attackers.add(attacker);
+            attacker->setHasCollisionNotes(true);
+            target->setIsKnown(true);
+            targets.push_back(target);
+        });
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,61 @@
+#include "Lib/walls/ObjectCollision.h"
+
+#include "Lib/object/Object.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectCollision::ObjectCollision() = default;
+ObjectCollision::~ObjectCollision() = default;
+
+ObjectCollision* ObjectCollision::create(Object* owner) {
+    auto* collision = new ObjectCollision;
+    return autoreleaseIf(collision->init(owner), collision);
+}
+
+bool ObjectCollision::init(Object* owner) {
+    mOwner = owner;
+    mWallHitInfoGroup.init(owner);
+    return true;
+}
+
+void ObjectCollision::reset() {
+    mOwner->getLastWallAreas().clear();
+    mObjectList.clear();
+    mHitObjectList.clear();
+    mWallObjectList.clear();
+    for (const Heading heading : allHeadings) getSideWallObjectList(heading.side).clear();
+}
+
+void ObjectCollision::forget(Object* object) {
+    std::erase(mObjectList, object);
+    std::erase(mHitObjectList, object);
+    std::erase(mWallObjectList, object);
+    for (const Heading heading : allHeadings) std::erase(getSideWallObjectList(heading.side), object);
+}
+
+std::vector<Object*>& ObjectCollision::getSideWallObjectList(int side) {
+    switch (side) {
+    case 1:
+        return mUpWallObjectList;
+    case 2:
+        return mLeftWallObjectList;
+    case 4:
+        return mRightWallObjectList;
+    default:
+        return mDownWallObjectList;
+    }
+}
+
+// --- the areas at the end of a frame ---
+
+void ObjectCollision::lateUpdateWallHitInfoGroup() { mOwner->noteWallAreas(); }
+
+void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
+    static std::vector<Box> areas;
+    mOwner->getWallBoxes(areas);
+    mOwner->getLastWallAreas().assign(areas);
+}
+
+} // namespace norv

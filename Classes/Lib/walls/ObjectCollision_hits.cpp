@@ -1,0 +1,148 @@
+#include "collision/CollisionNode.h"
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "data/TilesetData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/object/ObjectWalk.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "Lib/walls/ObjectWallIntersect.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+using Timeline = data::TimelineInfoData;
+
+// An attack reaches a little farther than its area: its outermost corners move out.
+Vertex4 grown(Vertex4 area) {
+    const auto [left, right] = std::minmax({area[0].x, area[1].x, area[2].x, area[3].x});
+    const auto [bottom, top] = std::minmax({area[0].y, area[1].y, area[2].y, area[3].y});
+    const float margin = wallDetectionOverlapMargin;
+    for (int i = 0; i < Vertex4::length(); ++i) {
+        Vec2& corner = area[i];
+        corner.x += corner.x == left ? -margin : corner.x == right ? margin : 0;
+        corner.y += corner.y == bottom ? -margin : corner.y == top ? margin : 0;
+    }
+    return area;
+}
+
+// The attack under way: what its areas reach from where the owner stands, and in a frame with two wall passes from
+// where it was half-way. One at a time, so that no object keeps room for it.
+std::vector<Vertex4> reach, reachHalfWay, hitAreas;
+
+void findReach(Object* owner) {
+    owner->getTimelineList(Timeline::Attack, reach);
+    reachHalfWay.clear();
+    if (owner->getPassedFrameCount() == owner->getFrameCount()) {
+        const Vec2 way = owner->getPassedFramePosition() - owner->getPosition();
+        for (Vertex4 area : reach) reachHalfWay.push_back(grown(area += Vec2(way.x, -way.y)));
+    }
+    for (Vertex4& area : reach) area = grown(area);
+}
+
+} // namespace
+
+// Damage runs scripts, which may remove objects: the walk passes over those that go.
+void ObjectCollision::update() {
+    mOwner->setHitThisFrame(false);
+    leaveArrivalPortal();
+    if (!mHitObjectList.empty()) {
+        findReach(mOwner);
+        ObjectWalk targets;
+        for (Object* target : mHitObjectList) targets.add(target);
+        mHitObjectList.clear();
+        for (Object* target : targets) {
+            if (!mOwner->getParent()) return;
+            if (attack(target)) mOwner->setHitThisFrame(true);
+        }
+    }
+    if (mPortalList.empty()) return;
+    const bool isPlayer = mOwner->getObjectData()->isGroupPlayer();
+    if (isPlayer && !GameManager::getInstance()->getIsPortalMoving()) {
+        mOwner->getTimelineList(Timeline::Wall, mOtherAreas);
+        for (Node* portal : mPortalList) {
+            if (!mOtherAreas.empty()) mOwner->getCollisionPortalHitList().push_back(static_cast<Portal*>(portal));
+        }
+        if (!mOtherAreas.empty()) mOwner->setHitThisFrame(true);
+        mOwner->setHasCollisionNotes(true);
+    }
+    mPortalList.clear();
+}
+
+// The portal that it has just come out of doesn't count until the object has left it.
+void ObjectCollision::leaveArrivalPortal() {
+    if (!mOwner->getIsPortalWarped()) return;
+    const auto isArrival = [this](const Node* portal) {
+        return static_cast<const Portal*>(portal)->getId() == mOwner->getWarpedTransitionPortalId();
+    };
+    if (std::erase_if(mPortalList, isArrival) == 0) mOwner->endPortalArrival();
+}
+
+// True when it counts as a hit. Who was hit half-way is not hit again.
+bool ObjectCollision::attack(Object* target) {
+    if (!mOwner->getPlayObjectData()->isHitObjectGroup(target->getObjectData()->getGroup())) return false;
+    if (!mOwner->checkAttackableObject(target)) return false;
+    target->getTimelineList(Timeline::Hit, hitAreas);
+    bool isHit = false, touches = false;
+    for (const std::vector<Vertex4>* areas : {&reachHalfWay, &reach}) {
+        for (const Vertex4& attackArea : *areas) {
+            for (const Vertex4& hitArea : hitAreas) {
+                if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
+                touches = true;
+                isHit |= hit(target, attackArea, hitArea);
+                if (!mOwner->getParent() || !target->getParent()) return isHit; // no list may name who has gone
+            }
+        }
+        if (touches) break;
+    }
+    if (!touches) return false;
+    mOwner->noteAttacked(target);
+    return isHit;
+}
+
+bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
+    if (!target->canBeHurt()) return false;
+    int attackSides, hitSides;
+    ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
+    if (!attackSides) return false;
+    if (target->getObjectVisible()->getObjectDamageInvincible()->start(false)) {
+        target->setHasCollisionNotes(true);
+        mOwner->setIsKnown(true);
+        target->getCollisionHitAttackList().push_back({mOwner, hitSides});
+        target->damaged(mOwner, nullptr);
+        if (!mOwner->getParent() || !target->getParent()) return true;
+        target->setIsKnown(true);
+        mOwner->setHasCollisionNotes(true);
+        mOwner->getCollisionAttackHitList().push_back({target, attackSides});
+        target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());
+    }
+    return true;
+}
+
+void ObjectCollision::checkAttackHitWall(int tileGroups) {
+    if (!mOwner->getTimelineAreaList(Timeline::Attack, mAreas)) return;
+    static std::vector<Tile*> tiles;
+    for (const Vertex4& area : mAreas) {
+        const Size size = area.getRect().size;
+        if (size.width <= 0 || size.height <= 0) continue;
+        tiles.clear();
+        mOwner->getSceneLayer()->getCollisionTileList(area, tiles);
+        for (Tile* tile : tiles) {
+            if (tile->getTileData() && tileGroups & static_cast<int>(tile->getGroupBit()))
+                tile->setTouchAttackBox(true);
+        }
+    }
+}
+
+} // namespace norv

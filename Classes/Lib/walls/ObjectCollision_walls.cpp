@@ -1,0 +1,192 @@
+#include "collision/CollisionNode.h"
+#include "data/ObjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/SlopePass.h"
+#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/NearWalls.h"
+#include "Lib/walls/ObjectCollision.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+using namespace cocos2d;
+
+namespace norv {
+
+void ObjectCollision::addObject(Object* object) {
+    if (mObjectList.capacity() == 0) mObjectList.reserve(32);
+    if (std::find(mObjectList.begin(), mObjectList.end(), object) == mObjectList.end()) mObjectList.push_back(object);
+}
+
+void ObjectCollision::removeObject(Object* object) { std::erase(mObjectList, object); }
+
+bool ObjectCollision::canMeet(const Object* a, const Object* b) {
+    return a->getObjectData()->isCollideWith(b->getObjectData()) && !b->getDisabled() && !b->passesOthers();
+}
+
+int ObjectCollision::getTouchedSides(const Box& area, const Box& wall) {
+    const float margin = wallDetectionOverlapMargin;
+    int sides = 0;
+    for (const Heading heading : allHeadings) {
+        const Box here = heading.see(area), there = heading.see(wall).grown(margin, -margin);
+        if (there.meets(here) && there.right - margin >= here.center().x) sides |= heading.side;
+    }
+    return sides;
+}
+
+void ObjectCollision::collectTouchingWallObjects(const Box& area, const std::vector<Object*>& candidates,
+                                                 std::vector<Object*>& touching) {
+    std::vector<Box> walls;
+    for (Object* candidate : candidates) {
+        if (std::find(touching.begin(), touching.end(), candidate) != touching.end()) continue;
+        candidate->getWallBoxes(walls);
+        const auto touches = [&area](const Box& wall) { return getTouchedSides(area, wall) != 0; };
+        if (std::any_of(walls.begin(), walls.end(), touches)) touching.push_back(candidate);
+    }
+}
+
+// Touches come and go in all frames: room for the usual few on all sides is taken with the first one.
+void ObjectCollision::addTouch(int side, Object* object) {
+    std::vector<Object*>& list = getSideWallObjectList(side);
+    if (list.capacity() == 0) {
+        for (std::vector<Object*>* lists :
+             {&mUpWallObjectList, &mLeftWallObjectList, &mRightWallObjectList, &mDownWallObjectList,
+              &mOwner->getUpWallObjectList(), &mOwner->getLeftWallObjectList(), &mOwner->getRightWallObjectList(),
+              &mOwner->getDownWallObjectList(), &mOwner->getObjectMovement()->getObjectMoveLiftList()}) {
+            lists->reserve(8);
+        }
+    }
+    if (std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object);
+    object->setIsKnown(true);
+    mOwner->setHasNewTouches(true);
+}
+
+// --- giving way ---
+
+namespace {
+
+// Objects that push each other on, the first one first. None of them is pushed again, and none is in the way.
+std::vector<const Object*> chain;
+
+struct ChainLink {
+    explicit ChainLink(const Object* object) { chain.push_back(object); }
+    ~ChainLink() { chain.pop_back(); }
+};
+
+bool isInChain(const Object* object) { return std::find(chain.begin(), chain.end(), object) != chain.end(); }
+
+} // namespace
+
+// Each of its areas moves out of the pusher's on the side to which the pusher has come.
+void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed) {
+    const float margin = wallDetectionOverlapMargin;
+    Vec2 own;
+    if (areBothPushed) {
+        const Vec2 moved = mOwner->getPosition() - mOwner->getOldPosition();
+        own = {moved.x, -moved.y};
+        // Who stands on the ground only goes up when he wants to.
+        if (mOwner->getFloor() && !(own.y > 0 && mOwner->getObjectMovement()->getMoveY() > 0)) own.y = 0;
+    }
+    Vec2 way;
+    bool isDeep = false;
+    mOwner->getWallTimelineList(mAreas);
+    for (const Vertex4& quad : mAreas) {
+        const Box area = Box(quad.getRect()) + way, before = area + -own;
+        if (!to.meets(area.grown(-margin, -margin))) continue;
+        const Vec2 gap = from.gapTo(before), distance = before.center() - from.center();
+        const Heading heading = gap.y > gap.x ? Heading::alongY(distance.y) : Heading::alongX(distance.x);
+        const Box front = heading.see(to), back = heading.see(area);
+        const float met = std::max(-heading.see(own).x, 0.0f); // it has come towards the pusher by itself
+        const float depth = std::max(front.right - back.left - met, 0.0f);
+        way += heading.see(Vec2(depth, 0));
+        isDeep |= from.contains(before.center()) || before.contains(from.center());
+    }
+    const ChainLink link(pusher);
+    if (giveWay(way) != Vec2::ZERO && isDeep) mOwner->setBuriedInWallFlag(true, 3);
+}
+
+// Moves the owner as far as it can go, and tells how far that was.
+Vec2 ObjectCollision::giveWay(Vec2 way) {
+    if (way != Vec2::ZERO) way = limitByWalls(way);
+    if (way != Vec2::ZERO) way = shoveOthers(way);
+    if (way == Vec2::ZERO) return way;
+    const auto isFar = [way](const Vertex4& area) {
+        const Size size = area.getRect().size;
+        return std::abs(way.x) >= size.width / 2 || std::abs(way.y) >= size.height / 2;
+    };
+    if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, 3);
+    mOwner->addPosition(way);
+    const Vec2 shift(way.x, -way.y); // of its own way, too, which is still to be checked
+    mOwner->setOldPosition(mOwner->getOldPosition() + shift);
+    mOwner->setOldPosition2(mOwner->getOldPosition2() + shift);
+    return way;
+}
+
+Vec2 ObjectCollision::limitByWalls(Vec2 way) {
+    static NearWalls walls; // done with before the next one is asked
+    mOwner->getWallTimelineList(mAreas);
+    if (mAreas.empty()) return way;
+    const Box bounds(Vertex4::getRectMerge(mAreas));
+    walls.find(mOwner, (bounds + way).grown(1, 1), way);
+    if (!walls.slopes.empty()) {
+        mOtherAreas = mAreas;
+        for (Vertex4& area : mOtherAreas) area += way;
+        SlopePass pass{mOwner, walls, mOtherAreas, way};
+        pass.run();
+        way += pass.correction;
+    }
+    const auto& before = mOwner->getLastWallAreas();
+    for (size_t i = 0; i < mAreas.size() && !walls.tiles.empty(); ++i) {
+        const Box area(mAreas[i].getRect());
+        TilePush push{walls, area + way, way, i < before.size() ? before[i] : area};
+        push.run();
+        if (push.pushedX) way.x = push.area.left - area.left;
+        if (push.pushedY) way.y = push.area.bottom - area.bottom;
+    }
+    return way;
+}
+
+// Those in its way go ahead of it if they can be pushed; else they hold it up.
+Vec2 ObjectCollision::shoveOthers(Vec2 way) {
+    const ChainLink link(mOwner);
+    mObjectList.clear();
+    mOwner->getSceneLayer()->updateThreadWallCollision(
+        mOwner, [this](CollisionNode* node) { mOwner->callbackDetactionWallCollision(node); });
+    for (Object* other : mObjectList) {
+        if (isInChain(other) || !canMeet(mOwner, other)) continue;
+        const bool isPushed = other->getPushedbackByObject() && !other->isOnCourse();
+        for (const Heading heading : {Heading::alongX(way.x), Heading::alongY(way.y)}) {
+            const float length = heading.see(way).x;
+            const float gap = getGap(other, heading, heading.isVertical() ? Vec2(way.x, 0) : Vec2());
+            if (length <= gap) continue;
+            const Vec2 rest = heading.see(Vec2(length - gap, 0));
+            const Vec2 gone = isPushed ? other->getObjectWallCollision()->giveWay(rest) : Vec2();
+            const float held = length - gap - std::clamp(heading.see(gone).x, 0.0f, length - gap);
+            way += heading.see(Vec2(-held, 0));
+        }
+    }
+    mObjectList.clear();
+    return way;
+}
+
+// How far the owner's areas, moved by an offset, may go before they meet those of another object.
+float ObjectCollision::getGap(Object* other, Heading heading, Vec2 offset) {
+    const float margin = wallDetectionOverlapMargin;
+    float least = std::numeric_limits<float>::infinity();
+    other->getWallTimelineList(mOtherAreas);
+    for (const Vertex4& quad : mOtherAreas) {
+        const Box wall = heading.see(Box(quad.getRect())).grown(0, -margin);
+        for (const Vertex4& own : mAreas) {
+            const Box area = heading.see(Box(own.getRect()) + offset);
+            const float gap = wall.left - area.right;
+            const bool isBeside = area.top < wall.bottom || area.bottom > wall.top;
+            if (!isBeside && gap > -margin) least = std::min(least, std::max(gap, 0.0f));
+        }
+    }
+    return least;
+}
+
+} // namespace norv

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "Lib/geometry/Vertex4.h"
+
+#include <memory>
+#include <vector>
+
+namespace norv {
+
+class Object;
+class Tile;
+
+// One wall area of an object in this frame, as the push-out out of walls sees it. Sides are bits: 1 top, 2 left,
+// 4 right, 8 bottom; coordinates are the engine's.
+//
+// A plain value. A step that works on a copy should keep that copy and assign to it: the room of its hit list is then
+// used again and no step allocates.
+struct WallHitInfo {
+    struct Range {
+        float low = 0;
+        float high = 0;
+    };
+    struct Hit {
+        int sides;
+        Tile* tile;
+    };
+
+    void initHit(Object* owner); // no wall found yet: everything 10000 away
+    void adjustHit();            // no limit may lie beyond the centre
+    cocos2d::Rect getRect() const { return {min, size}; }
+
+    int id = 0; // the place in its group
+    cocos2d::Vec2 center;
+    cocos2d::Vec2 min;
+    cocos2d::Vec2 max;
+    cocos2d::Size size;
+
+    // How far the area may reach on each side before it touches a wall.
+    float leftLimit = 0;
+    float rightLimit = 0;
+    float bottomLimit = 0;
+    float topLimit = 0;
+
+    // The same for each half of the area alone: up and down for the left and right half, left and right for the others.
+    Range leftHalf;
+    Range rightHalf;
+    Range lowerHalf;
+    Range upperHalf;
+
+    // The facing edge of the nearest wall on each side.
+    float rightWallEdge = 0;
+    float leftWallEdge = 0;
+    float upperWallEdge = 0;
+    float lowerWallEdge = 0;
+
+    cocos2d::Vec2 correction; // the way out that was found
+    Vertex4 area;
+    Object* object = nullptr;
+    std::vector<Hit> hits;
+};
+
+// The wall areas of one object and the rectangle round them. Belongs to whoever made it.
+class WallHitInfoGroup {
+public:
+    static std::unique_ptr<WallHitInfoGroup> create(Object* object);
+    bool init(Object* object);
+
+    void addWallHitInfo(const Vertex4& area); // its id is its place
+    void addWallHitInfo(const std::vector<Vertex4>& areas);
+    void addWallHitInfo(const WallHitInfo& info); // a copy, with its id
+    void addWallHitInfo(const std::vector<WallHitInfo>& infos);
+    void remove(); // all areas; the object stays
+    void mergeRect();
+
+    std::vector<WallHitInfo>& getWallHitInfoList() { return mList; }
+    const std::vector<WallHitInfo>& getWallHitInfoList() const { return mList; }
+    unsigned int getWallHitInfoListCount() const { return static_cast<unsigned int>(mList.size()); }
+    WallHitInfo& getWallHitInfo(int index); // throws std::out_of_range
+    WallHitInfo& findWallHitInfo(int id);   // an empty one without object when there is none
+
+    Object* getObject() const { return mObject; }
+    const cocos2d::Rect& getRect() const { return mRect; }
+    void setRect(const cocos2d::Rect& rect) { mRect = rect; }
+    cocos2d::Vec2 getCenter() const { return mCenter; } // whole numbers
+    void setCenter(cocos2d::Vec2 center) { mCenter = center; }
+    cocos2d::Vec2 getBoundMin() const { return mBoundMin; }
+    void setBoundMin(cocos2d::Vec2 bound) { mBoundMin = bound; }
+    cocos2d::Vec2 getBoundMax() const { return mBoundMax; } // a hair inside, so that a border belongs to one cell only
+    void setBoundMax(cocos2d::Vec2 bound) { mBoundMax = bound; }
+
+private:
+    void append(const Vertex4& area);
+
+    std::vector<WallHitInfo> mList;
+    cocos2d::Rect mRect;
+    cocos2d::Vec2 mCenter;
+    cocos2d::Vec2 mBoundMin;
+    cocos2d::Vec2 mBoundMax;
+    Object* mObject = nullptr;
+    WallHitInfo mEmpty;
+};
+
+} // namespace norv

@@ -1,0 +1,338 @@
+#include "Lib/walls/WallStep.h"
+
+#include "collision/CollisionNode.h"
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/ProjectData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/SlopePass.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/tiles/TilePush.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float never = 2;
+
+// After which share of its way a box begins to meet another one; 0 when it does already.
+float findContact(const Box& box, Vec2 way, const Box& other) {
+    float begin = 0, end = 1;
+    // On each axis the two meet between two points of the way.
+    const auto narrow = [&](float first, float last, float along) {
+        if (along == 0) return first <= 0 && last >= 0;
+        if (along < 0) std::swap(first, last);
+        begin = std::max(begin, first / along);
+        end = std::min(end, last / along);
+        return begin <= end;
+    };
+    const bool meets = narrow(other.left - box.right, other.right - box.left, way.x) &&
+                       narrow(other.bottom - box.top, other.top - box.bottom, way.y);
+    return meets ? begin : never;
+}
+
+} // namespace
+
+void WallStep::run(Object* object, bool isLastPass) {
+    mObject = object;
+    mIsLastPass = isLastPass;
+    mKeepsSpeed = false;
+    push = {};
+    tileSides = slopeSides = 0;
+    tileHits.clear();
+    ground.clear();
+    if (!findSurroundings()) return;
+
+    const bool wasBuried = object->getBuriedInWallFlag();
+    object->setBuriedInWallFlag(false);
+    for (size_t i = 0; i < mAreas.size(); ++i) placeArea(i, wasBuried);
+    carryOthers();
+    noteTouches();
+}
+
+// False for an object that nothing can stop.
+bool WallStep::findSurroundings() {
+    const Vec2 moved = mObject->getPosition() - mObject->getOldPosition();
+    move = {moved.x, -moved.y};
+    mIsOnCourse = mObject->isOnCourse();
+    mObject->getWallBoxes(mAreas);
+    if (mAreas.empty()) return false;
+
+    Box bounds = mAreas[0];
+    for (size_t i = 1; i < mAreas.size(); ++i) bounds = bounds.merged(mAreas[i]);
+    findOthers(bounds);
+    const data::ObjectData* definition = mObject->getObjectData();
+    const int groups = definition->getCollideWithTileGroupBit();
+    if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
+    // Who steps off a slope is a little above the floor that takes him over.
+    mStepDown = mObject->getSlopeBit() & 8 && move.y <= 0 ? std::abs(move.x) : 0;
+    bounds.bottom -= mStepDown;
+    mWalls.find(mObject, bounds.grown(1, 1), move);
+    if (mWalls.slopes.empty()) mObject->getPassableSlopeTouchedList().clear();
+    mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
+    return true;
+}
+
+// At the end of the last frame.
+Box WallStep::getAreaBefore(size_t area) const {
+    const auto& before = mObject->getLastWallAreas();
+    return area < before.size() ? before[area] : mAreas[area] + -move;
+}
+
+// --- one area ---
+
+// It goes to where the areas before it have left the object.
+void WallStep::placeArea(size_t area, bool wasBuried) {
+    mStart = mAreas[area] + -move;
+    mEnd = mAreas[area] + push;
+    if (isWayOpen()) return;
+    mBefore = getAreaBefore(area);
+    if (mMeetsTiles && !leaveTiles()) {
+        mObject->setBuriedInWallFlag(true);
+        mEnd = mStart + Vec2(0, wasBuried ? 0 : getWayOutOfBurial());
+    } else {
+        if (area == 0 && !mIsOnCourse) goAlongSlopes();
+        walk();
+        if (mMeetsTiles) {
+            snapToTiles();
+        } else if (slopeSides & 8) {
+            snapToSlope();
+        }
+    }
+    push = mEnd.origin() - mAreas[area].origin();
+}
+
+// Whether there is nothing to stop the area, and nothing that it isn't quite at: it is in the air, or goes along a
+// floor.
+bool WallStep::isWayOpen() const {
+    if (!mOthers.empty() || !mWalls.slopes.empty()) return false;
+    if (!mMeetsTiles) return true;
+    const float margin = wallDetectionOverlapMargin;
+    const Box way = mStart.merged(mEnd);
+    const bool isLevel = mStart.bottom == mEnd.bottom;
+    return std::all_of(mWalls.tiles.begin(), mWalls.tiles.end(), [&](const TileWall& tile) {
+        const Vec2 gap = way.gapTo(tile.area);
+        return gap.x >= margin || gap.y >= margin + mStepDown || (gap.y == 0 && isLevel && !tile.isLimit);
+    });
+}
+
+// An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
+bool WallStep::leaveTiles() {
+    const float margin = wallDetectionOverlapMargin;
+    const auto isInside = [&](const TileWall& tile) {
+        const Vec2 gap = mStart.gapTo(tile.area);
+        return tile.sides == 15 && gap.x <= -margin && gap.y <= -margin;
+    };
+    if (std::none_of(mWalls.tiles.begin(), mWalls.tiles.end(), isInside)) return true;
+
+    const Vec2 middle = mStart.center();
+    const Box quarters[] = {{mStart.left, middle.y, middle.x, mStart.top},
+                            {middle.x, middle.y, mStart.right, mStart.top},
+                            {mStart.left, mStart.bottom, middle.x, middle.y},
+                            {middle.x, mStart.bottom, mStart.right, middle.y}};
+    bool covered[4] = {};
+    float lowest = mStart.top;
+    for (const TileWall& tile : mWalls.tiles) {
+        if (!isInside(tile)) continue;
+        const Box box = tile.area.grown(-margin, -margin);
+        for (int i = 0; i < 4; ++i) covered[i] |= box.meets(quarters[i]);
+        lowest = std::min(lowest, box.bottom);
+    }
+
+    // As if it had just come from the free side.
+    const int x = covered[1] + covered[3] - covered[0] - covered[2];
+    const int y = covered[0] + covered[1] - covered[2] - covered[3];
+    if (x == 0 && y == 0) return false;
+    const auto sign = [](int value) { return static_cast<float>((value > 0) - (value < 0)); };
+    if (x == 0 && y > 0) { // under a ceiling there has to be room for it
+        const Box below = mStart + Vec2(0, lowest - mStart.top - 0.1f);
+        for (const TileWall& tile : mWalls.tiles) {
+            if (tile.area.grown(-margin, -margin).meets(below)) return false;
+        }
+    }
+    TilePush way{mWalls, mStart, {sign(x) * mStart.width(), sign(y) * mStart.height()}, mStart};
+    way.run();
+    const Vec2 out = way.area.origin() - mStart.origin();
+    mBefore = mStart = mStart + out;
+    mEnd = mEnd + out;
+    return true;
+}
+
+// Who gets buried on his way down or up is put on the lowest floor, or under the highest ceiling, nearby.
+float WallStep::getWayOutOfBurial() const {
+    if (move.y == 0) return 0;
+    const Heading heading = Heading::alongY(move.y);
+    const Box start = heading.see(mStart);
+    float face = -std::numeric_limits<float>::infinity(); // of a tile, since it is buried in one
+    for (const TileWall& tile : mWalls.tiles) face = std::max(face, heading.see(tile.area).left);
+    return heading.see(Vec2(std::min(face - start.right, 0.0f), 0)).y;
+}
+
+// --- its way ---
+
+// A slope says where the way leads along it, before any tile has a word.
+void WallStep::goAlongSlopes() {
+    if (mWalls.slopes.empty()) return;
+    static std::vector<Vertex4> areas;
+    mObject->getWallTimelineList(areas);
+    SlopePass pass{mObject, mWalls, areas, mEnd.origin() - mStart.origin()};
+    pass.run();
+    if (!pass.isCorrected) return;
+    mEnd = mEnd + pass.correction;
+    if (pass.landed) slopeSides |= 8;
+    if (pass.hitFromBelow) slopeSides |= 1;
+    mKeepsSpeed = slopeSides != 0;
+    if (!mKeepsSpeed) mObject->getObjectMovement()->resetX();
+}
+
+// In steps so small that nothing is passed over. Those that meet nothing are left out.
+void WallStep::walk() {
+    Box here = mStart;
+    float contact = findNextContact(here, true);
+    if (contact > 1) return;
+    const int steps = countSteps();
+    for (int i = 0; i < steps && contact <= 1; contact = findNextContact(here, false)) {
+        i += std::max(1, static_cast<int>(std::ceil(static_cast<float>(steps - i) * contact)));
+        const auto placeAt = [&](int step) {
+            const Vec2 way = mEnd.origin() - mStart.origin();
+            return step == steps ? mEnd : mStart + way * (static_cast<float>(step) / static_cast<float>(steps));
+        };
+        here = placeAt(i);
+        const Vec2 step = here.origin() - placeAt(i - 1).origin();
+        meetOthers(here);
+        if (mMeetsTiles) pushOutOfTiles(here, step);
+        if (!mIsOnCourse) pushOutOfSlopes(here, step);
+    }
+}
+
+// The smaller an area is and the farther it goes, the more.
+int WallStep::countSteps() const {
+    constexpr int least = 2;
+    const auto squared = [](const Box& box) { return Vec2(box.width(), box.height()).lengthSquared(); };
+    const float size = squared(mEnd), way = squared(mEnd.merged(mStart));
+    if (move == Vec2::ZERO || !(size > 0.001f) || !std::isfinite(way)) return least;
+    const Size scene = mObject->getSceneLayer()->getContentSize();
+    const float most = std::min(Vec2(scene.width, scene.height).length(), std::sqrt(way));
+    return std::max(least, static_cast<int>(std::min(std::round(way / size), most)));
+}
+
+// The share of the rest of the way after which something may be in it. The first step also looks at what is there from
+// the start, since others and limits may have moved, and the area may have grown.
+float WallStep::findNextContact(const Box& here, bool isFirst) const {
+    const Vec2 way = mEnd.origin() - here.origin();
+    if (way == Vec2::ZERO && !isFirst) return never;
+    float contact = never;
+    for (const Other& other : mOthers) contact = std::min(contact, findContact(here, way, other.walls));
+    if (mIsOnCourse) return contact;
+    for (const Slope* slope : mWalls.slopes) {
+        contact = std::min(contact, findContact(here, way, Box(slope->getWorldSpaceRect()).grown(1, 1)));
+    }
+    if (!mMeetsTiles) return contact;
+    const Box all = here.merged(mEnd);
+    const bool movesX = way.x != 0 || (isFirst && mBefore.left != here.left);
+    for (const TileWall& tile : mWalls.tiles) {
+        if (TilePush::mayStop(tile, all, movesX, way.y != 0)) {
+            contact = std::min(contact, findContact(here, way, tile.area));
+        }
+    }
+    return contact;
+}
+
+void WallStep::pushOutOfTiles(Box& here, Vec2 step) {
+    const data::ObjectData* definition = mObject->getObjectData();
+    TilePush way{mWalls, here, step, mBefore};
+    way.move = mEnd.origin() - mBefore.origin();
+    if (definition->getMoveAroundWithinDots() && !mKeepsSpeed) {
+        way.slidingDepth = static_cast<float>(definition->getDotsToMoveAround());
+    }
+    way.slidesAside = !mObject->getFalling();
+    way.hits = &tileHits;
+    way.run();
+    here = way.area;
+    stopMovement(way.pushedX, way.pushedY, here);
+}
+
+void WallStep::pushOutOfSlopes(Box& here, Vec2 step) {
+    const std::vector<Slope*>& passing = mObject->getPassableSlopeTouchedList();
+    for (const Slope* slope : mWalls.slopes) {
+        if (std::find(passing.begin(), passing.end(), slope) != passing.end()) continue;
+        constexpr float margin = 0.1f;
+        float way = 0;
+        if (slope->checkPushBackX(mObject->getObjectData()->isGroupPlayer(), here.rect(), mBefore.rect(),
+                                  mWalls.tilesAtSlopes, step.x, &way, margin, mObject)) {
+            here = here + Vec2(way, 0);
+            stopMovement(true, false, here);
+        }
+        if (slope->checkPushBackY(here.rect(), mBefore.rect(), mWalls.tilesAtSlopes, step.y, &way, margin)) {
+            here = here + Vec2(0, way);
+            stopMovement(false, true, here);
+        }
+    }
+}
+
+// On these axes the area goes no farther in this frame.
+void WallStep::stay(bool x, bool y, const Box& here) {
+    const Vec2 toStart = here.origin() - mStart.origin(), toEnd = here.origin() - mEnd.origin();
+    mStart = mStart + Vec2(x ? toStart.x : 0, y ? toStart.y : 0);
+    mEnd = mEnd + Vec2(x ? toEnd.x : 0, y ? toEnd.y : 0);
+}
+
+void WallStep::stopMovement(bool x, bool y, const Box& here) {
+    stay(x, y, here);
+    if (x && !mKeepsSpeed) mObject->getObjectMovement()->resetX();
+    if (y && !mKeepsSpeed) mObject->getObjectMovement()->resetY();
+}
+
+// --- the last hair ---
+
+// Closes a small gap to the floor, and leaves walls that the area is only just in.
+void WallStep::snapToTiles() {
+    const float margin = wallDetectionOverlapMargin, floorReach = margin + (slopeSides ? 0 : mStepDown);
+    Vec2 back;
+    for (const TileWall& tile : mWalls.tiles) {
+        const Vec2 gap = mEnd.gapTo(tile.area);
+        if (gap.x >= margin || gap.y >= floorReach) continue;
+        for (const Heading heading : {Heading{8}, Heading{2}, Heading{4}}) {
+            if (!heading.isBlocked(gap)) continue;
+            const Box wall = heading.see(tile.area);
+            const float depth = heading.see(mEnd).right - wall.left;
+            if (depth == 0 || depth >= margin) continue;
+            if (heading.side == 8 ? depth <= -floorReach || !settles() : depth < 0) continue;
+            if (!TilePush::isWall(tile.sides, heading, wall, heading.see(mBefore), margin + 1)) continue;
+            const Vec2 way = heading.see(Vec2(-depth, 0));
+            if (std::abs(way.x) > std::abs(back.x)) back.x = way.x;
+            if (std::abs(way.y) > std::abs(back.y)) back.y = way.y;
+        }
+    }
+    mEnd = mEnd + back;
+}
+
+// Whether it comes to rest on a floor just below it.
+bool WallStep::settles() const {
+    if (GameManager::getInstance()->getProjectData()->getGameType() != data::SideView) return false;
+    if (mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1) return false;
+    const data::ObjectCommandTemplateMoveData* command = mObject->getObjectTemplateMove()->getObjCommand();
+    return !command || command->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
+}
+
+void WallStep::snapToSlope() {
+    float distance = 0;
+    for (const Slope* slope : mWalls.slopes) {
+        if (!slope->isPassable(true)) slope->calcDistToUpper(&distance, mEnd.rect());
+    }
+    mEnd = mEnd + Vec2(0, -distance);
+}
+
+} // namespace norv

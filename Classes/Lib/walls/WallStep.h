@@ -1,0 +1,87 @@
+#pragma once
+
+#include "Lib/walls/NearWalls.h"
+#include "Lib/walls/ObjectCollision.h"
+
+#include <vector>
+
+namespace norv {
+
+// How the walls answer the way that an object has gone in this frame: takes its wall areas out of tiles, slopes and the
+// wall areas of others, one after the other, and finds out what they touch then.
+//
+// The object stands where its movement has put it; whoever runs the step moves it by the result. Others may be pushed
+// and carried along at once.
+//
+// One step runs at a time, so one of these serves all objects: its lists keep their room, and no step takes memory.
+class WallStep {
+public:
+    void run(Object* object, bool isLastPass);
+
+    // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+    cocos2d::Vec2 push;                // engine axes
+    cocos2d::Vec2 move;                // that the object had made before
+    int tileSides = 0;                 // where tiles stop the object
+    int slopeSides = 0;                // 8 on a slope, 1 under one
+    std::vector<HitTileWall> tileHits; // of all tiles with walls, also of those that let this object through
+    std::vector<Tile*> ground;         // those that stop it and may do something to it
+
+private:
+    struct Other {
+        Object* object;
+        Box walls; // round all its areas
+    };
+
+    bool findSurroundings();
+    Box getAreaBefore(size_t area) const;
+    void findOthers(const Box& areas);
+
+    // --- one area (WallStep.cpp) ---
+    void placeArea(size_t area, bool wasBuried);
+    bool isWayOpen() const;
+    bool leaveTiles();
+    float getWayOutOfBurial() const;
+    void goAlongSlopes();
+    void walk();
+    int countSteps() const;
+    float findNextContact(const Box& here, bool isFirst) const;
+    void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
+    void pushOutOfSlopes(Box& here, cocos2d::Vec2 step);
+    void stopMovement(bool x, bool y, const Box& here);
+    void stay(bool x, bool y, const Box& here);
+    void snapToTiles();
+    bool settles() const;
+    void snapToSlope();
+
+    // --- other objects (WallStep_others.cpp) ---
+    void meetOthers(Box& here);
+    void stopAtOther(const Box& wall, Box& here);
+    void carryOthers();
+    bool carries(const Other& other) const;
+    void carry(const Other& other, cocos2d::Vec2 way);
+
+    // --- touches (WallStep_touches.cpp) ---
+    void noteTouches();
+    void noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject);
+    bool touchesSide(const TileWall& tile, Heading heading, size_t area) const;
+    void noteOthers(const Box& area);
+
+    Object* mObject = nullptr;
+    bool mIsLastPass = true;
+    bool mIsOnCourse = false;
+    bool mMeetsTiles = false;
+    bool mKeepsSpeed = false; // on and under slopes
+    float mStepDown = 0;      // how far a floor may lie below it
+    std::vector<Box> mAreas;  // where its movement has put them
+    std::vector<Other> mOthers;
+    std::vector<Box> mOtherAreas; // of the one at work
+    NearWalls mWalls;
+
+    // The area at work: where it was at the end of the last frame, where it comes from in this step, and where it may
+    // still get to.
+    Box mBefore;
+    Box mStart;
+    Box mEnd;
+};
+
+} // namespace norv

@@ -1,0 +1,127 @@
+#include "collision/CollisionNode.h"
+#include "data/ObjectData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/walls/WallStep.h"
+#include "manager/GameManager.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+using namespace cocos2d;
+
+namespace norv {
+
+void WallStep::findOthers(const Box& areas) {
+    mOthers.clear();
+    mOthers.reserve(64);
+    if (!mObject->getCollideWithObjectGroupBits() || mObject->passesOthers()) return;
+    std::vector<Object*>& near = mObject->getObjectWallCollision()->getObjectList();
+    near.clear();
+    mObject->getSceneLayer()->updateThreadWallCollision(
+        mObject, [this](CollisionNode* node) { mObject->callbackDetactionWallCollision(node); });
+    const Box way = areas.merged(areas + -move).grown(1, 1);
+    for (Object* other : near) {
+        Rect walls;
+        if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.meets(Box(walls))) continue;
+        if (ObjectCollision::canMeet(mObject, other)) mOthers.push_back({other, Box(walls)});
+    }
+    near.clear();
+}
+
+// Who can be pushed gives way as far as possible. Then the area stops at what is still there.
+void WallStep::meetOthers(Box& here) {
+    const bool isPushed = mObject->getPushedbackByObject();
+    for (Other& other : mOthers) {
+        if (!other.walls.meets(here)) continue;
+        const bool otherIsPushed = other.object->getPushedbackByObject();
+        // What stands on the screen sweeps away what the scene has there.
+        const bool sweeps = !isPushed && !otherIsPushed && mObject->isFixedInCamera() &&
+                            !other.object->getObjectData()->getFixedInCamera();
+        if ((otherIsPushed || sweeps) && !other.object->isOnCourse()) {
+            other.object->getObjectWallCollision()->pushObject(mObject, mStart, mEnd, isPushed && otherIsPushed);
+            Rect walls;
+            if (other.object->getCollisionRect(CollisionNode::wallSweep, &walls)) other.walls = Box(walls);
+        }
+        if (mIsOnCourse || sweeps) continue;
+        if (!isPushed && here.origin() == mStart.origin()) continue;
+        other.object->getWallBoxes(mOtherAreas);
+        for (const Box& wall : mOtherAreas) stopAtOther(wall, here);
+    }
+}
+
+// The area goes back out on the side on which its middle lies.
+void WallStep::stopAtOther(const Box& wall, Box& here) {
+    const float margin = wallDetectionOverlapMargin;
+    const Vec2 gap = mStart.gapTo(wall), way = here.origin() - mStart.origin();
+    const bool isAbove = gap.y >= gap.x;
+    const Vec2 toWall = wall.center() - here.center();
+    const Heading heading =
+        isAbove ? Heading::alongY(toWall.y != 0 ? toWall.y : way.y) : Heading::alongX(toWall.x != 0 ? toWall.x : way.x);
+    const Box area = heading.see(here), other = heading.see(wall).grown(0, -margin);
+    if (!area.meets(other)) return;
+    const float depth = area.right - other.left;
+    if (way == Vec2::ZERO && (!isAbove || depth > margin)) return; // at rest it only settles on what it stands on
+    if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag()) return; // it lifts that one
+    if (depth == 0) return;
+    here = here + heading.see(Vec2(-depth, 0));
+    stay(!isAbove, isAbove, here);
+}
+
+// --- who stands on it goes with it ---
+
+void WallStep::carryOthers() {
+    if (mOthers.empty()) return;
+    Vec2 way = move + push;
+    if (const Player* player = mObject->getPlayer()) { // its animation may move its areas, too
+        const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));
+        way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
+    }
+    std::vector<Object*>& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
+    for (const Other& other : mOthers) {
+        if (!carries(other)) continue;
+        if (way != Vec2::ZERO) carry(other, way);
+        if (!mIsLastPass) continue;
+        carried.push_back(other.object);
+        mObject->setObjectMoveLiftFlag(true);
+    }
+}
+
+bool WallStep::carries(const Other& other) const {
+    const std::vector<Object*>& itsFloors = other.object->getDownWallObjectList();
+    const std::vector<Object*>& riders = mObject->getUpWallObjectList();
+    return (std::find(itsFloors.begin(), itsFloors.end(), mObject) != itsFloors.end() ||
+            std::find(riders.begin(), riders.end(), other.object) != riders.end()) &&
+           other.object->getPushedbackByObject() && !other.object->isOnCourse() &&
+           (other.object->getObjectMovement()->getCanMoveLift() || other.object->getJumping());
+}
+
+// Upward it has been pushed already.
+void WallStep::carry(const Other& other, Vec2 way) {
+    const float margin = wallDetectionOverlapMargin;
+    const float descent = std::max(-way.y, 0.0f);
+    float gap = std::numeric_limits<float>::infinity(); // to the highest area under it
+    for (const Box& area : mAreas) {
+        const Box place = area + push;
+        if (place.right < other.walls.left || place.left > other.walls.right) continue;
+        const float distance = other.walls.bottom - place.top;
+        if (distance - descent >= -margin) gap = std::min(gap, distance); // others stand beside it
+    }
+    if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
+    way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
+    way = other.object->getObjectWallCollision()->limitByWalls(way);
+
+    // Both are drawn between pixels: the same number of whole units between them keeps them from trembling.
+    const Vec2 from = other.object->getPosition();
+    Vec2 to = from + Vec2(way.x, -way.y);
+    const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x;
+    const float distance = std::trunc(ownTo) - std::trunc(to.x), before = std::trunc(ownFrom) - std::trunc(from.x);
+    if (way.x != 0 && distance > before) to.x = std::trunc(to.x + 1);
+    if (way.x != 0 && distance < before) to.x = std::trunc(to.x - 1) + 0.99f;
+    other.object->setPosition(to);
+}
+
+} // namespace norv

@@ -1,0 +1,91 @@
+#include "collision/CollisionNode.h"
+#include "Lib/object/Object.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/WallStep.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+template<class Value>
+void addOnce(std::vector<Value>& list, const Value& value) {
+    if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
+}
+
+} // namespace
+
+// Where the areas have come to rest.
+void WallStep::noteTouches() {
+    if (push != Vec2::ZERO) {
+        Box bounds = mAreas[0] + push;
+        for (const Box& area : mAreas) bounds = bounds.merged(area + push);
+        if (!mWalls.hasSearched(bounds.grown(1, 1))) mWalls.find(mObject, bounds.grown(1, 1), {});
+    }
+    for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // that have stopped it on its way
+    std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
+    for (size_t i = 0; i < mAreas.size(); ++i) {
+        const Box place = mAreas[i] + push;
+        noteTiles(i, mWalls.tiles, true);
+        const float margin = wallDetectionOverlapMargin;
+        for (Slope* slope : mWalls.slopes) {
+            if (slope->checkHitRect(place.grown(margin, margin).rect())) addOnce(slopes, slope);
+        }
+        if (!mIsLastPass) continue;
+        if (!mWalls.passableTiles.empty()) noteTiles(i, mWalls.passableTiles, false);
+        if (!mOthers.empty()) noteOthers(place);
+    }
+}
+
+void WallStep::noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject) {
+    const float margin = wallDetectionOverlapMargin, reach = 1 - margin;
+    const Box place = mAreas[area] + push;
+    const Vec2 center = place.center();
+    for (const TileWall& tile : tiles) {
+        const Vec2 gap = place.gapTo(tile.area);
+        if (gap.x > reach || gap.y > reach) continue;
+#pragma GCC unroll 4
+        for (const Heading heading : allHeadings) {
+            if (!heading.isBlocked(gap)) continue;
+            const bool touches = tile.sides == 15 ? heading.see(center).x <= heading.see(tile.area).right - margin
+                                                  : touchesSide(tile, heading, area);
+            if (!touches) continue;
+            if (stopsObject) tileSides |= heading.side;
+            if (stopsObject && tile.acts) addOnce(ground, tile.tile);
+            addOnce(tileHits, {heading.side, tile.tile});
+        }
+    }
+}
+
+// A tile that has not all walls.
+bool WallStep::touchesSide(const TileWall& tile, Heading heading, size_t area) const {
+    const float margin = wallDetectionOverlapMargin;
+    const Box wall = heading.see(tile.area), here = heading.see(mAreas[area] + push);
+    return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
+           (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
+            TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
+}
+
+// Both take note of each other, or who moves on afterwards would not know.
+void WallStep::noteOthers(const Box& area) {
+    const float margin = wallDetectionOverlapMargin;
+    for (const Other& other : mOthers) {
+        if (!other.walls.grown(margin, margin).meets(area)) continue;
+        other.object->getWallBoxes(mOtherAreas);
+        for (const Box& wall : mOtherAreas) {
+            const int sides = ObjectCollision::getTouchedSides(area, wall);
+            for (const Heading heading : allHeadings) {
+                if (!(sides & heading.side)) continue;
+                mObject->getObjectWallCollision()->addTouch(heading.side, other.object);
+                other.object->getObjectWallCollision()->addTouch(heading.opposite(), mObject);
+            }
+        }
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,74 @@
+#include "manager/input/InputConditions.h"
+
+#include "data/ObjectActionLinkData.h"
+#include "manager/input/InputManager.h"
+
+using namespace cocos2d;
+
+namespace {
+
+using Condition = norv::data::ObjectInputConditionData;
+
+// Events that are asked for late are used up by the question. So everything is asked for in every frame, whatever the
+// other answers are.
+class Test {
+public:
+    Test(const Condition* condition, int player, int instanceId)
+        : mCondition(condition), mPlayer(player), mInstanceId(instanceId) {}
+
+    bool holds() const {
+        if (mCondition->getUseKey()) return isKeyInput(mCondition->getOperationKeyId());
+        const int set = mCondition->getDirectionInputType();
+        if (set < Condition::DirectionKeys || set > Condition::RightStick) return false;
+        bool isFound = false;
+        for (const int direction : {1, 2, 3, 4, 6, 7, 8, 9}) {
+            if (mCondition->getDirectionBit() >> direction & 1) isFound |= isDirectionInput(set, direction);
+        }
+        return isFound;
+    }
+
+private:
+    // There are three sets of operation keys: up, down, left, right. Diagonals need two of them.
+    bool isDirectionInput(int set, int direction) const {
+        const int up = 9 + 4 * set, down = up + 1, left = up + 2, right = up + 3;
+        return (direction % 3 != 1 || isKeyInput(left)) && (direction % 3 != 0 || isKeyInput(right)) &&
+               (direction < 7 || isKeyInput(up)) && (direction > 3 || isKeyInput(down));
+    }
+
+    bool isKeyInput(int key) const {
+        InputManager* input = InputManager::getInstance();
+        const Condition::EnumTriggerType trigger = mCondition->getTriggerType();
+        const int acceptFrames = mInstanceId < 0 ? 1 : static_cast<int>(mCondition->getAcceptFrameCount());
+        switch (trigger) {
+        case Condition::Pressed:
+            return input->isPressed(key, mPlayer);
+        case Condition::Triggered:
+            return input->isTriggered(key, mPlayer, trigger, mInstanceId, acceptFrames);
+        case Condition::Released:
+            return input->isReleased(key, mPlayer, trigger, mInstanceId, acceptFrames);
+        case Condition::Releasing:
+            return input->isReleasing(key, mPlayer);
+        case Condition::Never:
+            break;
+        }
+        return false;
+    }
+
+    const Condition* mCondition;
+    int mPlayer;
+    int mInstanceId;
+};
+
+} // namespace
+
+bool isInput(const __Array* conditionGroups, int player, int instanceId) {
+    bool isFound = false;
+    for (const __Array* group : walk<__Array>(conditionGroups)) {
+        bool allHold = true;
+        for (const Condition* condition : walk<Condition>(group)) {
+            allHold &= Test(condition, player, instanceId).holds();
+        }
+        isFound |= allHold;
+    }
+    return isFound;
+}

@@ -1,0 +1,58 @@
+#include "manager/input/InputEventListener.h"
+
+#include "input/Controller.h"
+#include "input/Events.h"
+#include "manager/input/InputManager.h"
+
+using namespace cocos2d;
+
+// The callbacks only take events down: the game hears of them at the start of its next frame.
+namespace {
+InputDataRaw* raw() { return InputManager::getInstance()->getInputDataRaw(); }
+} // namespace
+
+void InputEventListener::registerInputListener(EventDispatcher* dispatcher, Node* node) {
+    registerGamepadListener(dispatcher, node);
+    registerMouseListener(dispatcher, node);
+    registerKeyboardListener(dispatcher, node);
+    Controller::startDiscoveryController();
+}
+
+void InputEventListener::registerGamepadListener(EventDispatcher* dispatcher, Node* node) {
+    auto* listener = EventListenerController::create();
+    listener->onConnected = [](Controller* pad) { raw()->registerConnected(pad->getDeviceId(), pad->getDeviceName()); };
+    listener->onDisconnected = [](Controller* pad) {
+        raw()->registerDisconnected(pad->getDeviceId(), pad->getDeviceName());
+    };
+    listener->onButtonDown = [](Controller* pad, int button) {
+        raw()->registerButtonDown(pad->getDeviceId(), pad->getDeviceName(), button);
+    };
+    listener->onButtonUp = [](Controller* pad, int button) {
+        raw()->registerButtonUp(pad->getDeviceId(), pad->getDeviceName(), button);
+    };
+    listener->onButtonRepeat = [](Controller* pad, int button) {
+        raw()->registerButtonRepeat(pad->getDeviceId(), pad->getDeviceName(), button);
+    };
+    listener->onAxis = [](Controller* pad, int axis) {
+        raw()->registerAxis(pad->getDeviceId(), axis, pad->getAxisRawStatus(axis));
+    };
+    dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
+}
+
+void InputEventListener::registerMouseListener(EventDispatcher* dispatcher, Node* node) {
+    auto* listener = EventListenerMouse::create();
+    listener->onMouseDown = [](const EventMouse& event) { raw()->registerMouseDown(event.button, event.x, event.y); };
+    listener->onMouseMove = [](const EventMouse& event) { raw()->registerMouseMove(event.x, event.y); };
+    listener->onMouseUp = [](const EventMouse& event) { raw()->registerMouseUp(event.button, event.x, event.y); };
+    listener->onMouseScroll = [](const EventMouse& event) { raw()->registerMouseScroll(event.scrollX, event.scrollY); };
+    dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
+}
+
+void InputEventListener::registerKeyboardListener(EventDispatcher* dispatcher, Node* node) {
+    auto* listener = EventListenerKeyboard::create();
+    listener->onRawKeyPressed = [](int code, int value) { raw()->registerKeyPressed(code, value); };
+    listener->onRawKeyReleased = [](int code, int value) { raw()->registerKeyReleased(code, value); };
+    listener->onRawKeyRepeated = [](int code, int value) { raw()->registerKeyRepeat(code, value); };
+    listener->onCharacterInput = [](int character) { raw()->registerCharInput(character); };
+    dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
+}

@@ -1,0 +1,69 @@
+#pragma once
+
+#include "data/ObjectCommandData.h"
+#include "Lib/action/ObjectAction.h"
+#include "object/World.h"
+#include "script/ScriptingCore.h"
+
+// Short forms for the commands of actions written down in a test.
+
+inline std::string command(int type, const std::string& member = "", const std::string& fields = "",
+                           const std::string& others = "") {
+    const std::string own = member.empty() ? "" : ", '" + member + "': {" + fields + "}";
+    return with(others, "'commandType': " + std::to_string(type) + own);
+}
+
+inline std::string commands(std::initializer_list<std::string> list) { return "'objCommandList': " + listed(list); }
+
+inline std::string wait(int ticks, const std::string& fields = "") {
+    return command(34, "wait", with(fields, "'duration300': " + std::to_string(ticks)));
+}
+
+inline std::string script(const std::string& text = "run") {
+    return command(50, "scriptEvaluate", "'script': '" + text + "'");
+}
+
+inline std::string change(const std::string& fields) { return command(31, "switchVariableChange", fields); }
+
+// Runs a command at once as one of the object's action.
+inline norv::ObjectAction::ExecResult run(const norv::Object* object, const std::string& record) {
+    return object->getCurrentObjectAction()->execute(
+        norv::data::ObjectCommandData::create(Parsed("{" + with(record, "'id': 1") + "}")));
+}
+
+// A world whose objects have had their first frame, in which they follow no links yet.
+class SettledWorld : public ObjectWorld {
+public:
+    SettledWorld(std::initializer_list<std::string> objects, std::initializer_list<std::string> placements,
+                 const std::string& sceneMembers = "", const std::string& projectMembers = "")
+        : ObjectWorld(objects, placements, sceneMembers, projectMembers) {
+        frames(1);
+    }
+};
+
+// The script side of a game. Every script command notes its id in `seen` and answers with the next one of its answers.
+class Scripts {
+public:
+    Scripts() {
+        EXPECT_TRUE(mCore->start());
+        run(R"(var seen = '', answers = {}, Norv = {scriptFunctions: {}, plugins: {}};
+               Norv.scriptFunctions.execObjectActionCommandScriptEvaluate = function() {
+                   var id = arguments[5], own = answers[id] || [];
+                   seen += id;
+                   return own.length ? own.shift() : 0;
+               };)");
+    }
+    ~Scripts() { mCore->cleanup(); }
+
+    void run(const std::string& text) const { EXPECT_TRUE(mCore->evalString(text)); }
+    std::string takeSeen() const { return text("(function() { var s = seen; seen = ''; return s; })()"); }
+    std::string text(const std::string& expression) const {
+        run("function result() { return String(" + expression + "); }");
+        cocos2d::ScriptValue value;
+        EXPECT_TRUE(mCore->callFunction("", "result", {}, &value));
+        return std::get<std::string>(value);
+    }
+
+private:
+    cocos2d::ScriptingCore* const mCore = cocos2d::ScriptingCore::getInstance();
+};

@@ -1,0 +1,208 @@
+#include "action/Commands.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectMovement.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+std::string actionExec(int objectId, int qualifier, int actionId) {
+    return command(40, "actionExec",
+                   "'objectId': " + std::to_string(objectId) + ", 'qualifierId': " + std::to_string(qualifier) +
+                       ", 'actionId': " + std::to_string(actionId));
+}
+
+std::string changeInto(int objectId, const std::string& fields = "") {
+    return command(3, "objectChange", with(fields, "'objectId': " + std::to_string(objectId) + ", 'probability': 100"));
+}
+
+std::string playing(const ObjectWorld& world, std::initializer_list<int> places) {
+    std::string ids;
+    for (const int place : places) ids += std::to_string(world.at(place)->getCurrentObjectAction()->getId());
+    return ids;
+}
+
+} // namespace
+
+// Object 1 locks; object 2 is of its kind, 3 and 4 are enemies, the latter with 50 of 100 HP.
+TEST(LockCommand, locksThoseThatItNames) {
+    const struct {
+        const char* name;
+        const char* fields;
+        const char* locked;
+    } cases[] = {
+        {"everybody", "'objectGroup': -1, 'useType': 2", "1234"},
+        {"a group", "'objectGroup': 1, 'useType': 2", "34"},
+        {"a definition", "'objectType': 1, 'objectId': 3, 'useType': 2", "4"},
+        {"no definition", "'objectType': 1, 'objectId': -1, 'useType': 2", ""},
+        {"by a switch", "'objectGroup': -1, 'useType': 0, 'switchId': 1, 'switchCondition': 1", "234"},
+        {"by a switch that nobody has", "'objectGroup': -1, 'useType': 0, 'switchId': 999", ""},
+        {"by a variable",
+         "'objectGroup': -1, 'useType': 1, 'variableId': 2, 'compareVariableOperator': 0,"
+         "'compareValue': 100",
+         "4"},
+        {"by another object's variable",
+         "'objectGroup': -1, 'useType': 1, 'variableId': 2, 'compareValueType': 1,"
+         "'compareVariableOperator': 2, 'compareVariableObjectId': 3,"
+         "'compareVariableQualifierId': -1, 'compareVariableId': 2",
+         "4"},
+        {"by a variable that is missing",
+         "'objectGroup': 0, 'useType': 1, 'variableId': 2, 'compareValueType': 1,"
+         "'compareVariableObjectId': 77, 'compareVariableId': 2",
+         "12"},
+        {"by what is a number",
+         "'objectGroup': 1, 'useType': 1, 'variableId': 2, 'compareValueType': 2,"
+         "'compareVariableOperator': 5",
+         "34"},
+    };
+    for (const auto& [name, fields, locked] : cases) {
+        ObjectWorld world({object(), object("'group': 1"), object("'group': 1, 'hp': 50")},
+                          {placed(1, 0, 0), placed(1, 9, 0), placed(2, 99, 0), placed(3, 200, 0)});
+        world.at(1)->getPlayObjectData()->getSwitchData(1)->setValue(true);
+        run(world.at(1), command(1, "objectLock", fields));
+        std::string found;
+        for (int place = 1; place <= 4; ++place) {
+            const data::PlayObjectData* play = world.at(place)->getPlayObjectData();
+            if (play->isLocked(1) && play->getSwitchData(3)->getValue()) found += std::to_string(place);
+        }
+        EXPECT_EQ(found, locked) << name;
+    }
+}
+
+TEST(LockCommand, isTakenBackWhenTheLastOneLetsGo) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 9, 0)});
+    const std::string lock = command(1, "objectLock", "'objectGroup': -1, 'useType': 2");
+    const std::string unlock = command(57, "objectUnlock", "'objectGroup': -1");
+    run(world.at(1), lock);
+    run(world.at(2), lock);
+    const data::PlayObjectData* play = world.at(2)->getPlayObjectData();
+    run(world.at(1), unlock);
+    EXPECT_TRUE(play->getSwitchData(3)->getValue());
+    run(world.at(2), unlock);
+    EXPECT_FALSE(play->getSwitchData(3)->getValue());
+}
+
+TEST(ActionCommand, playsTheActionOfThoseThatItNames) {
+    const struct {
+        int objectId, qualifier;
+        const char* actions;
+        ObjectAction::ExecResult result;
+    } cases[] = {
+        {-2, 0, "2111", ObjectAction::Break}, {-1, -2, "1111", ObjectAction::Next},
+        {1, -2, "2211", ObjectAction::Break}, {2, -2, "1122", ObjectAction::Next},
+        {2, -1, "1121", ObjectAction::Next},  {2, 4, "1112", ObjectAction::Next},
+        {2, 1, "1111", ObjectAction::Next},   {2, -3, "1111", ObjectAction::Next},
+    };
+    for (const auto& [objectId, qualifier, actions, result] : cases) {
+        const std::string two = object("'actionList': " + listed({action(), action()}));
+        ObjectWorld world({two, two}, {placed(1, 0, 0), placed(1, 9, 0), placed(2, 0, 0), placed(2, 9, 0)});
+        EXPECT_EQ(run(world.at(1), actionExec(objectId, qualifier, 2)), result);
+        EXPECT_EQ(playing(world, {1, 2, 3, 4}), actions) << "object " << objectId << ", qualifier " << qualifier;
+    }
+}
+
+TEST(CreateCommand, goesByChance) {
+    ObjectWorld world({object()}, {placed(1, 0, 0)});
+    const auto create = [&](int objectId, int percent) {
+        for (int i = 0; i < 200; ++i) {
+            run(world.at(1),
+                command(2, "objectCreate",
+                        "'objectId': " + std::to_string(objectId) + ", 'probability': " + std::to_string(percent)));
+        }
+        return world.layer()->getObjectList()->count();
+    };
+    EXPECT_EQ(create(-1, 100), 1);
+    EXPECT_EQ(create(77, 100), 1);
+    const int some = create(1, 50);
+    EXPECT_GT(some, 50);
+    EXPECT_LT(some, 160);
+    EXPECT_EQ(create(1, 100), some + 200);
+}
+
+TEST(CreateCommand, servesScriptsOnTheLayerThatTheyName) {
+    ObjectWorld world({object(), object("'testplayOnly': true")}, {placed(1, 0, 0)});
+    GameManager::getInstance()->setCurrentScene(world.scene);
+    const int id = ObjectAction::execActionObjectCreateForScript(1, 40, 50, 2);
+    const Object* created = world.at(id);
+    ASSERT_TRUE(created);
+    EXPECT_EQ(created->getPosition(), Vec2(40, 50));
+    EXPECT_EQ(created->getLayerId(), 2);
+    EXPECT_EQ(ObjectAction::execActionObjectCreateForScript(2, 0, 0, 1), -1);
+    EXPECT_EQ(ObjectAction::execActionObjectCreateForScript(1, 0, 0, 3), -1);
+    EXPECT_EQ(ObjectAction::execActionObjectCreateForScript(77, 0, 0, 1), -1);
+}
+
+TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
+    ObjectWorld world({object("'hp': 70"), object("'group': 1"), object()},
+                      {placed(1, 100, 200), placed(3, 50, 50), placed(3, 60, 60)});
+    Object* hero = world.at(1);
+    world.at(2)->addChildObject(hero, {50, 150}, -1);
+    hero->addChildObject(world.at(3), {1, 2}, -1);
+    hero->getPlayObjectData()->getSwitchData(2)->setValue(true);
+    run(hero, changeInto(2, "'takeOverVariables': true, 'takeOverSwitches': true, 'takeOverParentChild': true,"
+                            "'adjustX': 7"));
+    const Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+    ASSERT_TRUE(next);
+    EXPECT_FALSE(world.scene->getObjectInstance(1, -1, Scene::allLayers));
+    EXPECT_EQ(next->getPosition(), Vec2(107, 176)) << "where the centre of the old one was";
+    EXPECT_EQ(ObjectWorld::variable(next, data::ObjectVariableHp), 70);
+    EXPECT_TRUE(next->getPlayObjectData()->getSwitchData(2)->getValue());
+    EXPECT_EQ(next->getOwnParentObject(), world.at(2));
+    EXPECT_EQ(next->getPlayObjectData()->getParentObjectInstanceId(), 2);
+    EXPECT_EQ(world.at(3)->getOwnParentObject(), next);
+    EXPECT_EQ(world.at(3)->getPlayObjectData()->getParentObjectInstanceId(), next->getInstanceId());
+    EXPECT_EQ(world.layer()->getObjectList()->getIndexOfObject(next), 0) << "in its turn, too";
+}
+
+TEST(ChangeCommand, keepsWhatIsConnected) {
+    const std::string connection = "'connectSettingFlag': true, 'connectSettingList': " +
+                                   listed({"'objectId': 3, 'childObject': true, 'objectSwitch': false,"
+                                           "'objectSwitchId': -1, 'systemSwitchId': -1"});
+    SettledWorld world({object(connection), object(), object()}, {placed(1, 100, 200)});
+    const cocos2d::RefPtr<Object> sword = world.scene->getObjectInstance(3, -1, Scene::allLayers);
+    ASSERT_TRUE(sword);
+    run(world.at(1), changeInto(2, "'takeOverParentChild': true"));
+    Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+    ASSERT_TRUE(next);
+    next->setPosition(300, 300);
+    world.frames(2);
+    EXPECT_EQ(sword->getOwnParentObject(), next);
+    EXPECT_EQ(sword->getPlayObjectData()->getParentObjectInstanceId(), next->getInstanceId());
+    EXPECT_TRUE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+    next->removeSelf(false, true, 0);
+    EXPECT_FALSE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+}
+
+TEST(ChangeCommand, mayOnlyRemove) {
+    ObjectWorld world({object()}, {placed(1, 0, 0)});
+    run(world.at(1), changeInto(77));
+    EXPECT_FALSE(world.at(1)->getLateRemove());
+    run(world.at(1), changeInto(-1));
+    EXPECT_TRUE(world.at(1)->getLateRemove());
+    EXPECT_EQ(world.layer()->getObjectList()->count(), 1);
+}
+
+TEST(DisableCommand, hidesTheObjectUntilItIsEnabled) {
+    ObjectWorld world({object()}, {placed(1, 0, 0)});
+    run(world.at(1), command(12));
+    EXPECT_TRUE(world.at(1)->getDisabled());
+    EXPECT_FALSE(world.at(1)->isVisible());
+    run(world.at(1), command(13, "disableObjectEnable", "'objectId': 1"));
+    EXPECT_FALSE(world.at(1)->getDisabled());
+    EXPECT_TRUE(world.at(1)->isVisible());
+}
+
+TEST(AttackCommand, leavesWhatItDoesNotSet) {
+    ObjectWorld world({object("'hitObjectGroupBit': 6")}, {placed(1, 0, 0)});
+    data::PlayObjectData* play = world.at(1)->getPlayObjectData();
+    play->setHitObjectGroupBit(6);
+    play->setHitTileGroupBit(3);
+    play->setAttackAttribute(9);
+    run(world.at(1), command(8, "attackSetting", "'attackChange': 150, 'objectGroupBit': 1, 'tileGroupBit': 1"));
+    EXPECT_EQ(world.at(1)->getVariableAttackRate(), 150);
+    EXPECT_EQ(play->getHitObjectGroupBit(), 6);
+    EXPECT_EQ(play->getHitTileGroupBit(), 0) << "tiles are not spared by a missing flag";
+    EXPECT_EQ(play->getAttackAttribute(), 9);
+}

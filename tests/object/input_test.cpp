@@ -1,0 +1,104 @@
+#include "Lib/object/ObjectMovement.h"
+#include "manager/input/InputManager.h"
+#include "object/World.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+enum Arrow { left = 26, right = 27, up = 28, down = 29 }; // as the engine numbers them
+
+// An object that the arrow keys move.
+class DrivenObject : public ObjectWorld {
+public:
+    explicit DrivenObject(const std::string& members, const std::string& actionMembers = "")
+        : ObjectWorld({object(with(members, "'operatable': true, 'horizontalMove': 2, 'verticalMove': 2,"
+                                            "'upMoveKeyId': 1, 'downMoveKeyId': 2, 'leftMoveKeyId': 3,"
+                                            "'rightMoveKeyId': 4, 'forwardMoveKeyId': 1, 'backwardMoveKeyId': 2,"
+                                            "'leftTurnKeyId': 3, 'rightTurnKeyId': 4, 'actionList': " +
+                                                listed({action(actionMembers)})))},
+                      {placed(1, 300, 300)}, "",
+                      "'inputMapping': {'operationKeyList': [], 'inputMappingList': " +
+                          listed({key(1, up), key(2, down), key(3, left), key(4, right)}) + "}") {
+        mInput->init(GameManager::getInstance()->getProjectData()->getInputMapping());
+        hero = at(1);
+    }
+
+    // Exactly these keys are down while one frame runs.
+    void hold(std::initializer_list<Arrow> keys) {
+        for (const Arrow key : {left, right, up, down}) {
+            const bool isHeld = std::find(keys.begin(), keys.end(), key) != keys.end();
+            if (isHeld) {
+                mInput->getInputDataRaw()->registerKeyPressed(key, 1);
+            } else {
+                mInput->getInputDataRaw()->registerKeyReleased(key, 1);
+            }
+        }
+        mInput->update(1 / 60.0f);
+        frames(1);
+    }
+
+    Object* hero = nullptr;
+
+private:
+    static std::string key(int keyId, Arrow arrow) {
+        return "'keyId': " + std::to_string(keyId) + ", 'pcInput': " + std::to_string(32 + arrow) +
+               ", 'custom1Input': -1, 'custom2Input': -1, 'diInput': -1";
+    }
+    InputManager* const mInput = InputManager::getInstance();
+};
+
+} // namespace
+
+TEST(ObjectInput, movesWhereTheKeysPoint) {
+    DrivenObject game("");
+    const struct {
+        std::initializer_list<Arrow> keys;
+        int direction;
+    } cases[] = {
+        {{right}, 6}, {{up, right}, 9}, {{up, down, left}, 7}, {{left, right}, 4}, {{}, -1},
+    };
+    for (const auto& [keys, direction] : cases) {
+        game.hold(keys);
+        EXPECT_EQ(game.hero->getInputDirectionId(), direction);
+    }
+    EXPECT_EQ(game.hero->getMoveDirection(), 4) << "the last one stays";
+    const float before = game.hero->getPosition().x;
+    game.hold({right});
+    EXPECT_FLOAT_EQ(game.hero->getPosition().x, before + 2);
+}
+
+TEST(ObjectInput, leavesAnActionItsDirectionOrAllKeys) {
+    DrivenObject keeps("", "'keepDirection': true");
+    const int facing = keeps.hero->getMoveDirection();
+    keeps.hold({right});
+    EXPECT_EQ(keeps.hero->getMoveDirection(), facing);
+    EXPECT_EQ(keeps.hero->getObjectMovement()->getDirection(), Vec2(1, 0)) << "but it moves";
+}
+
+TEST(ObjectInput, isNotReadByAnActionWithoutMoveInput) {
+    DrivenObject game("", "'ignoreMoveInput': true");
+    game.hold({right});
+    EXPECT_EQ(game.hero->getInputDirectionId(), -1);
+}
+
+TEST(ObjectInput, keepsTheDirectionOfAFall) {
+    DrivenObject game("'movableWhenFalling': true");
+    game.hold({right});
+    game.hero->setFalling(true);
+    game.hold({left});
+    EXPECT_EQ(game.hero->getInputDirectionId(), 6);
+}
+
+TEST(ObjectInput, turnsVehiclesUnlessACommandSteersThem) {
+    DrivenObject game("'moveType': 2");
+    ObjectMovement* movement = game.hero->getObjectMovement();
+    movement->setInputDirectionForce({0, 1});
+    game.hold({});
+    EXPECT_EQ(movement->getInputDirection(), Vec2(0, 1)) << "it lasts until a key is pressed";
+    game.hold({down, left});
+    EXPECT_EQ(movement->getInputDirection(), Vec2(-1, -1));
+    game.hold({});
+    EXPECT_EQ(movement->getInputDirection(), Vec2());
+}

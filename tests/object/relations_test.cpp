@@ -1,0 +1,260 @@
+#include "data/ObjectCommandData.h"
+#include "data/PlayData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/geometry/FollowPath.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "object/World.h"
+
+using namespace norv;
+using cocos2d::RefPtr;
+using cocos2d::Vec2;
+
+namespace {
+
+data::ObjectData* follower(const std::string& members) {
+    return data::ObjectData::create(Parsed("{'id': 1, " + members + "}"));
+}
+
+// An object that carries another one while its switch is on. Switch 2000 is its own.
+std::string carrier(const std::string& settingMembers = "") {
+    const std::string setting =
+        with(settingMembers, "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': 2000, 'systemSwitchId': -1,"
+                             "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0");
+    return object("'connectSettingFlag': true, 'connectSettingList': " + listed({setting}) +
+                  ", 'switchList': [{'id': 2000, 'name': 'Carry', 'initialValue': false}]");
+}
+
+} // namespace
+
+// --- parents and children ---
+
+TEST(ObjectChildren, followTheirParentAtOnce) {
+    ObjectWorld world({object(), object("'followType': 1, 'takeoverScaling': true, 'takeoverDispDirection': true")},
+                      {placed(1, 100, 200), placed(2, 0, 0)});
+    Object *parent = world.at(1), *child = world.at(2);
+    parent->addChildObject(child, {5, -10}, -1);
+    parent->setScale({2, 2});
+    parent->setDispDirection(4);
+    world.frames(1);
+    EXPECT_EQ(child->getPosition(), parent->getCenterPosition() + Vec2(5, -10));
+    EXPECT_EQ(child->getScaleX(), 2);
+    EXPECT_EQ(child->getDispDirection(), 4);
+    EXPECT_FALSE(child->getPushedbackByObject());
+}
+
+TEST(ObjectChildren, followWithADelay) {
+    ObjectWorld world({object("'horizontalMove': 2"), object("'followType': 3, 'followIntervalByLocusLength': 20")},
+                      {placed(1, 100, 200), placed(2, 0, 0)});
+    Object *parent = world.at(1), *child = world.at(2);
+    child->setPosition(parent->getCenterPosition());
+    parent->addChildObject(child, {}, -1);
+    parent->getObjectMovement()->setDirection({1, 0});
+    world.frames(30);
+    EXPECT_FLOAT_EQ(child->getPosition().x, parent->getPosition().x - 20 - 2) << "it arrives in the next frame";
+    EXPECT_EQ(child->getPosition().y, parent->getCenterPosition().y);
+}
+
+TEST(ObjectChildren, areNeverTheirOwnAncestors) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    world.at(1)->addChildObject(world.at(2), {}, -1);
+    world.at(2)->addChildObject(world.at(3), {}, -1);
+    world.at(3)->addChildObject(world.at(1), {}, -1);
+    EXPECT_FALSE(world.at(1)->getOwnParentObject());
+    EXPECT_EQ(world.at(3)->getChildrenObjectList()->count(), 0);
+    world.at(1)->addChildObject(world.at(3), {}, -1);
+    EXPECT_EQ(world.at(2)->getChildrenObjectList()->count(), 0) << "it has changed its parent";
+}
+
+TEST(FollowPath, leadsAlongTheParentsWay) {
+    constexpr float frame = 1 / 60.0f;
+    const auto walk = [](FollowPath& path, int frames) { // two units a frame, then down
+        Vec2 place;
+        for (int i = 0; i < frames; ++i) {
+            const float way = 2.0f * static_cast<float>(i);
+            path.follow(way < 40 ? Vec2(way, 0) : Vec2(40, way - 40), frame, frame, &place);
+        }
+        return place;
+    };
+    const auto byLength = FollowPath::create(follower("'followType': 3, 'followIntervalByLocusLength': 10"));
+    EXPECT_EQ(walk(*byLength, 4), Vec2(0, 0)) << "the way isn't long enough yet";
+    const auto corner = FollowPath::create(follower("'followType': 3, 'followIntervalByLocusLength': 10"));
+    const Vec2 place = walk(*corner, 24); // the parent is at 40, 6
+    EXPECT_NEAR(place.x, 36, 1e-3f) << "round the corner, not straight";
+    EXPECT_NEAR(place.y, 0, 1e-3f);
+
+    const auto byTime = FollowPath::create(follower("'followType': 2, 'followIntervalByTime300': 30")); // 6 frames
+    EXPECT_NEAR(walk(*byTime, 20).x, 30, 1e-3f) << "the move itself takes the other two frames";
+    EXPECT_FALSE(FollowPath::create(follower("'followType': 1")));
+
+    // Far more frames than the ring has room for.
+    const auto endless = FollowPath::create(follower("'followType': 2, 'followIntervalByTime300': 0"));
+    EXPECT_NEAR(walk(*endless, 1000).y, 1998 - 40, 4.01f);
+}
+
+// --- connected objects ---
+
+TEST(ConnectObject, comesAndGoesWithItsSwitch) {
+    ObjectWorld world({carrier(), object()}, {placed(1, 100, 200)});
+    Object* base = world.at(1);
+    world.frames(1);
+    EXPECT_EQ(base->getConnectObjectList()->count(), 0);
+
+    data::PlaySwitchData* carries = base->getPlayObjectData()->getSwitchData(2000);
+    ASSERT_TRUE(carries);
+    const auto turn = [&](bool on) {
+        base->getSwitchInfoCreateConnectObject();
+        carries->setValue(on);
+        base->checkCreateConnectObject(false, true);
+    };
+    turn(true);
+    turn(true);
+    ASSERT_EQ(base->getConnectObjectList()->count(), 1);
+    const RefPtr<ConnectObject> carried =
+        static_cast<ConnectObject*>(base->getConnectObjectList()->getObjectAtIndex(0));
+    base->setDispDirection(4);
+    base->setPosition(300, 200);
+    world.frames(1);
+    EXPECT_EQ(carried->getPosition(), base->getCenterPosition() + Vec2(-10, 0)) << "mirrored for a base facing left";
+
+    turn(false);
+    EXPECT_EQ(base->getConnectObjectList()->count(), 0);
+    EXPECT_FALSE(carried->getIsConnecting());
+    base->setPosition(100, 200);
+    world.frames(1);
+    EXPECT_EQ(carried->getPosition().x, 290) << "it stays behind";
+}
+
+TEST(ConnectObject, isGoneWhileItsBaseLacksTheConnectionPoint) {
+    ObjectWorld world({carrier("'positionType': 2, 'connectionId': 3, 'objectSwitchId': -1"), object()},
+                      {placed(1, 100, 200)});
+    world.frames(2);
+    const auto* carried = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+    ASSERT_TRUE(carried) << "without a switch it is there from the first frame";
+    EXPECT_TRUE(carried->getDisabled());
+}
+
+// --- created by a command ---
+
+TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {
+    ObjectWorld world({object(), object("'group': 1")}, {placed(1, 100, 200)});
+    Object* hero = world.at(1);
+    const auto run = [&](const std::string& members) {
+        hero->execActionObjectCreate(data::ObjectCommandData::create(Parsed(
+            "{'id': 1, 'commandType': 2, 'objectCreate': {" +
+            with(members, "'objectId': 2, 'actionId': -1, 'adjustX': 20, 'adjustY': 0, 'probability': 100") + "}}")));
+        return world.scene->getObjectAll(2, Scene::sceneLayers, -1)->count();
+    };
+    EXPECT_EQ(run("'createPosition': 1"), 0) << "nobody is locked on";
+    EXPECT_EQ(run("'createPosition': 0, 'useConnect': true, 'connectId': 7"), 0) << "no such point";
+    EXPECT_EQ(run("'objectId': 44, 'createPosition': 0"), 0);
+    ASSERT_EQ(run("'createPosition': 0, 'childObject': true"), 1);
+    const Object* created = world.scene->getObjectInstance(2, -1, Scene::sceneLayers);
+    EXPECT_EQ(created->getPosition(), hero->getCenterPosition() + Vec2(20, 0));
+    EXPECT_EQ(created->getOwnParentObject(), hero);
+    EXPECT_EQ(world.variable(created, data::ObjectVariableParentInstanceId), 1);
+}
+
+// --- leaving ---
+
+TEST(ObjectRemoval, leavesEveryList) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    Object *stays = world.at(1), *goes = world.at(2), *child = world.at(3);
+    stays->addChildObject(goes, {}, -1);
+    goes->addChildObject(child, {}, -1);
+    child->getPlayObjectData()->setParentObjectInstanceId(2);
+    stays->getDownWallObjectList().push_back(goes);
+    stays->setObjectWallBit(8);
+    stays->getAttackObjectList().push_back(goes);
+    stays->getCollisionAttackHitList().push_back({goes, 4});
+    stays->setHasCollisionNotes(true);
+    stays->getObjectMovement()->getObjectMoveLiftList().push_back(goes);
+    stays->setObjectMoveLiftFlag(true);
+    stays->getObjectCollision()->getHitObjectList().push_back(goes);
+    stays->addConnectObjectDispPriority(goes, true);
+
+    const ObjectRef remembered = goes, other = stays;
+    goes->removeSelf(false, false, 0);
+    goes->removeSelf(false, false, 0); // it may be asked twice in a frame
+    EXPECT_FALSE(world.at(2));
+    EXPECT_EQ(stays->getChildrenObjectList()->count(), 0);
+    EXPECT_TRUE(stays->getDownWallObjectList().empty());
+    EXPECT_TRUE(stays->getAttackObjectList().empty());
+    EXPECT_TRUE(stays->getCollisionAttackHitList().empty());
+    EXPECT_TRUE(stays->getObjectMovement()->getObjectMoveLiftList().empty());
+    EXPECT_TRUE(stays->getObjectCollision()->getHitObjectList().empty());
+    EXPECT_EQ(stays->getConnectObjectDispPriorityList()->count(), 0);
+    EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
+    EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 2);
+    Object* next = world.create(1, {0, 0});
+    EXPECT_FALSE(remembered) << "also when another object has taken its place";
+    EXPECT_EQ(ObjectRef(next).get(), next);
+    EXPECT_EQ(other.get(), stays);
+}
+
+TEST(ObjectRemoval, isNoticedByWhoOnlyKnowsTheParentsId) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
+    Object *parent = world.at(1), *child = world.at(2);
+    child->getPlayObjectData()->setParentObjectInstanceId(1);
+    for (Object* object : {parent, child}) object->setPlayObjectData(object->getPlayObjectData()); // as after a load
+    parent->removeSelf(false, false, 0);
+    EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
+}
+
+TEST(ObjectRemoval, passesOnTheSingleInstance) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    data::PlayVariableData* single = world.play()->getVariableData(1, data::ObjectVariableSingleInstanceId);
+    single->forceValue(2);
+    world.at(2)->removeSelf(false, false, 0);
+    EXPECT_EQ(single->getValue(), 1);
+    world.at(1)->removeSelf(false, false, 0);
+    EXPECT_EQ(single->getValue(), 3);
+    world.at(3)->removeSelf(false, false, 0);
+    EXPECT_EQ(single->getValue(), 0);
+}
+
+TEST(ObjectRemoval, runsTheLastCommandsFirst) {
+    const std::string setting = "'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': true,"
+                                "'decrement': 30, 'targetObjectType': 1, 'targetObjectGroup': -1, 'targetObjectId': -3,"
+                                "'damageRange': 1, 'cameraRangeAdjust': 0, 'objCommandList': [{'id': 1, 'commandType':"
+                                "34, 'wait': {'duration300': 0}}]}";
+    ObjectWorld world({object(setting), object()}, {placed(1, 0, 0), placed(2, 0, 0)});
+    world.at(1)->setLateRemove(true);
+    world.frames(1);
+    ASSERT_TRUE(world.at(1));
+    EXPECT_TRUE(world.at(1)->getDisappearFlag());
+    EXPECT_EQ(world.at(1)->getPlayObjectData()->getHp(), 100);
+    EXPECT_EQ(world.at(2)->getPlayObjectData()->getHp(), 70);
+    world.frames(2);
+    EXPECT_FALSE(world.at(1));
+    EXPECT_EQ(world.at(2)->getPlayObjectData()->getHp(), 70) << "once";
+}
+
+TEST(ObjectRemoval, destroysAllObjectsWithTheirScene) {
+    const int before = Object::_objectCount;
+    {
+        ObjectWorld world({carrier("'childObject': true, 'objectSwitchId': -1"), object()},
+                          {placed(1, 0, 0), placed(2, 0, 0), placed(2, 0, 0)});
+        world.frames(2);
+        world.at(2)->addChildObject(world.at(3), {}, -1);
+        EXPECT_EQ(Object::_objectCount, before + 4);
+    }
+    EXPECT_EQ(Object::_objectCount, before) << "parents, children and connected objects held each other";
+}
+
+TEST(ObjectVisibility, canBeForced) {
+    ObjectWorld world({carrier("'objectSwitchId': -1"), object()}, {placed(1, 0, 0)});
+    world.frames(1);
+    Object* base = world.at(1);
+    const auto* carried = static_cast<Object*>(base->getConnectObjectList()->getObjectAtIndex(0));
+    base->setForceVisibleStateAll(0);
+    EXPECT_FALSE(base->getPlayerVisible());
+    EXPECT_FALSE(carried->getPlayerVisible());
+    base->setForceVisibleStateAll(-1);
+    EXPECT_TRUE(base->getPlayerVisible());
+    base->setVisible(false);
+    EXPECT_FALSE(base->isVisible());
+    base->setForceVisibleState(1);
+    EXPECT_TRUE(base->getPlayerVisible()) << "though it is hidden";
+}

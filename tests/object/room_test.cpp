@@ -1,0 +1,85 @@
+#include "Lib/scene/SceneGravity.h"
+#include "manager/input/InputManager.h"
+#include "walls/Room.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+const std::string jumper = "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalMove': 2, 'actionList': " +
+                           listed({action(), action("'jumpable': true")});
+
+} // namespace
+
+// From the ground up 95 units and, 38 frames after the jump, on it again; or 80 units up to a ceiling, off which it
+// bounces.
+TEST(Jumping, ledsOverAFloorAndUpToACeiling) {
+    const std::vector<std::string> rows = {"####.....", ".........", ".........",
+                                           ".........", ".........", "#########"};
+    for (const int steps : {1, 2}) {
+        SCOPED_TRACE(steps);
+        Room room(rows, {solid(jumper)});
+        room.scene->getGravity()->setGravity({0, -0.5f});
+        GameManager::getInstance()->setFrameProgressScale(static_cast<float>(steps));
+        const auto sixtieths = [&](int count) { room.frames(count / steps, static_cast<float>(steps) / 60); };
+
+        Object* hero = room.put(1, {200, 40});
+        sixtieths(20);
+        EXPECT_EQ(room.feetOf(hero), Vec2(200, 32));
+        EXPECT_TRUE(hero->getFloor());
+        hero->getObjectMovement()->setDirection({1, 0});
+        hero->playAction(2, 6, -1);
+        sixtieths(20);
+        EXPECT_EQ(room.feetOf(hero), Vec2(240, 127));
+        sixtieths(18);
+        EXPECT_EQ(room.feetOf(hero), Vec2(276, 41.5f));
+        sixtieths(4);
+        EXPECT_EQ(room.feetOf(hero), Vec2(284, 32));
+        EXPECT_TRUE(hero->getFloor() && !hero->getFalling());
+
+        Object* other = room.put(1, {64, 32});
+        sixtieths(2);
+        other->playAction(2, 6, -1);
+        sixtieths(12);
+        EXPECT_EQ(room.feetOf(other), Vec2(64, 112));
+        sixtieths(2);
+        EXPECT_LT(room.feetOf(other).y, 112);
+        EXPECT_TRUE(other->getFalling() && !other->getJumping());
+    }
+}
+
+TEST(Jumping, goesOnWhileItsKeyIsHeld) {
+    const struct {
+        int held;
+        float height, rest; // after so many frames; of the three after them
+    } cases[] = {{5, 20, 3.5f + 3 + 2.5f}, {13, 52, 3.5f + 3 + 2.5f}, {14, 55.5f, 3 + 2.5f + 2}};
+    constexpr int arrowUp = 28;
+    for (const auto& [held, height, rest] : cases) {
+        SCOPED_TRACE(held);
+        ObjectWorld world({object("'gravity': 100, 'jumpInitialSpeed': 4, 'jumpInputOperationKeyId': 1,"
+                                  "'affectInputDuration300': 60, 'actionList': " +
+                                  listed({action(), action("'jumpable': true, 'enableCustomizedJump': true")}))},
+                          {placed(1, 300, 300)}, "'gravityAccel': 0.5, 'gravityDirection': 180",
+                          "'inputMapping': {'operationKeyList': [], 'inputMappingList': " +
+                              listed({"'keyId': 1, 'pcInput': 60, 'custom1Input': -1, 'custom2Input': -1,"
+                                      "'diInput': -1"}) +
+                              "}");
+        InputManager* input = InputManager::getInstance();
+        input->init(GameManager::getInstance()->getProjectData()->getInputMapping());
+        Object* hero = world.at(1);
+        const auto rise = [&](int count) {
+            const float before = hero->getPosition().y;
+            for (int i = 0; i < count; ++i) {
+                input->update(1 / 60.0f);
+                world.frames(1);
+            }
+            return before - hero->getPosition().y;
+        };
+        input->getInputDataRaw()->registerKeyPressed(arrowUp, 1);
+        hero->playAction(2, 6, -1);
+        EXPECT_NEAR(rise(held), height, 0.001f);
+        input->getInputDataRaw()->registerKeyReleased(arrowUp, 1);
+        EXPECT_NEAR(rise(3), rest, 0.001f);
+    }
+}

@@ -1,0 +1,172 @@
+#include "data/SystemIds.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/values/ValueTimers.h"
+#include "object/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+const std::string hero = object("'group': 0, 'operatable': true, 'gravity': 0");
+const std::string wide = "'horzScreenCount': 3";
+
+// A camera that the author placed. Common switch 10 rules the initial one.
+std::string cameraPart(const std::string& members, int switchId = data::ProjectSwitchInitialCamera) {
+    return "'partType': 2, 'othersType': 0, 'camera': {" +
+           with(members, "'objectId': -1, 'courseScenePartId': -1, 'switchId': " + std::to_string(switchId)) + "}";
+}
+
+struct FollowedWorld : ObjectWorld {
+    using ObjectWorld::ObjectWorld;
+    norv::Camera* camera() const { return scene->getCamera(); }
+    float x() const { return camera()->getPosition().x; }
+    void put(int place, float x, float y = 240) const { at(place)->setPosition({x, y}); }
+    void setPlayer(int place, int number) const {
+        at(place)->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId)->forceValue(number);
+        scene->notePlayer(at(place));
+    }
+};
+
+} // namespace
+
+TEST(CameraMovement, followsSmoothlyAndStopsAtTheScenesEdges) {
+    FollowedWorld world({hero}, {placed(1, 100, 240)}, wide);
+    EXPECT_EQ(world.x(), 320) << "it begins where it belongs";
+    world.put(1, 700);
+    world.frames(1);
+    EXPECT_GT(world.x(), 320);
+    EXPECT_LT(world.x(), 700);
+    world.frames(6);
+    EXPECT_EQ(world.x(), 700);
+    world.put(1, 1900);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1600);
+}
+
+TEST(CameraMovement, jumpsWithoutDurationEvenInTheMiddleOfAMove) {
+    FollowedWorld world({hero}, {placed(1, 100, 240)}, wide);
+    world.put(1, 700);
+    world.frames(2);
+    world.camera()->setMoveDuration(0);
+    world.camera()->update(0);
+    EXPECT_EQ(world.x(), 700);
+}
+
+TEST(CameraMovement, keepsWithinLimits) {
+    const struct {
+        const char* name;
+        std::string members;
+        float x;
+    } cases[] = {
+        {"a part of the scene", "'limitCameraX': 400, 'limitCameraWidth': 700, 'limitCameraHeight': 480", 720},
+        {"narrower than the view", "'limitCameraX': 400, 'limitCameraWidth': 200, 'limitCameraHeight': 480", 500},
+        {"none", "'disableLimitCamera': true", 100},
+    };
+    for (const auto& [name, members, x] : cases) {
+        FollowedWorld world({hero}, {placed(1, 100, 240)}, members + ", " + wide);
+        EXPECT_EQ(world.x(), x) << name;
+    }
+}
+
+TEST(CameraMovement, staysForOneUpdateWhereItIsPut) {
+    FollowedWorld world({hero}, {placed(1, 700, 240)}, wide);
+    world.camera()->setPosition({1000, 240}, 0);
+    world.frames(1);
+    EXPECT_EQ(world.x(), 1000);
+    world.frames(8);
+    EXPECT_EQ(world.x(), 700);
+}
+
+TEST(CameraMovement, findsASuccessorForWhomItFollowed) {
+    FollowedWorld world({hero, object("'group': 1")}, {placed(1, 700, 240), placed(1, 1000, 240), placed(2, 400, 240)},
+                        wide);
+    EXPECT_EQ(world.camera()->getTargetObject(), world.at(1));
+    world.at(1)->removeSelf(false, true, 0);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1000);
+    world.at(2)->removeSelf(false, true, 0);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1000) << "nobody is left to be followed";
+}
+
+TEST(CameraMovement, showsAllPlayers) {
+    const auto see = [](const std::string& members) {
+        FollowedWorld world({hero}, {placed(1, 500, 240), placed(1, 1300, 240), cameraPart(members)}, wide);
+        world.setPlayer(1, 1);
+        world.setPlayer(2, 2);
+        world.frames(10);
+        return std::pair(world.x(), world.camera()->getZoom().x);
+    };
+    const std::string follow = "'followTargetType': 1, ";
+    EXPECT_EQ(see(follow + "'maxScaling': 200"), std::pair(500.0f, 1.0f));
+    EXPECT_EQ(see(follow + "'scrollToShowAllPlayers': true, 'maxScaling': 200"), std::pair(900.0f, 1.0f));
+    // 800 between them, a picture of 32 and a tile of 32 on both sides.
+    const auto [x, zoom] =
+        see(follow + "'scrollToShowAllPlayers': true, 'scaleToShowAllPlayers': true, 'maxScaling': 200");
+    EXPECT_EQ(x, 900);
+    EXPECT_FLOAT_EQ(zoom, 896 / 640.0f);
+    EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 120").second, 1.2f);
+    EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 1.2").second, 1.2f);
+}
+
+TEST(CameraMovement, neverShowsWhatLiesBeyondTheLimitsWhileItWidens) {
+    FollowedWorld world({hero},
+                        {placed(1, 320, 240), placed(1, 320, 240),
+                         cameraPart("'followTargetType': 1, 'scaleToShowAllPlayers': true, 'maxScaling': 200")},
+                        "'horzScreenCount': 2, 'vertScreenCount': 2");
+    world.setPlayer(1, 1);
+    world.setPlayer(2, 2);
+    world.frames(5);
+    for (int x = 320; x < 1200; x += 20) {
+        world.put(2, static_cast<float>(x));
+        world.frames(1);
+        EXPECT_GE(world.camera()->getNodePosition().x, 0) << x;
+        EXPECT_GE(world.camera()->getNodePosition().y, 0) << x;
+    }
+    EXPECT_GT(world.camera()->getZoom().x, 1.2f);
+}
+
+// The hero jumps meanwhile.
+TEST(CameraMovement, scrollsByItself) {
+    FollowedWorld world({hero}, {placed(1, 320, 240)},
+                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90,"
+                        "'screenAutoScrollSwitchId': 10, 'vertScreenCount': 2, " +
+                            wide);
+    world.frames(20);
+    const float from = world.x();
+    world.put(1, 1000, 500);
+    world.frames(60);
+    EXPECT_NEAR(world.x(), from + 120, 1);
+    EXPECT_EQ(world.camera()->getPosition().y, 460) << "on the other axis it follows";
+    world.play()->getCommonSwitchData(10)->setValue(false);
+    world.frames(10);
+    const float to = world.x();
+    world.frames(10);
+    EXPECT_EQ(world.x(), to);
+}
+
+TEST(CameraMovement, isRuledByTheCameraThatWasSwitchedOnLast) {
+    constexpr int first = 101, second = 102;
+    FollowedWorld world({hero},
+                        {placed(1, 700, 240), cameraPart("'x': 100, 'width': 640, 'height': 480", first),
+                         cameraPart("'x': 900, 'width': 320, 'height': 240", second)},
+                        wide, "'switchList': [{'id': 101, 'name': ''}, {'id': 102, 'name': ''}]");
+    const auto switchTo = [&](int id, bool on) {
+        world.play()->getCommonSwitchData(id)->setValue(on);
+        world.frames(10);
+        return world.x();
+    };
+    EXPECT_EQ(world.x(), 700);
+    EXPECT_EQ(switchTo(second, true), 1060);
+    EXPECT_EQ(world.camera()->getDisplaySize(), Size(320, 240));
+    EXPECT_EQ(switchTo(first, true), 420);
+    EXPECT_EQ(switchTo(first, false), 1060);
+    EXPECT_EQ(switchTo(second, false), 700);
+    EXPECT_EQ(switchTo(data::ProjectSwitchInitialCamera, false), 700);
+    world.put(1, 1000);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 700) << "no camera is on";
+}

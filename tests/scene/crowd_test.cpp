@@ -1,0 +1,76 @@
+#include "Allocations.h"
+#include "Lib/object/ObjectMovement.h"
+#include "manager/ThreadManager.h"
+#include "object/World.h"
+
+#include <gtest/gtest.h>
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+// A floor with a wall at each end, 20 tiles wide.
+std::string pit() {
+    std::string tiles;
+    for (int column = 0; column < 20; ++column) {
+        for (int row = 0; row < 15; ++row) {
+            if (row < 14 && column % 19 != 0) continue;
+            tiles += (tiles.empty() ? "'" : ", '") + std::to_string(column) + "," + std::to_string(row) +
+                     "': {'tilesetId': 1, 'x': 0, 'y': 0}";
+        }
+    }
+    return tiles;
+}
+
+// Some fall, walk, push and hit each other in a pit for two seconds.
+const std::string body = "'horizontalMove': 2, 'collideWithTileGroupBit': 1, 'collideWithObjectGroupBit': 3, ";
+class Crowd : public ObjectWorld {
+public:
+    explicit Crowd(int threads = 1, float progressScale = 1)
+        : ObjectWorld({object(body + "'group': 0, 'hitObjectGroupBit': 2"), object(body + "'group': 1")}, {},
+                      "'gravityAccel': 0.35, 'gravityDirection': 180, 'layer1': {'tile': {" + pit() + "}}",
+                      "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}],"
+                      "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0]}]") {
+        usedThreadCount = threads;
+        GameManager::getInstance()->setFrameProgressScale(progressScale);
+        for (int i = 0; i < 30; ++i) {
+            Object* object =
+                create(i % 2 + 1, {static_cast<float>(40 + i * 83 % 560), static_cast<float>(100 + i * 7)});
+            object->getObjectMovement()->setDirection({i % 3 ? 1.0f : -1.0f, 0});
+        }
+        frames(static_cast<int>(120 / progressScale), progressScale / 60);
+    }
+    std::vector<Vec2> places() const {
+        std::vector<Vec2> places;
+        scene->forEachObject(Scene::sceneLayers,
+                             [&places](const Object* object) { places.push_back(object->getPosition()); });
+        return places;
+    }
+};
+
+} // namespace
+
+TEST(Crowd, endsInTheSamePlacesWhateverTheNumberOfThreads) {
+    const std::vector<Vec2> places = Crowd().places();
+    EXPECT_EQ(places.size(), 30u);
+    EXPECT_EQ(Crowd().places(), places);
+    EXPECT_EQ(Crowd(8).places(), places);
+}
+
+TEST(Crowd, standsOnTheFloorInFramesOfTwoWallPassesToo) {
+    for (const float scale : {1.0f, 2.0f}) {
+        for (const Vec2 place : Crowd(1, scale).places()) {
+            EXPECT_LE(place.y, 448.01f) << scale;
+            EXPECT_GT(place.y, 200) << scale; // some stand on others
+        }
+    }
+}
+
+TEST(Crowd, takesNoMemoryOnceItRuns) {
+    Crowd crowd;
+    crowd.frames(300); // lists grow to their size
+    const size_t before = allocations;
+    crowd.frames(60);
+    EXPECT_EQ(allocations - before, 0u);
+}

@@ -1,0 +1,201 @@
+#include "data/ObjectReappearData.h"
+#include "data/SystemIds.h"
+#include "Lib/scene/ObjectSetNode.h"
+#include "object/World.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+using namespace norv;
+using cocos2d::Vec2;
+using testing::ElementsAre;
+
+namespace {
+
+// Scene 1 with these objects placed on its front layer, and an empty scene 2.
+std::string twoScenes(const std::string& definitions, const std::string& placements,
+                      const std::string& sceneMembers = "") {
+    const std::string size = "'horzScreenCount': 2, 'vertScreenCount': 1, 'layer1': {'name': 'Front'}";
+    return "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+           ", 'objectList': " + definitions +
+           ", 'sceneList': " + listed({with(sceneMembers, size + ", 'scenePartList': " + placements), size});
+}
+
+std::string startPoint(int group, int players, int x) {
+    return placed(data::ScenePartObjectData::START_POINT_OBJECT_ID, x, 100,
+                  "'startPointGroupIndex': " + std::to_string(group) +
+                      ", 'startPointPlayerBit': " + std::to_string(players));
+}
+
+std::vector<int> instanceIds(const cocos2d::__Array* objects) {
+    std::vector<int> ids;
+    for (const Object* object : cocos2d::walk<Object>(objects)) ids.push_back(object->getInstanceId());
+    return ids;
+}
+
+} // namespace
+
+TEST(Placing, placedObjectsKeepTheirIdsAndCreatedOnesGetHigherOnes) {
+    World world(twoScenes(listed({object("'name': 'Hero'")}),
+                          listed({placed(1, 0, 0, "'id': 4"), placed(1, 0, 0, "'id': 7, 'name': 'Gate'")})));
+    Scene* scene = world.enter(1);
+    EXPECT_THAT(instanceIds(scene->getObjectAll(Scene::allLayers)), ElementsAre(4, 7));
+
+    SceneLayer* layer = scene->getSceneLayer(1);
+    Object* created = Object::create(layer, 1, -1, {10, 20}, {1, 1}, 0, -1, -1, -1, -1);
+    layer->addNewObject(created);
+    layer->addObject(created); // listed once all the same
+    EXPECT_THAT(instanceIds(layer->getObjectList()), ElementsAre(4, 7, 8));
+    EXPECT_EQ(scene->getObjectInstance(1, 8, Scene::sceneLayers), created);
+    EXPECT_EQ(scene->getObjectInstanceByName(-1, "Gate")->getInstanceId(), 7);
+    EXPECT_EQ(scene->getObjectInstanceByName(-1, "Hero"), created);
+}
+
+TEST(Placing, theSingleInstanceIsTheChosenOneOrTheFirst) {
+    const struct {
+        const char* sceneMembers;
+        int single;
+    } cases[] = {{"", 1}, {"'objectSingleIdHash': {'1': 2}", 2}, {"'objectSingleIdHash': {'1': 77}", 1}};
+    for (const auto& [members, single] : cases) {
+        World world(twoScenes(listed({object()}), listed({placed(1, 0, 0), placed(1, 0, 0)}), members));
+        world.enter(1);
+        const data::PlayObjectData* record = world.play()->getObjectData(1);
+        EXPECT_EQ(record->getVariableData(data::ObjectVariableSingleInstanceId)->getIntValue(), single) << members;
+        EXPECT_EQ(record->getInstanceCount(), 2);
+    }
+}
+
+// What happens to a removed object of each reappear condition: whether it is back at once, with the next visit, and by
+// command.
+TEST(Placing, removedObjectsComeBackAsTheirDefinitionSays) {
+    const struct {
+        int condition;
+        bool atOnce, nextVisit, byCommand;
+    } cases[] = {{1, true, true, false}, {2, false, true, true}, {3, false, false, true}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(expected.condition);
+        World world(twoScenes(listed({object("'reappearCondition': " + std::to_string(expected.condition))}),
+                              listed({placed(1, 0, 0)})));
+        Scene* scene = world.enter(1);
+        const auto isThere = [&] { return scene->getObjectInstance(1, 1, Scene::sceneLayers) != nullptr; };
+        scene->getObjectInstance(1, 1, Scene::sceneLayers)->removeSelf(false, false, 0);
+        EXPECT_FALSE(isThere());
+        world.frames(1);
+        EXPECT_EQ(isThere(), expected.atOnce);
+
+        world.enter(2);
+        scene = world.enter(1);
+        EXPECT_EQ(isThere(), expected.nextVisit);
+        scene->getSceneLayer(1)->reappearObjectByAction(1);
+        EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), expected.nextVisit || expected.byCommand);
+    }
+}
+
+TEST(Placing, createdObjectsComeBackOnlyByCommand) {
+    World world(twoScenes(listed({object("'reappearCondition': 1")}), "[]"));
+    Scene* scene = world.enter(1);
+    SceneLayer* layer = scene->getSceneLayer(1);
+    layer->addNewObject(Object::create(layer, 1, -1, {10, 20}, {1, 1}, 0, -1, -1, -1, -1));
+    scene->getObjectInstance(1, -1, Scene::sceneLayers)->removeSelf(false, false, 0);
+    world.frames(2);
+    EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 0);
+    layer->reappearObjectByAction(1);
+    const Object* restored = scene->getObjectInstance(1, -1, Scene::sceneLayers);
+    ASSERT_TRUE(restored);
+    EXPECT_EQ(restored->getPosition(), Vec2(10, 20));
+}
+
+TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
+    World world(twoScenes(listed({object("'takeoverStatesAtSceneEnd': true")}), listed({placed(1, 0, 0)})));
+    Scene* scene = world.enter(1);
+    Object* object = scene->getObjectInstance(1, 1, Scene::sceneLayers);
+    object->getPlayObjectData()->setHp(1);
+    object->setPosition(Vec2(50, 60));
+    world.enter(2);
+    scene = world.enter(1);
+    ASSERT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+    object = scene->getObjectInstance(1, 1, Scene::sceneLayers);
+    EXPECT_EQ(object->getPlayObjectData()->getHp(), 1);
+    EXPECT_EQ(object->getPosition(), Vec2(50, 60));
+}
+
+TEST(Placing, aSceneThatStartsAgainHoldsEachObjectOnce) {
+    ObjectWorld world({object("'takeoverStatesAtSceneEnd': true")}, {placed(1, 10, 10)});
+    world.scene->stop();
+    world.scene->start(nullptr, true);
+    EXPECT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+    world.frames(1);
+    EXPECT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+
+    const cocos2d::__Array* states = GameManager::getInstance()->getSceneEndTakeoverStatesObjectList();
+    world.scene->end(true);
+    world.scene->end(true);
+    EXPECT_EQ(states->count(), 1);
+}
+
+TEST(Players, appearOnTheStartPointsOfTheirGroup) {
+    const std::string document =
+        "'playerCount': 2, 'playerCharacter': [[1], [2]], " +
+        twoScenes(listed({object(), object()}),
+                  listed({startPoint(0, 3, 10), startPoint(2, 1, 20), startPoint(2, 2, 30), startPoint(2, 2, 40)}));
+    const struct {
+        int group;
+        std::vector<float> places;
+    } cases[] = {{2, {20, 30}}, {7, {10, 10}}, {-1, {}}};
+    for (const auto& [group, places] : cases) {
+        SCOPED_TRACE(group);
+        World world(document);
+        const Scene* scene = world.enter(1, group);
+        const auto common = [&](int id) { return world.play()->getCommonVariableData(id)->getIntValue(); };
+        EXPECT_EQ(common(data::ProjectVariablePlayerCount), static_cast<int>(places.size()));
+        std::vector<float> found;
+        for (int player = 1; player <= static_cast<int>(places.size()); ++player) {
+            const int id = common(data::ProjectVariableInstance1 + player - 1);
+            const Object* object = scene->getObjectInstance(player, id, Scene::sceneLayers);
+            ASSERT_TRUE(object) << player;
+            EXPECT_EQ(object->getPlayerId(), player);
+            found.push_back(object->getPosition().x);
+        }
+        EXPECT_EQ(found, places);
+    }
+}
+
+TEST(Order, loopsOverObjectsPassOverThoseThatHaveGoneAndNewOnes) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    std::vector<int> reached;
+    world.scene->forEachObject(Scene::sceneLayers, [&](Object* object) {
+        reached.push_back(object->getInstanceId());
+        if (reached.size() > 1) return;
+        world.at(1)->removeSelf(false, true, 0); // itself, too
+        world.at(3)->removeSelf(false, true, 0);
+        world.create(1, {0, 0});
+    });
+    EXPECT_THAT(reached, ElementsAre(1, 2, 4));
+}
+
+TEST(Order, carriersMoveFirstAndParentsBeforeTheirChildren) {
+    ObjectWorld world({object(), object("'pushedbackByObject': false")},
+                      {placed(1, 0, 0), placed(1, 50, 0), placed(2, 100, 0), placed(1, 150, 0)});
+    world.at(4)->addChildObject(world.at(1), {}, -1);
+    world.frames(1);
+    EXPECT_THAT(instanceIds(world.scene->getObjectAll(Scene::sceneLayers)), ElementsAre(3, 2, 4, 1));
+}
+
+TEST(Order, higherPrioritiesAreDrawnInFront) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0, "'dispPriority': 2"), placed(1, 0, 0)});
+    const auto drawn = [&world] {
+        world.layer()->updateObjectDispPriority();
+        std::vector<int> ids;
+        for (const auto& node : world.layer()->getObjectSetNode()->getDrawingOrder()) {
+            ids.push_back(static_cast<Object*>(node.get())->getInstanceId());
+        }
+        return ids;
+    };
+    EXPECT_THAT(drawn(), ElementsAre(3, 1, 2)) << "later ones have a lower z-order";
+    world.at(3)->getPlayObjectData()->setSystemVariableData(data::ObjectVariableDisplayPriority, 5);
+    EXPECT_THAT(drawn(), ElementsAre(1, 2, 3));
+    world.at(3)->addConnectObjectDispPriority(world.at(1), true);
+    EXPECT_THAT(drawn(), ElementsAre(2, 1, 3));
+    world.at(3)->removeSelf(false, true, 0);
+    EXPECT_THAT(drawn(), ElementsAre(1, 2));
+}
