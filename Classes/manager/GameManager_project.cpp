@@ -171,8 +171,6 @@ void GameManager::applyProjectSettings() {
 
 // Everything that a game changed while it was played.
 void GameManager::resetPlay() {
-    EffectManager::getInstance()->enableAllLayers();
-    ParticleManager::getInstance()->enableAllLayers();
     InputManager::getInstance()->reset(true);
     mPlayData->reset(false);
     callOffBgmChange();

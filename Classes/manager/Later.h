@@ -31,7 +31,6 @@ class TileMap;
 namespace data {
 class AnimationData;
 class ObjectCommandData;
-class ObjectCommandSceneShakeData;
 class ObjectCommandTemplateMoveData;
 class ScenePartOthersData;
 class SceneData;
@@ -129,7 +128,6 @@ public:
     void update(float dt) {}
     void clearEffect() {}
     void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
-    void enableAllLayers() {}
 };
 
 // Particles emitted by objects and commands
@@ -146,7 +144,7 @@ public:
     void update(float dt) {}
     void removeAllParticles() {}
     void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
-    void enableAllLayers() {}
+    void setVisible(int layerId, bool visible) {}
 };
 
 // Which physics bodies pass through each other
@@ -225,16 +223,6 @@ namespace norv {
 class SSPlayer {
 public:
     static BasePlayer* create(Player* player) { return nullptr; }
-};
-
-// The picture of the scene moving to and fro
-class SceneShake : public cocos2d::Ref {
-public:
-    static SceneShake* create() { return cocos2d::autoreleaseIf(true, new SceneShake); }
-    void start(const data::ObjectCommandSceneShakeData* command) {}
-    void update(float dt) {}
-    int getState() const { return 0; }             // 0: still
-    cocos2d::Vec2 getMoveXY() const { return {}; } // engine axes
 };
 
 // The light of a scene's layers
@@ -440,6 +428,7 @@ public:
         const cocos2d::Size size = view->getDesignResolutionSize();
         view->setFullScreen(full, static_cast<int>(size.width), static_cast<int>(size.height));
     }
+    bool getDisableScreenShake() const { return false; }
     void dropDisplayData() {} // but keeps the switch against shaking
     void resetDebugDisplayData() {}
     void setMenuBar(bool shown) {}

@@ -17,6 +17,7 @@ class SceneLayer;
 namespace data {
 class ObjectActionData;
 class ObjectActionLinkData;
+class ObjectCommandLayerData;
 class ObjectCommandData;
 class ObjectData;
 class PlayVariableData;
@@ -162,6 +163,26 @@ public:
     // --- databases (ObjectAction_database.cpp) ---
     void execActionDatabaseReflect(data::ObjectCommandDatabaseReflectData* command);
 
+    // --- what the scene looks like and how fast it runs (ObjectAction_screen.cpp) ---
+    void execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData* command);
+    void execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData* command);
+    void execActionSceneEffect(data::ObjectCommandSceneEffectData* command);
+    void execActionSceneEffectRemove(data::ObjectCommandSceneEffectRemoveData* command);
+    void execActionSceneGravityChange(data::ObjectCommandSceneGravityChangeData* command);
+    void execActionSceneRotateFlip(data::ObjectCommandSceneRotateFlipData* command);
+    void execActionCameraAreaChange(data::ObjectCommandCameraAreaChangeData* command);
+    void execActionGameSpeedChange(data::ObjectCommandGameSpeedChangeData* command);
+    void execActionSceneShake(data::ObjectCommandSceneShakeData* command);
+
+    // --- the scene, its layers and menus (ObjectAction_layers.cpp) ---
+    void execActionSceneTerminate(data::ObjectCommandSceneTerminateData* command);
+    void execActionLayerHide(data::ObjectCommandLayerHide* command);
+    void execActionLayerShow(data::ObjectCommandLayerShow* command);
+    void execActionLayerDisable(data::ObjectCommandLayerDisable* command);
+    void execActionLayerEnable(data::ObjectCommandLayerEnable* command);
+    void execActionMenuShow(data::ObjectCommandMenuShowData* command);
+    void execActionMenuHide(data::ObjectCommandMenuHideData* command);
+
     // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
     ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
@@ -174,22 +195,6 @@ public:
     void execActionDirectionMove(data::ObjectCommandDirectionMoveData*) {}
     void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData*) {}
     void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData*) {}
-    void execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData*) {}
-    void execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData*) {}
-    void execActionSceneEffect(data::ObjectCommandSceneEffectData*) {}
-    void execActionSceneEffectRemove(data::ObjectCommandSceneEffectRemoveData*) {}
-    void execActionSceneGravityChange(data::ObjectCommandSceneGravityChangeData*) {}
-    void execActionSceneRotateFlip(data::ObjectCommandSceneRotateFlipData*) {}
-    void execActionCameraAreaChange(data::ObjectCommandCameraAreaChangeData*) {}
-    void execActionGameSpeedChange(data::ObjectCommandGameSpeedChangeData*) {}
-    void execActionSceneTerminate(data::ObjectCommandSceneTerminateData*) {}
-    void execActionSceneShake(data::ObjectCommandSceneShakeData*) {}
-    void execActionLayerHide(data::ObjectCommandLayerHide*) {}
-    void execActionLayerShow(data::ObjectCommandLayerShow*) {}
-    void execActionLayerDisable(data::ObjectCommandLayerDisable*) {}
-    void execActionLayerEnable(data::ObjectCommandLayerEnable*) {}
-    void execActionMenuShow(data::ObjectCommandMenuShowData*) {}
-    void execActionMenuHide(data::ObjectCommandMenuHideData*) {}
     void execActionSoundPlay(data::ObjectCommandSoundPlayData*) {}
     void execActionSoundStop(data::ObjectCommandSoundStopData*) {}
     void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
@@ -243,6 +248,10 @@ private:
     int kindOrOwn(int kind) const;
     bool isOwnerGone() const;
     static bool happens(double percent);
+    cocos2d::__Array* getGameSpeedTargets(const data::ObjectCommandGameSpeedChangeData* command) const;
+    std::vector<SceneLayer*> chooseLayers(const data::ObjectCommandLayerData* command) const;
+    void setLayerVisible(const data::ObjectCommandLayerData* command, bool visible);
+    void setLayerActive(const data::ObjectCommandLayerData* command, bool active);
     std::vector<Object*> findLockCandidates(const data::ObjectCommandObjectLockData* command) const;
     void changeSwitches(const data::ObjectCommandSwitchVariableChangeData* command);
     void changeVariables(data::ObjectCommandSwitchVariableChangeData* command);

@@ -107,7 +107,10 @@ void ObjectDamaged::start(Object* attacker) {
     if (checkIgnored(attacker)) return;
     mActive = true;
     mElapsed = 0;
-    if (mDamagedSettingData->getFilterEffectFlag()) showFilter(mOwner, mDamagedSettingData->getFilterEffect());
+    if (mDamagedSettingData->getFilterEffectFlag()) {
+        const data::FilterEffect* filter = mDamagedSettingData->getFilterEffect();
+        showFilter(mOwner, filter, getOpacityAsHurt(filter));
+    }
     if (mDamagedSettingData->getPlaySe()) AudioManager::getInstance()->playSe(mDamagedSettingData->getSeId());
 }
 

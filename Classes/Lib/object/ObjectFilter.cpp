@@ -41,7 +41,7 @@ const ShaderFilter* findShaderFilter(const FilterEffect* filter) {
 
 } // namespace
 
-void showFilter(Object* object, const FilterEffect* filter) {
+void showFilter(Object* object, const FilterEffect* filter, int imageOpacity) {
     Player* player = object->getPlayer();
     if (!player || !filter) return;
     const float seconds = static_cast<float>(filter->getDuration300()) / 300;
@@ -49,8 +49,7 @@ void showFilter(Object* object, const FilterEffect* filter) {
         const float strength = static_cast<float>((filter->*row->getStrength)()) / 100;
         PlayerEffects::setShader(player, row->shaderKind, strength, seconds);
     } else if (filter->getEffectType() == FilterEffect::Image) {
-        const int opacity = filter->getImageTransparency() * 255 / 100;
-        PlayerEffects::setExecActionSprite(player, filter->getImageId(), opacity, seconds);
+        PlayerEffects::setExecActionSprite(player, filter->getImageId(), imageOpacity, seconds);
     } else if (filter->getEffectType() == FilterEffect::Fill) {
         const auto byte = [](int value) { return static_cast<uint8_t>(value); };
         const Color4B color(byte(filter->getFillR()), byte(filter->getFillG()), byte(filter->getFillB()),
@@ -75,5 +74,18 @@ void removeFilter(Object* object, const FilterEffect* filter) {
         object->getObjectVisible()->endBlink(0);
     }
 }
+
+void removeFilters(Object* object, int bits, float seconds) {
+    Player* player = object->getPlayer();
+    if (!player) return;
+    for (const ShaderFilter& row : shaderFilters) {
+        if (bits & 1 << row.type) PlayerEffects::removeShader(player, row.shaderKind, seconds);
+    }
+    if (bits & 1 << FilterEffect::Blink) object->getObjectVisible()->endBlink(seconds);
+    if (bits & 1 << FilterEffect::Image) PlayerEffects::removeExecActionSprite(player, seconds);
+    if (bits & 1 << FilterEffect::Fill) PlayerEffects::removeShader(player, fillShaderKind, seconds);
+}
+
+int getOpacityAsHurt(const FilterEffect* filter) { return filter ? filter->getImageTransparency() * 255 / 100 : 0; }
 
 } // namespace norv

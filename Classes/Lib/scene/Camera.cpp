@@ -5,6 +5,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneShake.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"

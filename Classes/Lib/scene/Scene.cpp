@@ -14,6 +14,7 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneShake.h"
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
@@ -113,6 +114,20 @@ SceneLayer* Scene::showMenuLayer(int layerId) {
     mMenuLayerList->setObject(layer, layerId);
     mSceneTopMost->addChild(layer, mSceneLayerList->count() + 1);
     return layer;
+}
+
+void Scene::chooseSingleInstances(const SceneLayer* menu) {
+    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    for (const Object* object : walk<Object>(menu->getObjectList())) {
+        const int definition = static_cast<int>(object->getObjectData()->getId());
+        data::PlayVariableData* single = play->getVariableData(definition, data::ObjectVariableSingleInstanceId);
+        if (!single || single->getIntValue() != 0) continue;
+        int lowest = object->getInstanceId();
+        for (const Object* other : walk<Object>(getObjectAll(definition, menuLayers, -1))) {
+            lowest = std::min(lowest, other->getInstanceId());
+        }
+        single->forceValue(lowest);
+    }
 }
 
 void Scene::removeMenuLayer(SceneLayer* layer) {

@@ -11,6 +11,7 @@
 #include <cmath>
 #include <functional>
 #include <memory>
+#include <vector>
 
 namespace cocos2d {
 class Layer;
@@ -66,6 +67,7 @@ public:
     // Shows a layer of the menu scene in front of the others, in place of one with the same id.
     SceneLayer* showMenuLayer(int layerId);
     void removeMenuLayer(SceneLayer* layer);
+    void chooseSingleInstances(const SceneLayer* menu); // for definitions that had no instance before it was shown
     // Who has got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;  // whose start points count; -1: none
@@ -152,11 +154,14 @@ public:
     static constexpr int wholeSceneTarget = 999998;   // background and scene layers
     static constexpr int wholePictureTarget = 999999; // the same and the menus
     ScreenEffectTarget* getEffectTarget(int target) const;
+    RenderTextureCtrl* getEffectChain(int target) const;    // null until an effect needs it
     RenderTextureCtrl* createEffectChain(int target) const; // makes it when missing
     void setShader(int target, int kind, float value, float seconds);
     // The owner is whom an image may stand round; null: there is none.
     void setFilterEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
-    void createFilterEffects(int target); // those of the scene's record
+    void createFilterEffects(int target);                           // those of the scene's record
+    void removeFilterEffects(int target, int types, float seconds); // a bit for each type of filter
+    std::vector<int> getEffectTargets(int layerIndex) const;        // that records name by a layer's index or below 0
     // The pictures of everything that has effects: anew every frame, before the scene is drawn. Without redrawOnly the
     // effects go on. Of the layers only the one of that id is drawn, unless it is negative.
     void updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId);

@@ -56,6 +56,13 @@ bool isMeant(int layerIndex, int target) {
     return target == layerIndex + 1;
 }
 
+bool isLayer(int target) { return target != Scene::backgroundTarget && target < Scene::wholeSceneTarget; }
+
+// A layer's darkness lets its lights shine.
+Shader::ShaderKind getShaderKind(int target, Shader::ShaderKind kind) {
+    return isLayer(target) && kind == Shader::ColorDark ? Shader::ColorDarkLayer : kind;
+}
+
 } // namespace
 
 // --- targets ---
@@ -64,6 +71,12 @@ ScreenEffectTarget* Scene::getEffectTarget(int target) const {
     if (target == backgroundTarget) return mSceneBackground;
     if (target == wholeSceneTarget || target == wholePictureTarget) return mSceneTopMost;
     return getSceneLayer(target);
+}
+
+RenderTextureCtrl* Scene::getEffectChain(int target) const {
+    if (target == wholePictureTarget) return mSceneTopMost->getWithMenuRenderTexture();
+    const ScreenEffectTarget* node = getEffectTarget(target);
+    return node ? node->getRenderTexture() : nullptr;
 }
 
 RenderTextureCtrl* Scene::createEffectChain(int target) const {
@@ -83,17 +96,43 @@ void Scene::createFilterEffects(int target) {
     for (const data::SceneFilterEffectData* record :
          walk<data::SceneFilterEffectData>(mSceneData->getSceneFilterEffectList())) {
         if (!record->getDisabled() && isMeant(record->getLayerIndex(), target)) {
+            createEffectChain(target);
             setFilterEffect(target, record->getFilterEffect(), 0, nullptr);
         }
     }
 }
 
+std::vector<int> Scene::getEffectTargets(int layerIndex) const {
+    std::vector<int> targets;
+    const auto addIfMeant = [&](int target) {
+        if (isMeant(layerIndex, target)) targets.push_back(target);
+    };
+    addIfMeant(backgroundTarget);
+    for (const SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) addIfMeant(layer->getLayerId());
+    addIfMeant(wholeSceneTarget);
+    addIfMeant(wholePictureTarget);
+    return targets;
+}
+
+void Scene::removeFilterEffects(int target, int types, float seconds) {
+    RenderTextureCtrl* chain = getEffectChain(target);
+    const auto remove = [chain, seconds](int kind) {
+        if (chain) chain->removeShader(static_cast<Shader::ShaderKind>(kind), seconds);
+    };
+    for (const auto& [type, kind, percent] : shaderEffects) {
+        if (types & 1 << type) remove(getShaderKind(target, kind));
+    }
+    if (types & 1 << FilterEffect::Image) {
+        if (ScreenEffectTarget* node = getEffectTarget(target)) node->removeSceneSprite(seconds);
+        remove(Shader::Image);
+    }
+    if (types & 1 << FilterEffect::Fill) remove(Shader::ColorRgba);
+}
+
 void Scene::setFilterEffect(int target, const FilterEffect* effect, float seconds, const Object* owner) {
     for (const auto& [type, kind, percent] : shaderEffects) {
         if (effect->getEffectType() != type) continue;
-        const bool isLayer = target != backgroundTarget && target < wholeSceneTarget;
-        setShader(target, isLayer && kind == Shader::ColorDark ? Shader::ColorDarkLayer : kind,
-                  static_cast<float>((effect->*percent)()) / 100, seconds);
+        setShader(target, getShaderKind(target, kind), static_cast<float>((effect->*percent)()) / 100, seconds);
     }
     if (effect->getEffectType() == FilterEffect::Image) setImageEffect(target, effect, seconds, owner);
     if (effect->getEffectType() != FilterEffect::Fill) return;
@@ -112,8 +151,9 @@ void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds
         return;
     }
     Texture2D* image = getImageTexture(effect->getImageId());
-    RenderTextureCtrl* chain = image ? createEffectChain(target) : nullptr;
-    if (!chain) return;
+    // An image alone gives a layer no chain: games rely on it not being seen there.
+    RenderTextureCtrl* chain = isLayer(target) ? getEffectChain(target) : createEffectChain(target);
+    if (!chain || !image) return;
     if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
     const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
     const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();

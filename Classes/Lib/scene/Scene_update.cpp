@@ -8,6 +8,7 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneShake.h"
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"

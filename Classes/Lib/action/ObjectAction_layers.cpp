@@ -1,0 +1,125 @@
+#include "data/ObjectCommands.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Ticks.h"
+#include "Lib/values/ValueTimers.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+#include <vector>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Menus slide by their whole size, and go on the same way when they leave.
+enum EffectType { none = -1, upwards = 0, downwards = 1, leftwards = 2, rightwards = 3 };
+
+Vec2 startOfSlide(int effectType) {
+    const GameManager* manager = GameManager::getInstance();
+    const Size size = manager->getProjectData()->getSceneSize(manager->getProjectData()->getMenuSceneData());
+    switch (effectType) {
+    case upwards:
+        return {0, -size.height};
+    case downwards:
+        return {0, size.height};
+    case leftwards:
+        return {size.width, 0};
+    case rightwards:
+        return {-size.width, 0};
+    }
+    return {};
+}
+
+} // namespace
+
+// --- the scene and its layers ---
+
+void ObjectAction::execActionSceneTerminate(data::ObjectCommandSceneTerminateData*) {
+    GameManager::getInstance()->setNeedTerminateScene(true);
+}
+
+std::vector<SceneLayer*> ObjectAction::chooseLayers(const data::ObjectCommandLayerData* command) const {
+    std::vector<SceneLayer*> chosen;
+    for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
+        const bool isNamed = layer->getLayerId() == command->getLayerIndex() + 1;
+        if (isNamed != command->getExceptFlag()) chosen.push_back(layer);
+    }
+    return chosen;
+}
+
+void ObjectAction::setLayerVisible(const data::ObjectCommandLayerData* command, bool visible) {
+    for (SceneLayer* layer : chooseLayers(command)) {
+        layer->setIsVisible(visible);
+        ParticleManager::getInstance()->setVisible(layer->getLayerId(), visible);
+    }
+}
+
+// Effects, particles and bullets on a layer stand still with its objects.
+void ObjectAction::setLayerActive(const data::ObjectCommandLayerData* command, bool active) {
+    if (command->getLayerIndex() < 0) return;
+    for (SceneLayer* layer : chooseLayers(command)) layer->setActiveFlg(active);
+}
+
+void ObjectAction::execActionLayerHide(data::ObjectCommandLayerHide* command) { setLayerVisible(command, false); }
+void ObjectAction::execActionLayerShow(data::ObjectCommandLayerShow* command) { setLayerVisible(command, true); }
+void ObjectAction::execActionLayerDisable(data::ObjectCommandLayerDisable* command) { setLayerActive(command, false); }
+void ObjectAction::execActionLayerEnable(data::ObjectCommandLayerEnable* command) { setLayerActive(command, true); }
+
+// --- menus ---
+
+void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) {
+    const data::SceneData* menuScene = GameManager::getInstance()->getProjectData()->getMenuSceneData();
+    if (command->getLayerId() < 0 || !menuScene || !menuScene->getLayer(command->getLayerId())) return;
+    const RefPtr<SceneLayer> ownLayer = getSceneLayer(); // which may be the one that makes room
+    SceneLayer* layer = getScene()->showMenuLayer(command->getLayerId());
+    getScene()->chooseSingleInstances(layer);
+    const float seconds = toSeconds(command->getDuration300());
+    if (command->getUseEffect()) {
+        TimerVec2* place = layer->getPositionValue();
+        place->setValue(startOfSlide(command->getEffectType()), 0);
+        place->update(0); // takes it at once
+        layer->setPosition(place->getValue());
+        place->setValue({}, seconds);
+    }
+    if (command->getFadein()) {
+        layer->setFade(0, 0);
+        layer->updateAlpha(0);
+        layer->setFade(255, seconds);
+    }
+    // Its objects take their places before it is seen, and then stand still until it has arrived.
+    if ((command->getUseEffect() || command->getFadein()) && layer != ownLayer) layer->update(0);
+}
+
+void ObjectAction::execActionMenuHide(data::ObjectCommandMenuHideData* command) {
+    const int initialLayer = getScene()->getSceneData()->getInitialMenuLayerId();
+    std::vector<SceneLayer*> closing;
+    for (SceneLayer* layer : walk<SceneLayer>(getScene()->getMenuLayerList())) {
+        const int id = layer->getLayerId();
+        const bool isKept = id == Scene::hudLayerId || id == Scene::topMostLayerId ||
+                            (command->getHideExceptInitial() && id == initialLayer);
+        if (!isKept && layer->isDisplay() && !layer->isSlideout()) closing.push_back(layer);
+    }
+    if (!command->getHideExceptInitial() && closing.size() > 1) closing = {closing.back()};
+
+    const float seconds = toSeconds(command->getDuration300());
+    const bool slides = command->getUseEffect() && command->getEffectType() != none;
+    for (SceneLayer* layer : closing) {
+        if (slides) layer->getPositionValue()->setValue(-startOfSlide(command->getEffectType()), seconds);
+        if (command->getFadeout()) {
+            layer->setFade(0, seconds);
+        } else if (!slides) {
+            layer->setFade(0, 0);
+        }
+        layer->setMenuWorkMargin(command->getDisableObjects() ? 2 : -1);
+        layer->end();
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,180 @@
+#include "action/Commands.h"
+#include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneBackground.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneShake.h"
+#include "Lib/values/ValueTimers.h"
+#include "manager/GameManager.h"
+
+#include <gmock/gmock.h>
+
+using namespace norv;
+using cocos2d::Vec2;
+using cocos2d::walk;
+using testing::ElementsAre;
+
+namespace {
+
+// A scene with one object, and three menu layers with one on the first.
+const std::string sceneWithMenus =
+    "'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object(), object()}) +
+    ", 'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'scenePartList': " +
+    listed({placed(1, 100, 100)}) +
+    "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'layer2': {}, 'layer3': {}," +
+    "'scenePartList': " + listed({placed(2, 10, 20)}) + "}]";
+
+std::string showMenu(int layerId, const std::string& effect = "'useEffect': false") {
+    return command(52, "menuShow", "'layerId': " + std::to_string(layerId) + ", 'duration300': 60, " + effect);
+}
+
+std::vector<int> shownMenus(const Scene* scene) {
+    std::vector<int> ids;
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getMenuLayerList())) {
+        if (layer->getLayerId() < Scene::hudLayerId && layer->isDisplay() && !layer->isSlideout()) {
+            ids.push_back(layer->getLayerId());
+        }
+    }
+    return ids;
+}
+
+float strengthOf(const ScreenEffectTarget* target, Shader::ShaderKind kind) {
+    const Shader* shader = target->getShader(kind);
+    return shader ? shader->getValue()->getNextValue() : -1;
+}
+
+} // namespace
+
+TEST(MenuCommands, showAndHideLayers) {
+    World world(sceneWithMenus);
+    const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
+    world.frames(1);
+    run(owner, showMenu(7));
+    EXPECT_THAT(shownMenus(world.scene), ElementsAre()) << "no such layer";
+    run(owner, showMenu(1, "'useEffect': true, 'effectType': 2"));
+    SceneLayer* menu = world.scene->getMenuLayer(1);
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(menu->getPosition(), Vec2(640, 0)) << "beside the screen";
+    world.frames(12);
+    EXPECT_EQ(menu->getPosition(), Vec2());
+    EXPECT_EQ(world.play()->getVariableData(2, data::ObjectVariableSingleInstanceId)->getValue(),
+              Scene::menuSceneId + 1);
+
+    run(owner, showMenu(2));
+    run(owner, showMenu(3));
+    const std::string hide = "'useEffect': true, 'effectType': 0, 'duration300': 60, 'disableObjects': true";
+    run(owner, command(53, "menuHide", "'hideExceptInitial': false, " + hide));
+    EXPECT_THAT(shownMenus(world.scene), ElementsAre(1, 2)) << "only the last one";
+    run(owner, command(53, "menuHide", "'hideExceptInitial': true, " + hide));
+    EXPECT_THAT(shownMenus(world.scene), ElementsAre());
+    world.frames(15);
+    EXPECT_FALSE(world.scene->getMenuLayer(1)) << "gone when the slide is over";
+}
+
+TEST(LayerCommands, stopAndHideTheirLayers) {
+    SettledWorld world({object()}, {placed(1, 100, 100), placed(1, 200, 100, "'layerIndex': 1")});
+    const Object* owner = world.at(1);
+    run(owner, command(48, "layerDisable", "'layerIndex': 0, 'exceptFlag': true"));
+    EXPECT_TRUE(world.layer(1)->getActiveFlg());
+    EXPECT_FALSE(world.layer(2)->getActiveFlg());
+    run(owner, command(49, "layerEnable", "'layerIndex': 1, 'exceptFlag': false"));
+    EXPECT_TRUE(world.layer(2)->getActiveFlg());
+    run(owner, command(46, "layerHide", "'layerIndex': 1, 'exceptFlag': false"));
+    EXPECT_FALSE(world.layer(2)->getIsVisible());
+    EXPECT_TRUE(world.layer(1)->getIsVisible());
+}
+
+TEST(SceneEffectCommands, reachTheirTargets) {
+    SettledWorld world({object()}, {placed(1, 100, 100)});
+    const Object* owner = world.at(1);
+    const auto effect = [](int layerIndex, const std::string& fields) {
+        return command(19, "sceneEffect",
+                       "'layerIndex': " + std::to_string(layerIndex) + ", 'filterEffect': {'duration300': 0, " +
+                           fields + "}");
+    };
+    run(owner, effect(-1, "'effectType': 7, 'darkness': 60"));
+    const SceneBackground* background = world.scene->getSceneBackground();
+    EXPECT_FLOAT_EQ(strengthOf(background, Shader::ColorDark), 0.6f);
+    EXPECT_FLOAT_EQ(strengthOf(world.layer(1), Shader::ColorDarkLayer), 0.6f) << "lights shine there";
+    EXPECT_FLOAT_EQ(strengthOf(world.layer(2), Shader::ColorDarkLayer), 0.6f);
+    run(owner, effect(1, "'effectType': 3, 'sepia': 100"));
+    EXPECT_EQ(strengthOf(world.layer(1), Shader::ColorSepia), -1);
+    EXPECT_EQ(strengthOf(world.layer(2), Shader::ColorSepia), 1);
+
+    run(owner, command(20, "sceneEffectRemove", "'layerIndex': -1, 'removeBit': 128, 'duration300': 0"));
+    world.frames(1);
+    EXPECT_LE(strengthOf(background, Shader::ColorDark), 0);
+    EXPECT_LE(strengthOf(world.layer(1), Shader::ColorDarkLayer), 0);
+    EXPECT_EQ(strengthOf(world.layer(2), Shader::ColorSepia), 1);
+}
+
+TEST(CameraCommands, turnAndFlipThePicture) {
+    SettledWorld world({object()}, {placed(1, 100, 100)});
+    const Object* owner = world.at(1);
+    Camera* camera = world.scene->getCamera();
+    const auto turn = [&](const std::string& fields) {
+        run(owner, command(23, "sceneRotateFlip", "'duration300': 30, " + fields));
+        world.frames(7);
+    };
+    const std::string by30 = "'type': 1, 'rotationFlag': true, 'rotation': 30, 'absoluteRotation': ";
+    turn(by30 + "false");
+    turn(by30 + "false, 'flipX': true");
+    EXPECT_EQ(camera->getCameraRotationZ()->getValue(), -60);
+    EXPECT_EQ(camera->getCameraRotationY()->getValue(), 180);
+    turn(by30 + "true, 'flipX': true");
+    EXPECT_EQ(camera->getCameraRotationZ()->getValue(), -30);
+    EXPECT_EQ(camera->getCameraRotationY()->getValue(), 0);
+    turn("'type': 0");
+    EXPECT_EQ(camera->getCameraRotationZ()->getValue(), 0);
+}
+
+TEST(GameSpeedCommand, coversWhomItNames) {
+    SettledWorld world({object("'group': 1"), object("'group': 2")}, {placed(1, 100, 100), placed(2, 300, 100)});
+    const SceneGameSpeed* speed = world.scene->getGameSpeed();
+    const auto scales = [&] {
+        return std::vector<float>{speed->getTimeScale(SceneGameSpeed::objects, world.at(1)),
+                                  speed->getTimeScale(SceneGameSpeed::objects, world.at(2)),
+                                  speed->getTimeScale(SceneGameSpeed::tiles)};
+    };
+    const auto set = [&](const std::string& targets, int percent) {
+        run(world.at(1), command(33, "gameSpeedChange",
+                                 "'gameSpeed': " + std::to_string(percent) + ", 'duration300': 30, " + targets));
+    };
+    set("'targetObject': true, 'targettingType': 0, 'targetObjectGroup': 2", 50);
+    EXPECT_THAT(scales(), ElementsAre(1, 0.5f, 1));
+    set("'targetObject': true, 'targettingType': 1, 'targetObjectId': -2, 'targetTile': true", 200);
+    EXPECT_THAT(scales(), ElementsAre(2, 0.5f, 2));
+    world.frames(7);
+    EXPECT_THAT(scales(), ElementsAre(1, 1, 1));
+    set("'targetObject': true, 'targettingType': 1, 'targetObjectId': -3", 0);
+    EXPECT_THAT(scales(), ElementsAre(1, 0, 1)) << "every other one";
+}
+
+// Width 8, every 6 frames to the other side. With both fades it is strongest in the middle.
+TEST(SceneShakeCommand, movesThePictureToAndFro) {
+    SettledWorld world({object()}, {placed(1, 100, 100)});
+    const SceneShake* shake = world.scene->getShake();
+    const auto start = [&](const char* fades) {
+        run(world.at(1),
+            command(43, "sceneShake", std::string("'duration300': 120, 'interval300': 30, 'width': 8") + fades));
+    };
+    start("");
+    world.frames(6);
+    const float side = shake->getMoveXY().x;
+    EXPECT_NEAR(std::abs(side), 8, 0.001);
+    EXPECT_EQ(shake->getMoveXY().y, 0);
+    world.frames(6);
+    EXPECT_NEAR(shake->getMoveXY().x, -side, 0.001);
+    world.frames(12);
+    EXPECT_EQ(shake->getState(), SceneShake::still);
+    EXPECT_EQ(shake->getMoveXY(), Vec2());
+
+    start(", 'fadeIn': true, 'fadeOut': true");
+    world.frames(6);
+    EXPECT_NEAR(std::abs(shake->getMoveXY().x), 4, 0.001);
+    world.frames(6);
+    EXPECT_NEAR(std::abs(shake->getMoveXY().x), 8, 0.001);
+    world.frames(6);
+    EXPECT_NEAR(std::abs(shake->getMoveXY().x), 4, 0.001);
+}
