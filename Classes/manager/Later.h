@@ -312,24 +312,6 @@ public:
     void checkWay(cocos2d::Vec2 way, cocos2d::Vec2 gravity) {}
 };
 
-// Filter effects and images on a player
-class PlayerEffects {
-public:
-    static void takeOver(Player* player, const Player* from) {}
-    static RenderTextureCtrl* getRenderTexture(Player* player) { return nullptr; } // null until an effect needs it
-    static void setShader(Player* player, int kind, float value, float seconds) {
-        shownKind = kind, shownValue = value;
-    }
-    static void setShaderColor(Player* player, int kind, cocos2d::Color4B color) {}
-    static void removeShader(Player* player, int kind, float seconds) { shownKind = 0; }
-    static void setStockShaderInfoFlag(Player* player, bool stock) {} // shaders are noted in the stock list meanwhile
-    static void setExecActionSprite(Player* player, int imageId, int opacity, float seconds) {}
-    static void removeExecActionSprite(Player* player, float seconds) {}
-    // For the tests of those who call:
-    static inline int shownKind = 0; // of the last shader
-    static inline float shownValue = 0;
-};
-
 // Fading copies behind an object
 class ObjectAfterImage : public cocos2d::Ref {
 public:

@@ -1,4 +1,4 @@
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/TextureFile.h"
 #include "Lib/geometry/Collision.h"
 
 #include <gtest/gtest.h>

@@ -1,3 +1,5 @@
+#include "Lib/animation/Player.h"
+#include "Lib/effects/Shader.h"
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectVisible.h"
 #include "manager/Later.h"
@@ -167,15 +169,16 @@ TEST(DamagedSettings, blinkAndFilterForTheirTime) {
     Fight fight(answering({answer("'damagedRate': 10, 'duration300': 30, 'wink': true, 'winkInterval300': 10,"
                                   "'filterEffectFlag': true, 'filterEffect': {'effectType': 3, 'sepia': 40}")}));
     fight.hit();
-    EXPECT_EQ(PlayerEffects::shownKind, 5);
-    EXPECT_FLOAT_EQ(PlayerEffects::shownValue, 0.4f);
+    const auto sepia = [&] { return fight.victim->getPlayer()->getShader(Shader::ColorSepia); };
+    ASSERT_TRUE(sepia());
+    EXPECT_FLOAT_EQ(sepia()->getValue()->getNextValue(), 0.4f);
     std::string seen;
     for (int i = 0; i < 9; ++i) {
         fight.world.frames(1);
         seen += fight.victim->isVisible() ? 'o' : '.';
     }
     EXPECT_EQ(seen, "o.o.o.ooo");
-    EXPECT_EQ(PlayerEffects::shownKind, 0);
+    EXPECT_FALSE(sepia());
 }
 
 TEST(HitStop, reachesFamiliesOnce) {

@@ -1,5 +1,7 @@
 #include "animation/Animations.h"
 #include "data/ImageData.h"
+#include "Lib/effects/ImageOverlay.h"
+#include "Lib/effects/Shader.h"
 #include "render/Image.h"
 #include "render/TextureCache.h"
 #include "window/Window.h"
@@ -22,18 +24,30 @@ std::string quartersOf(Player* player) {
 
 } // namespace
 
-class PlayerPicture : public AnimationTest {};
+// Red and green above blue and white.
+class PlayerPicture : public AnimationTest {
+protected:
+    void SetUp() override {
+        AnimationTest::SetUp();
+        const uint8_t texels[] = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};
+        const auto image = RefPtr<Image>::adopt(new Image);
+        image->initWithRawData(texels, 2, 2);
+        openWindow()->getTextureCache()->addImage(image, FIXTURES "quarters.png");
+        useProject("'imageList': [{'id': 1, 'filename': 'quarters.png'}]");
+        GameManager::getInstance()->getProjectData()->getImageData(1)->setTexWidth(2);
+        GameManager::getInstance()->getProjectData()->getImageData(1)->setTexHeight(2);
+    }
+    RefPtr<Player> play(const std::string& directionMembers = "", const std::string& frameMembers = "") {
+        const RefPtr<Player> player =
+            playing(with(directionMembers, "'frameList': " + listed({frame(10, frameMembers)})), "",
+                    "'originType': 1, 'resourceInfoList': [{'id': 1, 'image': true, 'imageId': 1}]");
+        player->setPosition(32, 24);
+        player->setScale(10);
+        return player;
+    }
+};
 
 TEST_F(PlayerPicture, isFlippedMirroredAndTurned) {
-    // Red and green above blue and white.
-    const uint8_t texels[] = {255, 0, 0, 255, 0, 255, 0, 255, 0, 0, 255, 255, 255, 255, 255, 255};
-    const auto image = RefPtr<Image>::adopt(new Image);
-    image->initWithRawData(texels, 2, 2);
-    openWindow()->getTextureCache()->addImage(image, FIXTURES "quarters.png");
-    useProject("'imageList': [{'id': 1, 'filename': 'quarters.png'}]");
-    GameManager::getInstance()->getProjectData()->getImageData(1)->setTexWidth(2);
-    GameManager::getInstance()->getProjectData()->getImageData(1)->setTexHeight(2);
-
     const auto nothing = [](Player*) {};
     const auto heading = [](float degrees) { return [=](Player* player) { player->setCenterRotation(degrees); }; };
     const std::string turnsAlone = "'autoGeneration': true";
@@ -56,12 +70,44 @@ TEST_F(PlayerPicture, isFlippedMirroredAndTurned) {
         {"heading left, upright", "", turnsAlone + ", 'yFlip': true", heading(270), "grwb"},
     };
     for (const auto& [name, frameMembers, directionMembers, change, quarters] : cases) {
-        const RefPtr<Player> player =
-            playing(with(directionMembers, "'frameList': " + listed({frame(10, frameMembers)})), "",
-                    "'originType': 1, 'resourceInfoList': [{'id': 1, 'image': true, 'imageId': 1}]");
-        player->setPosition(32, 24);
-        player->setScale(10);
+        const RefPtr<Player> player = play(directionMembers, frameMembers);
         change(player);
         EXPECT_EQ(quartersOf(player), quarters) << name;
     }
+}
+
+// One filter that only recolours is drawn with the picture, several through render targets: nobody can tell.
+TEST_F(PlayerPicture, isChangedByItsFilters) {
+    const auto showWith = [this](std::vector<std::pair<int, float>> shaders) {
+        const RefPtr<Player> player = play();
+        player->setRotation(30);
+        for (const auto& [kind, strength] : shaders) player->setShader(kind, strength, 0);
+        return drawn(player);
+    };
+    const Picture plain = showWith({});
+    const Picture throughTargets =
+        showWith({{Shader::ColorRgba, 1}, {Shader::ColorDark, 0.001f}}); // a fill without alpha
+    int different = 0;
+    for (size_t i = 0; i < plain.pixels.size(); ++i)
+        different += std::abs(plain.pixels[i] - throughTargets.pixels[i]) > 2;
+    EXPECT_EQ(different, 0) << "as large and as sharp as the picture itself";
+
+    ASSERT_EQ(plain.at(30, 30), Color4B(255, 0, 0, 255));
+    EXPECT_EQ(showWith({{Shader::ColorNega, 1}}).at(30, 30), Color4B(0, 255, 255, 255));
+    EXPECT_EQ(showWith({{Shader::ColorNega, 1}, {Shader::ColorDark, 0.2f}}).at(30, 30), Color4B(0, 204, 204, 255));
+}
+
+TEST_F(PlayerPicture, holdsImagesOverItsMiddle) {
+    const RefPtr<Player> player = play();
+    player->setExecActionSprite(-1, 255, 0);
+    EXPECT_EQ(player->getExecActionSpriteList()->count(), 0);
+    player->setExecActionSprite(1, 255, 1);
+    player->setExecActionSprite(1, 128, 0);
+    ASSERT_EQ(player->getExecActionSpriteList()->count(), 1);
+    EXPECT_EQ(static_cast<PlayerSprite*>(player->getExecActionSpriteList()->getObjectAtIndex(0))->getOpacity(), 128);
+    player->removeExecActionSprite(0.5f);
+    player->update(0.25f);
+    EXPECT_EQ(player->getExecActionSpriteList()->count(), 1);
+    for (int i = 0; i < 3; ++i) player->update(0.25f);
+    EXPECT_EQ(player->getExecActionSpriteList()->count(), 0);
 }

@@ -3,7 +3,7 @@
 #include "data/AnimationData.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/TextureFile.h"
 #include "manager/GameManager.h"
 #include "render/Texture2D.h"
 

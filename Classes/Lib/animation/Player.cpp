@@ -3,6 +3,7 @@
 #include "data/AnimationData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
+#include "Lib/animation/PlayerEffects.h"
 #include "Lib/object/Object.h"
 
 using namespace cocos2d;
@@ -55,6 +56,7 @@ Node* Player::findObject() const {
 void Player::update(float dt) {
     mCenterAtStart = getCenter();
     if (mCurrentMotion) mCurrentMotion->update(dt);
+    if (mEffects) mEffects->update(dt);
     markAreasStale();
 }
 
@@ -69,6 +71,7 @@ void Player::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t par
     if (!isVisible()) return;
     if (mBasePlayer) mBasePlayer->drawLook();
     if (!mNodesPlaced) placeNodes();
+    if (mEffects && visitWithShaders(renderer, parentTransform, parentFlags)) return;
     Node::visit(renderer, parentTransform, parentFlags);
 }
 

@@ -6,6 +6,8 @@
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/values/Property.h"
 
+#include <rapidjson/fwd.h>
+
 #include <cmath>
 #include <memory>
 #include <mutex>
@@ -18,6 +20,7 @@ class AnimationDirection;
 class AnimationMotion;
 class AnimationTimeline;
 class BasePlayer;
+class PlayerEffects;
 class RenderTextureCtrl;
 class Shader;
 
@@ -172,6 +175,17 @@ public:
     static inline std::vector<size_t> changed; // numbers noted, until the watcher takes them
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
+    // They belong to the player, not to its motion, and run on its time. Kinds are those of Shader::ShaderKind.
+    Shader* setShader(int kind, float value, float seconds, int = 0);
+    Shader* setShader(int kind, const rapidjson::Value& saved);
+    Shader* getShader(int kind) const; // null: none
+    void removeShader(int kind, float seconds);
+    void removeAllShader();
+    RenderTextureCtrl* getRenderTexture() const;                       // null until the first shader
+    void setExecActionSprite(int imageId, int opacity, float seconds); // an image over the middle, 0 to 255
+    void removeExecActionSprite(float seconds);                        // all of them
+    cocos2d::__Array* getExecActionSpriteList() const;                 // PlayerSprite
+    void takeOverEffects(const Player* other);                         // with the strength they have now
 
 private:
     friend class AnimationMotion;
@@ -212,6 +226,9 @@ private:
     bool isMirrored() const;
     void placeNodes();
     ControlNodes& getControlNodes();
+
+    PlayerEffects& getEffects();
+    bool visitWithShaders(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags);
 
     // --- pictures (Player_picture.cpp) ---
     void choosePicture(data::DirectionData* direction);
@@ -273,6 +290,7 @@ private:
     size_t mNumber = 0; // for who watches it
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;
+    std::unique_ptr<PlayerEffects> mEffects; // null for most
     cocos2d::RefPtr<data::AnimationData> mAnimationData;
     int mPictureKind = -1;
     const data::DirectionData* mPictureDirection = nullptr; // for which the picture was chosen

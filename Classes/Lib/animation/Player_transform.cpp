@@ -3,6 +3,7 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/animation/PlayerEffects.h"
 #include "manager/GameManager.h"
 
 #include <cmath>

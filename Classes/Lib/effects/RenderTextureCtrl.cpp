@@ -44,7 +44,37 @@ bool RenderTextureCtrl::hasEffect() const {
     return !mFailed && (countShaders() > 0 || mIsRenderTile || mIsRenderObject);
 }
 
+void RenderTextureCtrl::resize(int width, int height) {
+    if (width == mWidth && height == mHeight) return;
+    mWidth = width;
+    mHeight = height;
+    mFailed = false;
+    if (mRenderTextureList->count() == 0) return;
+    const BlendFunc blend = getLastRenderTexture()->getSprite()->getBlendFunc(); // which the owner may have set
+    mRenderTextureList->removeAllObjects();
+    mShadersChanged = true;
+    getLastRenderTexture()->getSprite()->setBlendFunc(blend);
+}
+
 // --- effects ---
+
+bool RenderTextureCtrl::isAtRest() const {
+    for (int i = 0; i < countShaders(); ++i) {
+        if (shaderAt(i)->getStrength() > 0) return false;
+    }
+    return true;
+}
+
+Shader* RenderTextureCtrl::getOnlyRecolouring() const {
+    Shader* only = nullptr;
+    for (int i = 0; i < countShaders(); ++i) {
+        Shader* shader = shaderAt(i);
+        if (shader->getStrength() == 0) continue;
+        if (only || !shader->isRecolouring()) return nullptr;
+        only = shader;
+    }
+    return only;
+}
 
 int RenderTextureCtrl::countShaders() const { return mShaderList->count() + mScreenEffectList->count(); }
 

@@ -28,9 +28,15 @@ public:
     // transform. Otherwise one object's picture, and the sprite a plain one.
     static RenderTextureCtrl* create(int width, int height, bool screen);
     ~RenderTextureCtrl() override;
+    void resize(int width, int height); // of one object's picture, which another motion may have changed
 
     // Without one the picture is better drawn directly: it looks the same.
     bool hasEffect() const;
+
+    // The one effect that does anything now, if it only recolours each pixel: then the picture can be drawn with its
+    // program at once, and needs no target. Null else.
+    Shader* getOnlyRecolouring() const;
+    bool isAtRest() const; // no effect has any strength: the picture is as without
 
     // The effect of that kind moves to the strength; a new one begins with none. Null for an unknown kind.
     Shader* addShader(Shader::ShaderKind kind, float intensity, float seconds);
@@ -66,7 +72,7 @@ private:
     void drawLayer(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, SceneLayer* layer);
     void drawObjects(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, SceneLayer* layer);
 
-    const int mWidth, mHeight;
+    int mWidth, mHeight;
     const bool mScreen;
     bool mFailed = false; // the graphics card refused a target
     bool mShadersChanged = true;

@@ -2,79 +2,26 @@
 
 #include "base/Director.h"
 #include "data/ProjectData.h"
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
-#include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
-#include "render/Sprite.h"
-
-#include <algorithm>
 
 using namespace cocos2d;
 
 namespace norv {
 
-// They stand in the middle of the screen, whatever the camera shows.
-class ScreenEffectTarget::SceneSprites : public Node {
+// Images stand in the middle of the screen, whatever the camera shows.
+class ScreenEffectTarget::SceneSprites : public ImageOverlay {
 public:
     static constexpr int localZ = 2000; // before everything on the target
 
-    void show(int imageId, float alpha, float seconds) {
-        auto entry = std::find_if(mEntries.begin(), mEntries.end(),
-                                  [=](const Entry& entry) { return entry.imageId == imageId; });
-        if (entry == mEntries.end()) {
-            Texture2D* texture = getImageTexture(imageId);
-            if (!texture) return;
-            entry = mEntries.insert(entry, {imageId, Sprite::createWithTexture(texture), TimerFloat::create(0)});
-            const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
-            entry->sprite->setPosition(screen.width / 2, screen.height / 2);
-            addChild(entry->sprite);
-        }
-        entry->removing = false;
-        entry->fade(std::clamp(alpha, 0.0f, 255.0f), seconds);
-    }
-    void removeAll(float seconds) {
-        for (Entry& entry : mEntries) {
-            entry.removing = true;
-            entry.fade(0, seconds);
-        }
-        dropFaded();
-    }
-    void update(float dt) override {
-        for (Entry& entry : mEntries) {
-            entry.opacity->update(dt);
-            entry.apply();
-        }
-        dropFaded();
+    SceneSprites() {
+        const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+        setPosition(screen.width / 2, screen.height / 2);
     }
     void visit(Renderer* renderer, const Mat4&, uint32_t flags) override {
-        Node::visit(renderer, Mat4::IDENTITY, flags);
+        ImageOverlay::visit(renderer, Mat4::IDENTITY, flags);
     }
-
-private:
-    struct Entry {
-        int imageId;
-        RefPtr<Sprite> sprite;
-        RefPtr<TimerFloat> opacity;
-        bool removing = false;
-
-        void fade(float alpha, float seconds) {
-            opacity->setValue(alpha, seconds);
-            if (seconds > 0) return;
-            opacity->end();
-            opacity->update(0);
-            apply();
-        }
-        void apply() { sprite->setOpacity(static_cast<uint8_t>(opacity->getValue())); }
-    };
-    void dropFaded() {
-        std::erase_if(mEntries, [this](const Entry& entry) {
-            if (!entry.removing || entry.opacity->getValue() > 0) return false;
-            removeChild(entry.sprite);
-            return true;
-        });
-    }
-    std::vector<Entry> mEntries;
 };
 
 ScreenEffectTarget::ScreenEffectTarget(Node* node) : mNode(node) {}

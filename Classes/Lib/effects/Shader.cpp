@@ -43,10 +43,31 @@ GLProgramState* Shader::createShaderParticleAfterimage() {
     return state;
 }
 
-GLProgramState* Shader::getGLProgramState() {
+bool Shader::isRecolouring() const {
+    switch (mKind) {
+    case ColorGray:
+    case ColorSepia:
+    case ColorNega:
+    case ColorDark:
+    case ColorRgba:
+    case ParticleAfterimage:
+    case ColorShilhouetteimage:
+    case Transparency:
+        return true;
+    default:
+        return false;
+    }
+}
+
+GLProgramState* Shader::getGLProgramState(bool fromTarget) {
+    if (mProgramState && fromTarget != mFromTarget) {
+        mProgramState->setUniformFloat("premultiplied", fromTarget ? 1 : 0);
+        mFromTarget = fromTarget;
+    }
     if (mProgramState) return mProgramState;
+    mFromTarget = fromTarget;
     mProgramState = GLProgramState::create(getProgram(mKind));
-    mProgramState->setUniformFloat("premultiplied", 1);
+    mProgramState->setUniformFloat("premultiplied", fromTarget ? 1 : 0);
     // Without a texture of its own a sampler would read the picture itself.
     if (mKind == ColorDarkLayer) mProgramState->setUniformTexture("lightTexture", nullptr);
     if (mKind == Image) mProgramState->setUniformTexture("imgTexture", nullptr);
@@ -64,7 +85,7 @@ void Shader::update(float dt) {
 
 void Shader::updateIntensity() {
     if (!mProgramState) return;
-    mProgramState->setUniformFloat("intensity", mValue->getIgnored() ? 0 : mValue->getValue());
+    mProgramState->setUniformFloat("intensity", getStrength());
     if (mKind == Noisy) mProgramState->setUniformFloat("time", mTime);
 }
 

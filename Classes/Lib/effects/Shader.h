@@ -45,7 +45,9 @@ public:
     ShaderKind getKind() const { return mKind; }
     ShaderValue* getValue() const { return mValue; }
     void update(float dt);
-    void updateIntensity(); // after a change of the value's ignored flag
+    float getStrength() const { return mValue->getIgnored() ? 0 : mValue->getValue(); }
+    bool isRecolouring() const; // each pixel by itself, wherever it lies
+    void updateIntensity();     // after a change of the value's ignored flag
 
     // What kinds 12 to 15 fill with; the alpha is how much.
     void setShaderRgbaColor(cocos2d::Color4B color);
@@ -56,7 +58,8 @@ public:
     // in the middle. The size is that of the picture, the owner's centre in engine coordinates.
     void setImage(cocos2d::Texture2D* image, int placement, cocos2d::Size pictureSize, cocos2d::Vec2 ownerCentre);
 
-    cocos2d::GLProgramState* getGLProgramState();
+    // For a finished picture in a render target, or for one straight from its file.
+    cocos2d::GLProgramState* getGLProgramState(bool fromTarget = true);
 
     NORV_PROPERTY(bool, Removing, false) // its chain drops it as soon as it has no strength
 
@@ -69,6 +72,7 @@ private:
     cocos2d::RefPtr<cocos2d::GLProgramState> mProgramState;
     cocos2d::Color4B mRgbaColor{0, 0, 0, 0};
     float mAlpha = 1;
+    bool mFromTarget = true;
     float mTime = 0; // seconds, begins anew every two
 };
 

@@ -25,12 +25,10 @@ void ObjectInvincible::start() {
     if (mActive) return;
     mActive = true;
     mElapsed = 0;
-    PlayerEffects::setStockShaderInfoFlag(mOwner->getPlayer(), true);
     if (mInvincibleSettingData->getFilterEffectFlag()) {
         const data::FilterEffect* filter = mInvincibleSettingData->getFilterEffect();
         showFilter(mOwner, filter, getOpacityAsHurt(filter));
     }
-    PlayerEffects::setStockShaderInfoFlag(mOwner->getPlayer(), false);
     if (mInvincibleSettingData->getPlayBgm() && mInvincibleSettingData->getBgmId() >= 0) startBgm();
 }
 

@@ -99,7 +99,7 @@ void Object::updateAsChild(float dt) {
         setRotation(parent->getRotation());
     }
     if (mObjectData->getTakeoverIntensity() && mPlayer && model) {
-        PlayerEffects::takeOver(mPlayer, model);
+        mPlayer->takeOverEffects(model);
         if (parent->mObjectVisible->isBlinking()) {
             mObjectVisible->takeOverBlink(parent->mObjectVisible);
         } else {
@@ -277,7 +277,7 @@ void Object::takeOver(const Object* saved) {
     mOldPosition2 = saved->mOldPosition2;
     mPrevObjectActionId = saved->mPrevObjectActionId;
     setDispDirection(saved->mDispDirection);
-    if (mPlayer && saved->mPlayer) PlayerEffects::takeOver(mPlayer, saved->mPlayer);
+    if (mPlayer && saved->mPlayer) mPlayer->takeOverEffects(saved->mPlayer);
 }
 
 // The connected objects of a new object, its place within the scene's limits and on the screen, and its course.

@@ -3,7 +3,7 @@
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/TextureFile.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"

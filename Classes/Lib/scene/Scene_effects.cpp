@@ -1,9 +1,9 @@
 #include "base/Director.h"
-#include "data/FilterEffect.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/FilterShaders.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/effects/TextureFile.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -20,23 +20,6 @@ namespace norv {
 namespace {
 
 using data::FilterEffect;
-
-// Effects that are a shader with a strength in percent.
-constexpr struct {
-    FilterEffect::EnumEffectType type;
-    Shader::ShaderKind kind;
-    int (FilterEffect::*percent)() const;
-} shaderEffects[] = {
-    {FilterEffect::Noise, Shader::Noisy, &FilterEffect::getNoise},
-    {FilterEffect::Mosaic, Shader::Mosaic, &FilterEffect::getMosaic},
-    {FilterEffect::Monochrome, Shader::ColorGray, &FilterEffect::getMonochrome},
-    {FilterEffect::Sepia, Shader::ColorSepia, &FilterEffect::getSepia},
-    {FilterEffect::NegaPosiReverse, Shader::ColorNega, &FilterEffect::getNegaPosiReverse},
-    {FilterEffect::Defocus, Shader::Blur, &FilterEffect::getDefocus},
-    {FilterEffect::ChromaticAberration, Shader::ColorChromaticAberration, &FilterEffect::getChromaticAberration},
-    {FilterEffect::Darkness, Shader::ColorDark, &FilterEffect::getDarkness},
-    {FilterEffect::Transparency, Shader::Transparency, &FilterEffect::getTransparency},
-};
 
 constexpr int placedAsSprite = 4; // of images; the others are laid over the picture by a shader
 constexpr int placedRoundOwner = 3;
@@ -119,8 +102,8 @@ void Scene::removeFilterEffects(int target, int types, float seconds) {
     const auto remove = [chain, seconds](int kind) {
         if (chain) chain->removeShader(static_cast<Shader::ShaderKind>(kind), seconds);
     };
-    for (const auto& [type, kind, percent] : shaderEffects) {
-        if (types & 1 << type) remove(getShaderKind(target, kind));
+    for (const FilterShader& row : filterShaders) {
+        if (types & 1 << row.type) remove(getShaderKind(target, row.kind));
     }
     if (types & 1 << FilterEffect::Image) {
         if (ScreenEffectTarget* node = getEffectTarget(target)) node->removeSceneSprite(seconds);
@@ -130,9 +113,8 @@ void Scene::removeFilterEffects(int target, int types, float seconds) {
 }
 
 void Scene::setFilterEffect(int target, const FilterEffect* effect, float seconds, const Object* owner) {
-    for (const auto& [type, kind, percent] : shaderEffects) {
-        if (effect->getEffectType() != type) continue;
-        setShader(target, getShaderKind(target, kind), static_cast<float>((effect->*percent)()) / 100, seconds);
+    if (const FilterShader* row = findFilterShader(effect)) {
+        setShader(target, getShaderKind(target, row->kind), row->getStrength(effect), seconds);
     }
     if (effect->getEffectType() == FilterEffect::Image) setImageEffect(target, effect, seconds, owner);
     if (effect->getEffectType() != FilterEffect::Fill) return;

@@ -5,6 +5,7 @@
 #include "data/PlayObjectData.h"
 #include "data/SceneData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/MiddleFrameStock.h"
@@ -162,8 +163,7 @@ rapidjson::Value buildObjectStateJson(Object* object, Allocator& allocator) {
         .add("coursePointId", created->getInitialCoursePointId())
         .add("takeOverAnimMotionId", object->getTakeOverAnimMotionId())
         .add("playData", object->getPlayObjectData()->json(allocator));
-    const RenderTextureCtrl* chain =
-        object->getPlayer() ? PlayerEffects::getRenderTexture(object->getPlayer()) : nullptr;
+    const RenderTextureCtrl* chain = object->getPlayer() ? object->getPlayer()->getRenderTexture() : nullptr;
     if (chain) {
         json.add("shader", buildList<Shader>(chain->getShaderList(), allocator,
                                              [&](const Shader* shader) { return buildShader(shader, allocator); }));

@@ -1,4 +1,4 @@
-#include "Lib/animation/TextureFile.h"
+#include "Lib/effects/TextureFile.h"
 
 #include "base/Director.h"
 #include "data/ImageData.h"

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/Mat4.h"
+#include "base/Ref.h"
+
+namespace cocos2d {
+class Node;
+class Renderer;
+} // namespace cocos2d
+
+namespace norv {
+
+class ImageOverlay;
+class RenderTextureCtrl;
+
+// What changes the look of one player: shaders on its picture, and images over its middle.
+class PlayerEffects {
+public:
+    explicit PlayerEffects(cocos2d::Node* drawnNode); // which holds the picture and is as large
+    ~PlayerEffects();
+    void update(float dt);
+
+    RenderTextureCtrl* getChain() const { return mChain; } // null until the first shader
+    RenderTextureCtrl* createChain();
+    ImageOverlay* getImages() const { return mImages; } // null until the first image
+    ImageOverlay* createImages();
+
+    // Draws the picture with its shaders; the function then draws the player with the result in the picture's place.
+    // False when the picture is as without them.
+    template<class Visit>
+    bool visit(cocos2d::Renderer* renderer, cocos2d::Node* picture, Visit visit) {
+        if (!begin(renderer, picture)) return false;
+        visit();
+        end(picture);
+        return true;
+    }
+
+private:
+    class Output;
+    bool begin(cocos2d::Renderer* renderer, cocos2d::Node* picture);
+    void end(cocos2d::Node* picture);
+
+    cocos2d::Node* const mDrawnNode;
+    cocos2d::RefPtr<RenderTextureCtrl> mChain;
+    cocos2d::RefPtr<Output> mOutput;
+    cocos2d::RefPtr<ImageOverlay> mImages;
+    bool mIsDirect = false; // the picture itself is drawn with the program
+};
+
+} // namespace norv
