@@ -225,25 +225,6 @@ public:
     static BasePlayer* create(Player* player) { return nullptr; }
 };
 
-// The light of a scene's layers
-class ViewportLight : public cocos2d::Ref {
-public:
-    static ViewportLight* create(Scene* scene) { return cocos2d::autoreleaseIf(true, new ViewportLight); }
-    void update(float dt) {}
-    void addObject(Object* object) {} // with the lights of its definition
-    void setBaseLayer(cocos2d::Layer* canvas) {}
-    void createViewportLight() {}
-    // The lights of a layer on black, as the view shows them; null without any.
-    cocos2d::Texture2D* drawLights(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, int layerId) {
-        return nullptr;
-    }
-    cocos2d::__Array* getNodeList() const { return cocos2d::__Array::create(); }
-    void removeObject(Object* object) {}
-    bool isLitBy(const Object* owner, const Object* other) const { return false; } // by a light that is on
-    // By that light of the owner, if its setting lets it see.
-    bool isSeenBy(const Object* owner, int lightId, const Object* other) const { return false; }
-};
-
 // Paths that objects and cameras follow, and loopings on layers
 class OthersCourse : public cocos2d::Ref {
 public:

@@ -8,6 +8,7 @@
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneTopMost.h"
+#include "Lib/scene/ViewportLight.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/Later.h"
 #include "render/Camera.h"
@@ -95,8 +96,6 @@ void BaseLayer::attachScene(Scene* scene) {
     for (SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) layer->createShader(this);
     scene->getSceneTopMost()->createShader(this);
     scene->getSceneTopMost()->createWithMenuShader(this);
-    scene->getViewportLight()->setBaseLayer(this);
-    scene->getViewportLight()->createViewportLight();
 }
 
 void BaseLayer::detachScene(Scene* scene) {
@@ -104,7 +103,7 @@ void BaseLayer::detachScene(Scene* scene) {
     camera->setLayer(nullptr);
     camera->getMenuCamera()->removeFromParent();
     camera->getTopMostCamera()->removeFromParent();
-    scene->getViewportLight()->getNodeList()->removeAllObjects();
+    scene->getViewportLight()->releaseTextures();
 
     const auto removeShaders = [](RenderTextureCtrl* chain) {
         if (chain) chain->removeShaderAll();

@@ -274,3 +274,23 @@ TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
     second->removeSelf(false, true, 0);
     EXPECT_EQ(letters(drawn.seen(), places), "g--");
 }
+
+// Darkness hides half of the layer's colours, but not where the light of a fan falls. It fades from half its radius on.
+TEST(SceneEffects, letLightsShineIntoTheDarkness) {
+    const std::string lamp =
+        "'hp': 1, 'maxHp': 1, 'appearCondition': 1, 'initialActionId': 1, 'actionList': [{'id': 1}],"
+        "'viewportLightSettingFlag': true, 'viewportLightSettingList': [{'id': 1, 'radius': 20,"
+        "'angleRange': 360, 'scaleX': 100, 'scaleY': 100, 'objectSwitch': false,"
+        "'systemSwitchId': -1, 'coloring': true, 'a': 255, 'r': 255, 'g': 0, 'b': 0,"
+        "'defocusCircumferenceFlag': true, 'defocusCircumference': 50}]";
+    DrawnScene drawn("'scenePartList': [{'id': 1, 'partType': 0, 'objectId': 1, 'layerIndex': 0, 'visible': true,"
+                     "'x': 32, 'y': 24, 'scalingX': 100, 'scalingY': 100}], ",
+                     "'objectList': [{'id': 1, " + lamp + "}], ");
+    drawn.layer(1)->createSceneSprite(1, 255, 0); // red on its left, green on its right half
+    drawn.scene->setShader(1, Shader::ColorDarkLayer, 1, 0);
+    const Picture picture = drawn.seen();
+    EXPECT_EQ(picture.at(28, 24), red) << "near the light";
+    EXPECT_NEAR(picture.at(17, 24).r, 128, 16) << "towards the rim";
+    EXPECT_EQ(picture.at(4, 24), Color4B::BLACK);
+    EXPECT_EQ(picture.at(36, 24), Color4B::BLACK) << "red light on something green";
+}

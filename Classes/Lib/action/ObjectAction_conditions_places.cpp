@@ -1,6 +1,7 @@
 #include "Lib/action/Candidates.h"
 #include "Lib/geometry/Bearing.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/ViewportLight.h"
 #include "manager/Later.h"
 
 using namespace cocos2d;
@@ -71,9 +72,8 @@ bool ObjectAction::checkLinkConditionObjectFound(
     const data::ObjectActionLinkConditionObjectFoundData* condition) const {
     const int lightId = condition->getViewportId();
     if (lightId < 0) return false;
-    const ViewportLight* lights = getScene()->getViewportLight();
-    return Candidates(mOwner).any(condition,
-                                  [&](const Object* object) { return lights->isSeenBy(mOwner, lightId, object); });
+    return Candidates(mOwner).any(
+        condition, [&](const Object* object) { return ViewportLight::isSeenBy(mOwner, lightId, object); });
 }
 
 // None that is meant may be seen, and there must be one. A definition doesn't mean the owner itself.

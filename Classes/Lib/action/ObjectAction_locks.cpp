@@ -6,6 +6,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
@@ -87,9 +88,7 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
         add(mOwner->getDownWallObjectList());
     }
     if (command->getLockViewportLightObject()) {
-        addNew([&](const Object* object) {
-            return object != mOwner && scene->getViewportLight()->isLitBy(mOwner, object);
-        });
+        addNew([&](const Object* object) { return object != mOwner && ViewportLight::isLitBy(mOwner, object); });
     }
     if (command->getLockObjectOnScreen()) {
         addNew([&](const Object* object) {

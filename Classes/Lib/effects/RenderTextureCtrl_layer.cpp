@@ -4,6 +4,7 @@
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/ViewportLight.h"
 #include "manager/Later.h"
 #include "render/GLProgramState.h"
 #include "render/RenderTexture.h"

@@ -196,6 +196,7 @@ public:
     cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
+    bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false while there is none
     void updateTimelineListCache();
     static void updateTimelineListCache(cocos2d::__Array* objects);
     void updateTimelineListCacheSingle(int type);
@@ -717,7 +718,6 @@ private:
     void passOnSingleInstance();
     void faceLikeParent();
     void followParent(float dt);
-    bool findConnectionPoint(int id, cocos2d::Vec2* point) const;
     cocos2d::Vec2 getPlaceAtParent() const;
     ConnectObject* findConnected(unsigned int settingId) const;
     void connect(unsigned int settingId);

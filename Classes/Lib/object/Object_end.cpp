@@ -71,7 +71,6 @@ void Object::finalize(unsigned int flags) {
         }
         assert(!isListed());
     }
-    if (scene && scene->getViewportLight()) scene->getViewportLight()->removeObject(this);
     if (isBullet()) BulletManager::getInstance()->removeBullet(this);
     mPlayObjectData->clearObjectReference();
     mPresence.end();

@@ -18,6 +18,7 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
+#include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
@@ -66,7 +67,7 @@ bool Scene::init() {
     const int initialLayer = mSceneData->getInitialMenuLayerId();
     if (menuScene && menuScene->getLayer(initialLayer) && !getMenuLayer(initialLayer)) showMenuLayer(initialLayer);
     mCamera = Camera::create(this);
-    mViewportLight = ViewportLight::create(this);
+    mViewportLight = ViewportLight::create();
 
     // Placed objects keep their placement ids; created ones never take them.
     mSceneInstanceIdCounter = std::max(mSceneData->getScenePartObjectDataMaxId(), 0);

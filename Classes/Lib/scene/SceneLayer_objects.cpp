@@ -11,6 +11,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
@@ -57,6 +58,7 @@ void SceneLayer::addObject(Object* object) { insertObject(object, nullptr); }
 void SceneLayer::insertObject(Object* object, Object* nextTo) {
     const data::ObjectData* definition = object->getObjectData();
     mHasVanishingObjects |= definition->getDisappearWhenHp0() || definition->getDisappearWhenOutOfCamera();
+    if (mType == scene) mScene->getViewportLight()->addObject(object);
     if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
     const data::ObjectAroundCharacterViewSettingData* view = definition->getAroundCharacterViewSetting();
     if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();

@@ -101,7 +101,6 @@ void Scene::updateManagers(float worldTime, float dt) {
     ParticleManager::getInstance()->update(worldTime);
     EffectManager::getInstance()->update(worldTime);
     BulletManager::getInstance()->update(worldTime);
-    mViewportLight->update(worldTime);
     ImageManager::getInstance()->update(dt);
     MovieManager::getInstance()->update(dt);
 }

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "base/Mat4.h"
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+
+#include <map>
+
+namespace cocos2d {
+class DrawNode;
+class Renderer;
+class RenderTexture;
+class Texture2D;
+} // namespace cocos2d
+
+namespace norv {
+
+class Object;
+class PolygonShape;
+
+namespace data {
+class ObjectViewportLightSettingData;
+}
+
+// The lights of a scene's objects: fans that turn with them. They shine into the darkness of their layer, and those
+// that are a field of view tell whom their object sees. Fans are made from where the objects are now, so that who is
+// seen and what is drawn agree at any moment of a frame.
+class ViewportLight : public cocos2d::Ref {
+public:
+    static ViewportLight* create() { return cocos2d::autoreleaseIf(true, new ViewportLight); }
+    ~ViewportLight() override;
+    void addObject(const Object* object); // one of a scene layer, with the lights of its definition
+
+    static bool isLitBy(const Object* owner, const Object* other); // by any of its lights
+    static bool isSeenBy(const Object* owner, int lightId, const Object* other);
+
+    // What the lights of a layer's objects make of black, as the view shows them; null where nobody has one.
+    cocos2d::Texture2D* drawLights(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, int layerId);
+    void releaseTextures(); // until they are drawn again
+
+private:
+    ViewportLight();
+    void addFan(const Object* owner, const data::ObjectViewportLightSettingData* light);
+
+    std::vector<ObjectRef> mObjects;                                  // those with lights
+    std::map<int, cocos2d::RefPtr<cocos2d::RenderTexture>> mTextures; // by layer id
+    cocos2d::RefPtr<cocos2d::DrawNode> mFans;
+};
+
+} // namespace norv

@@ -1,0 +1,34 @@
+#include "Lib/scene/ViewportLight.h"
+#include "object/World.h"
+
+using namespace norv;
+
+// One field of view of 90 degrees and 50 units, seen by somebody who stands at (100, 100).
+TEST(FieldOfView, coversWhomTheObjectFaces) {
+    const std::string eyes =
+        "'viewportLightSettingFlag': true, 'viewportLightSettingList': [{'id': 3, 'viewport': true,"
+        "'radius': 50, 'angleRange': 90, 'scaleX': 100, 'scaleY': 100, 'objectSwitch': true,"
+        "'objectSwitchId': 3}]";
+    ObjectWorld world({object(eyes), object()},
+                      {placed(1, 100, 100), placed(2, 150, 100), placed(2, 50, 100), placed(2, 100, 170)});
+    Object* owner = world.at(1);
+    const auto seen = [&] {
+        std::string ids;
+        for (const int id : {2, 3, 4}) {
+            if (ViewportLight::isSeenBy(owner, 3, world.at(id))) ids += std::to_string(id);
+        }
+        return ids;
+    };
+    const auto face = [&](int direction) {
+        owner->getPlayObjectData()->getVariableData(data::ObjectVariableDisplayDirection)->forceValue(direction);
+    };
+    data::PlaySwitchData* power = owner->getPlayObjectData()->getSwitchData(3);
+    power->forceValue(true);
+    face(90);
+    EXPECT_EQ(seen(), "2");
+    face(270);
+    EXPECT_EQ(seen(), "3");
+    EXPECT_FALSE(ViewportLight::isSeenBy(owner, 7, world.at(3))) << "no such light";
+    power->forceValue(false);
+    EXPECT_EQ(seen(), "");
+}
