@@ -1,4 +1,5 @@
 #include "manager/GameManager.h"
+#include "manager/EffectManager.h"
 
 #include "base/Director.h"
 #include "base/Scheduler.h"

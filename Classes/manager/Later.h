@@ -29,7 +29,6 @@ class SceneLayer;
 class Tile;
 class TileMap;
 namespace data {
-class AnimationData;
 class ObjectCommandData;
 class ObjectCommandTemplateMoveData;
 class ScenePartOthersData;
@@ -110,25 +109,9 @@ public:
     float instanceVolume = 1; // of each BGM
 };
 
-// What the two managers below show
 namespace norv {
-class EffectAnimation : public cocos2d::Ref {};
 class ParticleGroup : public cocos2d::Ref {};
 } // namespace norv
-
-// Effect animations shown by objects and commands
-class EffectManager : public LaterManager<EffectManager> {
-public:
-    norv::EffectAnimation* addEffectAnimation(norv::Object* object, cocos2d::Vec2 offset, int connectionId,
-                                              int duration300, norv::data::AnimationData* animation, bool forceBack) {
-        return nullptr;
-    }
-    void endEffect(norv::EffectAnimation* effect) {} // if it still exists
-    void removeEffectAll(norv::Object* object, bool withChildren) {}
-    void update(float dt) {}
-    void clearEffect() {}
-    void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
-};
 
 // Particles emitted by objects and commands
 class ParticleManager : public LaterManager<ParticleManager> {

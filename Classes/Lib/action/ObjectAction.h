@@ -17,6 +17,7 @@ class SceneLayer;
 namespace data {
 class ObjectActionData;
 class ObjectActionLinkData;
+class ObjectCommandHideOnData;
 class ObjectCommandLayerData;
 class ObjectCommandData;
 class ObjectData;
@@ -183,6 +184,10 @@ public:
     void execActionMenuShow(data::ObjectCommandMenuShowData* command);
     void execActionMenuHide(data::ObjectCommandMenuHideData* command);
 
+    // --- effect animations (ObjectAction_effects.cpp) ---
+    void execActionEffectShow(data::ObjectCommandEffectShowData* command);
+    void execActionEffectRemove(data::ObjectCommandEffectRemoveData* command);
+
     // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
     ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
@@ -200,8 +205,6 @@ public:
     void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
     void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
     void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
-    void execActionEffectShow(data::ObjectCommandEffectShowData*) {}
-    void execActionEffectRemove(data::ObjectCommandEffectRemoveData*) {}
     void execActionParticleShow(data::ObjectCommandParticleShowData*) {}
     void execActionParticleRemove(data::ObjectCommandParticleRemoveData*) {}
     void execActionMovieShow(data::ObjectCommandMovieShowData*) {}
@@ -249,6 +252,7 @@ private:
     bool isOwnerGone() const;
     static bool happens(double percent);
     cocos2d::__Array* getGameSpeedTargets(const data::ObjectCommandGameSpeedChangeData* command) const;
+    void addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const;
     std::vector<SceneLayer*> chooseLayers(const data::ObjectCommandLayerData* command) const;
     void setLayerVisible(const data::ObjectCommandLayerData* command, bool visible);
     void setLayerActive(const data::ObjectCommandLayerData* command, bool active);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/ObjectSettings.h"
+#include "Lib/display/EffectAnimation.h"
 #include "Lib/values/Property.h"
 #include "manager/Later.h"
 

@@ -2,6 +2,7 @@
 #include "data/ProjectData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectEffect.h"
+#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 
 using namespace cocos2d;
@@ -22,7 +23,7 @@ void Object::updateEffects() {
         if (effect->getSwitchValue()) {
             showEffect(effect);
         } else {
-            EffectManager::getInstance()->endEffect(effect->getEffectAnimation());
+            EffectManager::getInstance()->stopEffect(effect->getEffectAnimation());
             ParticleManager::getInstance()->stopGroup(effect->getParticleGroup());
         }
     }

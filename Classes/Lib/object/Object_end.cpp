@@ -19,6 +19,7 @@
 #include "Lib/tiles/LimitTile.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 #include "physics/PhysicsBody.h"

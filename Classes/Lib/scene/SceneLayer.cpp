@@ -12,6 +12,7 @@
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/ValueTimers.h"
+#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 #include "physics/PhysicsWorld.h"

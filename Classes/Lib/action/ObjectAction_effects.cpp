@@ -1,0 +1,67 @@
+#include "data/ObjectCommands.h"
+#include "data/ProjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/EffectManager.h"
+#include "manager/GameManager.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandData;
+
+// On whom effects and particles end: objects on layers of the owner's kind.
+void ObjectAction::addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const {
+    const int objectId = command->getTargetObjectId();
+    switch (command->getTargettingType()) {
+    case Command::TargetGroup:
+        return targets.add(getTargetObjectByGroup(command->getTargetObjectGroup()));
+    case Command::TargetAll:
+        return getScene()->addObjects(getSceneLayer()->getType(), targets);
+    case Command::TargetObject:
+        if (objectId != anyOther) return addOwnerOrInstances(objectId, Command::AllInstances, targets);
+        for (Object* object : walk<Object>(getTargetObjectByGroup(-1))) {
+            if (object != mOwner) targets.add(object);
+        }
+        return;
+    case Command::TargetTouchingWalls:
+    case Command::TargetLocked:
+        return;
+    }
+}
+
+void ObjectAction::execActionEffectShow(data::ObjectCommandEffectShowData* command) {
+    if (command->getEffectId() < 0) return;
+    data::AnimationData* animation =
+        GameManager::getInstance()->getProjectData()->getAnimationData(command->getEffectId());
+    const int duration300 = command->getDurationUnlimited() ? -1 : command->getDuration300();
+    const Vec2 offset(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
+    EffectManager* effects = EffectManager::getInstance();
+    if (command->getPositionType() == Command::AtThisObject) {
+        const int connectionId = command->getUseConnect() ? command->getConnectId() : -1;
+        effects->addEffectAnimation(mOwner, offset, connectionId, duration300, animation, false);
+    } else if (command->getPositionType() == Command::AtLockedObjects) {
+        for (Object* target : ObjectWalk(getTargetObjectLocked())) {
+            effects->addEffectAnimation(target, offset, -1, duration300, animation, false);
+        }
+    }
+}
+
+void ObjectAction::execActionEffectRemove(data::ObjectCommandEffectRemoveData* command) {
+    enum { noEffect = -1, allEffects = -2 };
+    if (command->getEffectId() == noEffect) return;
+    ObjectWalk targets;
+    addTargets(command, targets);
+    for (Object* target : targets) {
+        if (command->getEffectId() == allEffects) {
+            EffectManager::getInstance()->removeEffectAll(target, true);
+        } else {
+            EffectManager::getInstance()->removeEffect(target, command->getEffectId(), true);
+        }
+    }
+}
+
+} // namespace norv

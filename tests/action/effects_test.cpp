@@ -1,0 +1,70 @@
+#include "action/Commands.h"
+#include "Lib/animation/Player.h"
+#include "Lib/display/EffectAnimation.h"
+#include "Lib/object/Object.h"
+#include "manager/EffectManager.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+// Animation 2 is an effect of 60 ticks, 3 an endless one.
+std::string effect(const std::string& members = "'infiniteLoop': false") {
+    const std::string picture = "'frameList': " + listed({frame(60)});
+    return "'type': 1, 'originType': 1, " + members +
+           ", 'motionList': " + listed({members + ", 'directionList': " + listed({direction(picture)})});
+}
+
+class Effects : public testing::Test {
+protected:
+    EffectAnimation* show(const std::string& fields) {
+        run(world.at(1), command(28, "effectShow", fields));
+        return last();
+    }
+    EffectAnimation* last() const {
+        cocos2d::__Array* list = EffectManager::getInstance()->getEffectList();
+        return list->count() ? static_cast<EffectAnimation*>(list->getObjectAtIndex(list->count() - 1)) : nullptr;
+    }
+    SettledWorld world{{object("'group': 1")},
+                       {placed(1, 100, 200), placed(1, 300, 200)},
+                       "",
+                       "'animationList': " + listed({boxAnimation(), effect(), effect("'infiniteLoop': true")})};
+};
+
+} // namespace
+
+TEST_F(Effects, followTheirObjectUntilTheyAreOver) {
+    EXPECT_FALSE(show("'effectId': 1, 'durationUnlimited': true")) << "no effect";
+    EffectAnimation* effect =
+        show("'effectId': 2, 'positionType': 0, 'adjustX': 5, 'adjustY': -7, 'durationUnlimited': true");
+    ASSERT_TRUE(effect);
+    world.at(1)->setPosition(Vec2(150, 200));
+    world.frames(1);
+    EXPECT_EQ(effect->getPlayer()->getPosition(), Vec2(155, 480 - (200 - 24 - 7)));
+    world.frames(14);
+    EXPECT_FALSE(last()) << "after its 12 frames";
+
+    show("'effectId': 3, 'positionType': 0, 'duration300': 90");
+    world.frames(18);
+    EXPECT_TRUE(!last() || last()->getDeletable());
+    world.frames(1);
+    EXPECT_FALSE(last());
+}
+
+TEST_F(Effects, endWithTheirObjectOrByCommand) {
+    show("'effectId': 3, 'positionType': 0, 'durationUnlimited': true");
+    EXPECT_EQ(EffectManager::getInstance()->getEffectBackupList(world.at(1)).size(), 1u)
+        << "a portal would take it along";
+    run(world.at(1), command(44, "effectRemove", "'effectId': -2, 'targettingType': 1, 'targetObjectId': -3"));
+    EXPECT_TRUE(last()) << "that was the other one's";
+    run(world.at(1), command(44, "effectRemove", "'effectId': 3, 'targettingType': 0, 'targetObjectGroup': 1"));
+    EXPECT_FALSE(last());
+
+    show("'effectId': 3, 'positionType': 0, 'durationUnlimited': true");
+    EffectManager::getInstance()->removeEffectAll(world.at(1), false);
+    world.at(1)->removeSelf(false, false, 0);
+    world.frames(30);
+    ASSERT_TRUE(last()) << "let go of, it plays on";
+    EXPECT_EQ(last()->getParent(), world.layer()->getObjectFrontNode());
+}
