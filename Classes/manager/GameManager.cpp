@@ -1,5 +1,7 @@
 #include "manager/GameManager.h"
 #include "manager/EffectManager.h"
+#include "manager/ImageManager.h"
+#include "manager/MovieManager.h"
 
 #include "base/Director.h"
 #include "base/Scheduler.h"

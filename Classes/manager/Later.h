@@ -133,21 +133,6 @@ public:
 // Which physics bodies pass through each other
 inline void addContactListener(cocos2d::Node* canvas) {}
 
-// Pictures shown by commands
-class ImageManager : public LaterManager<ImageManager> {
-public:
-    void removeImage(norv::Object* object) {}
-    void update(float dt) {}
-};
-
-// Movies shown by commands
-class MovieManager : public LaterManager<MovieManager> {
-public:
-    void removeMovie(norv::Object* object) {}
-    void update(float dt) {}
-    cocos2d::__Dictionary* getMovieList() const { return nullptr; } // not empty while a movie plays
-};
-
 // Message windows
 namespace norv {
 class ActionCommandMessageTextUi : public cocos2d::Ref {

@@ -7,6 +7,7 @@
 #include "Lib/values/Timer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/MovieManager.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
@@ -87,8 +88,8 @@ void GameScene::update(float dt) {
     if (isPaused()) return showPausedScene(dt);
 
     // Every frame is the same length of time to the game, but a movie can't wait for a slow machine.
-    const __Dictionary* movies = MovieManager::getInstance()->getMovieList();
-    const float step = movies && movies->count() > 0 ? dt : Director::getInstance()->getAnimationInterval();
+    const float step =
+        MovieManager::getInstance()->getMovieList()->count() > 0 ? dt : Director::getInstance()->getAnimationInterval();
     mTimer->start();
     BaseLayer::update(step);
     if (mSceneChangeState != notChanging) {

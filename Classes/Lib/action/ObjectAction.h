@@ -184,9 +184,11 @@ public:
     void execActionMenuShow(data::ObjectCommandMenuShowData* command);
     void execActionMenuHide(data::ObjectCommandMenuHideData* command);
 
-    // --- effect animations (ObjectAction_effects.cpp) ---
+    // --- effect animations, images and movies (ObjectAction_effects.cpp) ---
     void execActionEffectShow(data::ObjectCommandEffectShowData* command);
     void execActionEffectRemove(data::ObjectCommandEffectRemoveData* command);
+    void execActionMovieShow(data::ObjectCommandMovieShowData* command);
+    void execActionImageShow(data::ObjectCommandImageShowData* command);
 
     // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
     ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
@@ -207,8 +209,6 @@ public:
     void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
     void execActionParticleShow(data::ObjectCommandParticleShowData*) {}
     void execActionParticleRemove(data::ObjectCommandParticleRemoveData*) {}
-    void execActionMovieShow(data::ObjectCommandMovieShowData*) {}
-    void execActionImageShow(data::ObjectCommandImageShowData*) {}
 
     // --- commands that never have an effect here ---
     void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}

@@ -6,6 +6,8 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/ImageManager.h"
+#include "manager/MovieManager.h"
 
 using namespace cocos2d;
 
@@ -62,6 +64,14 @@ void ObjectAction::execActionEffectRemove(data::ObjectCommandEffectRemoveData* c
             EffectManager::getInstance()->removeEffect(target, command->getEffectId(), true);
         }
     }
+}
+
+void ObjectAction::execActionMovieShow(data::ObjectCommandMovieShowData* command) {
+    MovieManager::getInstance()->addMovie(mOwner, command);
+}
+
+void ObjectAction::execActionImageShow(data::ObjectCommandImageShowData* command) {
+    ImageManager::getInstance()->addImage(mOwner, command);
 }
 
 } // namespace norv

@@ -21,7 +21,9 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/ImageManager.h"
 #include "manager/Later.h"
+#include "manager/MovieManager.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>

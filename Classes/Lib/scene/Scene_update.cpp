@@ -14,7 +14,9 @@
 #include "Lib/scene/VariableTimers.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/ImageManager.h"
 #include "manager/Later.h"
+#include "manager/MovieManager.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
 

@@ -1,0 +1,81 @@
+#include "Lib/display/Movie.h"
+
+#include "base/Director.h"
+#include "data/MovieData.h"
+#include "data/ObjectCommands_show.h"
+#include "data/ProjectData.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/DrawNode.h"
+#include "render/Sprite.h"
+#include "render/Texture2D.h"
+#include "video/VideoStream.h"
+
+#include <utility>
+#include <vector>
+
+using namespace cocos2d;
+
+namespace norv {
+
+Movie::Movie() = default;
+Movie::~Movie() = default;
+
+Movie* Movie::create(Object* object, data::ObjectCommandMovieShowData* command) {
+    auto* movie = new Movie;
+    return autoreleaseIf(movie->init(object, command), movie);
+}
+
+bool Movie::init(Object* object, data::ObjectCommandMovieShowData* command) {
+    mMovieShowData = command;
+    data::MovieData* record = GameManager::getInstance()->getProjectData()->getMovieData(command->getMovieId());
+    if (!record || !record->getFilename()) return false;
+    Size size(static_cast<float>(record->getWidth()), static_cast<float>(record->getHeight()));
+    if (!ShownPicture::init(object, command, size)) return false;
+    if (size == Size()) size = Director::getInstance()->getWinSize();
+    const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
+    mStream = VideoStream::open(record->getFilename(), width, height, command->getLoop());
+    if (!mStream) return false;
+
+    mTexture = RefPtr<Texture2D>::adopt(new Texture2D);
+    const std::vector<uint8_t> black(static_cast<size_t>(width) * height * 4);
+    if (!mTexture->initWithData(black.data(), black.size(), Texture2D::PixelFormat::RGBA8888, width, height, size)) {
+        return false;
+    }
+    place(Sprite::createWithTexture(mTexture));
+    mVolume = static_cast<float>(record->getVolume() * command->getVolume()) / 100;
+    mStream->play();
+    return true;
+}
+
+void Movie::show() {
+    if (mMovieShowData->getFillBlack()) {
+        mBlackPlate = DrawNode::create();
+        mBlackPlate->drawSolidRect({}, getObjectLayer()->getScene()->getSceneSize(), Color4F(0, 0, 0, 1));
+        getPlace()->addChild(mBlackPlate);
+        mBlackPlate->setCameraMask(getPlace()->getCameraMask());
+    }
+    ShownPicture::show();
+}
+
+void Movie::remove() {
+    if (mBlackPlate) mBlackPlate->removeFromParent();
+    ShownPicture::remove();
+}
+
+void Movie::update(float dt) {
+    ShownPicture::update(dt);
+    if (const uint8_t* picture = mStream->takePicture()) mTexture->updateWithData(picture);
+    const int volume = static_cast<int>(mVolume * AudioManager::getInstance()->getBgmVolume());
+    if (std::exchange(mHeardVolume, volume) != volume) mStream->setVolume(volume);
+}
+
+void Movie::setPaused(bool paused) {
+    if (std::exchange(mIsPaused, paused) != paused) mStream->setPaused(paused);
+}
+
+bool Movie::isOver() { return mStream->hasEnded() || hasActionChanged(); }
+
+} // namespace norv

@@ -1,0 +1,66 @@
+#include "Lib/display/ShownImage.h"
+
+#include "data/ImageData.h"
+#include "data/ObjectCommands_show.h"
+#include "data/ProjectData.h"
+#include "Lib/effects/TextureFile.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Ticks.h"
+#include "Lib/values/ValueTimers.h"
+#include "manager/GameManager.h"
+#include "manager/input/InputManager.h"
+#include "render/Sprite.h"
+#include "render/Texture2D.h"
+
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr int okKey = 26; // of the operation keys
+
+} // namespace
+
+Image::Image() = default;
+Image::~Image() = default;
+
+Image* Image::create(Object* object, data::ObjectCommandImageShowData* command) {
+    auto* image = new Image;
+    return autoreleaseIf(image->init(object, command), image);
+}
+
+bool Image::init(Object* object, data::ObjectCommandImageShowData* command) {
+    mImageShowData = command;
+    const data::ImageData* record = GameManager::getInstance()->getProjectData()->getImageData(command->getImageId());
+    Texture2D* texture = record ? getImageTexture(command->getImageId()) : nullptr;
+    const Size size = texture ? texture->getContentSize() : Size();
+    if (!texture || !ShownPicture::init(object, command, size)) return false;
+    place(Sprite::createWithTexture(texture));
+    if (!command->getDurationUnlimited()) {
+        mEventTimer = EventTimer::create();
+        mEventTimer->start(toSeconds(command->getDuration300()), nullptr);
+    }
+    return true;
+}
+
+void Image::update(float dt) {
+    if (mEventTimer) mEventTimer->update(dt);
+    ShownPicture::update(dt);
+    const SceneLayer* layer = getObjectLayer();
+    if (layer->getType() == SceneLayer::scene) {
+        getSprite()->setOpacity(static_cast<uint8_t>(layer->getAlphaValue()->getValue()));
+    }
+}
+
+bool Image::isOver() {
+    const bool wasNew = std::exchange(mIsNew, false);
+    const bool isConfirmed =
+        mImageShowData->getCloseByOk() && !wasNew && InputManager::getInstance()->isTriggered(okKey, -1, 1, -1, 1);
+    const int state = mEventTimer ? mEventTimer->getState() : EventTimer::processing;
+    return isConfirmed || state == EventTimer::idle || state == EventTimer::ending || hasActionChanged();
+}
+
+} // namespace norv

@@ -1,0 +1,127 @@
+#include "Lib/display/ShownPicture.h"
+
+#include "data/ObjectCommands_show.h"
+#include "data/ProjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneBackground.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "render/Sprite.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandPictureData;
+
+ShownPicture::ShownPicture() = default;
+ShownPicture::~ShownPicture() = default;
+
+bool ShownPicture::init(Object* object, Command* command, Size size) {
+    mObject = object;
+    mObjectLayer = object->getSceneLayer();
+    mCommand = command;
+    mSize = command->getDefaultSize()
+                ? size
+                : Size(static_cast<float>(command->getWidth()), static_cast<float>(command->getHeight()));
+    if (!choosePlace(object) || !findPosition(object, &mStart)) return false;
+    mObjectAtStart = object->getCenterPosition();
+    if (const ObjectAction* action = object->getCurrentObjectAction()) mActionId = action->getId();
+    return true;
+}
+
+// A picture of a menu's object stands on the menu. Others may be laid over or under everything.
+bool ShownPicture::choosePlace(const Object* object) {
+    const Scene* scene = object->getScene();
+    const Player* player = object->getPlayer();
+    const bool isBehind = player && player->getTimelineBackside(mCommand->getConnectId());
+    mLocalZ = isBehind ? -6 : 3;
+    mPlace = mObjectLayer.get();
+    if (!mCommand->getPriority() || mObjectLayer->getType() == SceneLayer::menu) return true;
+    enum { background, frontLayer, overEverything };
+    switch (mCommand->getPriorityType()) {
+    case background:
+        mPlace = scene->getSceneBackground();
+        mLocalZ = 0;
+        break;
+    case frontLayer:
+        mPlace = scene->getSceneLayerFront();
+        break;
+    case overEverything:
+        mPlace = scene->getMenuLayer(Scene::topMostLayerId);
+        mLocalZ = 1000;
+        break;
+    }
+    return mPlace != nullptr;
+}
+
+// False while the object's animation lacks the connection point that it should stand at.
+bool ShownPicture::findPosition(const Object* object, Vec2* position) const {
+    const bool isMenu = mObjectLayer->getType() == SceneLayer::menu;
+    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    Vec2 place;
+    if (mCommand->getPositionType() == Command::InScene) {
+        const Vec2 area = isMenu ? Vec2(screen.width, screen.height) : object->getScene()->getSceneSize();
+        const auto align = [](int alignment, float length, float size) {
+            if (alignment == Command::AlignLeft) return size / 2;
+            return alignment == Command::AlignRight ? length - size / 2 : length / 2;
+        };
+        place = {align(mCommand->getHorzAlign(), area.x, mSize.width),
+                 align(mCommand->getVertAlign(), area.y, mSize.height)};
+    } else {
+        place = object->getCenterPosition();
+        const bool isAtPoint = mCommand->getPositionType() == Command::AtThisObject && mCommand->getUseConnect() &&
+                               mCommand->getConnectId() >= 0;
+        if (isAtPoint && !object->findConnectionPoint(mCommand->getConnectId(), &place)) return false;
+    }
+    place += Vec2(static_cast<float>(mCommand->getAdjustX()), static_cast<float>(mCommand->getAdjustY()));
+    *position = isMenu ? Vec2(place.x, screen.height - place.y) : object->toEngine(place);
+    return true;
+}
+
+void ShownPicture::place(Sprite* sprite) {
+    mSprite = sprite;
+    sprite->setContentSize(mSize);
+    sprite->setPosition(mStart);
+}
+
+bool ShownPicture::stopsGame() const { return mCommand->getStopGame(); }
+
+void ShownPicture::show() {
+    mPlace->addChild(mSprite, mLocalZ);
+    mSprite->setCameraMask(mPlace->getCameraMask());
+    setWaits(-1);
+}
+
+void ShownPicture::remove() {
+    mSprite->removeFromParent();
+    setWaits(0);
+}
+
+void ShownPicture::setWaits(int duration300) const {
+    Scene* scene = mObjectLayer->getScene();
+    if (mCommand->getStopObject()) {
+        scene->forEachObject(mObjectLayer->getType(),
+                             [duration300](Object* object) { object->setWaitDuration300(duration300); });
+    }
+    if (mCommand->getStopGame()) scene->setWaitDuration300(duration300);
+}
+
+void ShownPicture::update(float) {
+    const Object* object = mObject.get();
+    if (!object || mCommand->getPositionType() == Command::InScene) return;
+    const Vec2 way = object->getCenterPosition() - mObjectAtStart;
+    mSprite->setPosition(mStart.x + way.x, mStart.y - way.y);
+}
+
+bool ShownPicture::hasActionChanged() const {
+    if (!mCommand->getHideOnObjectActionChange()) return false;
+    const Object* object = mObject.get();
+    const ObjectAction* action = object ? object->getCurrentObjectAction() : nullptr;
+    return !action || action->getId() != mActionId;
+}
+
+} // namespace norv

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "base/Containers.h"
+
+namespace norv {
+class Object;
+class ObjectWalk;
+class ShownPicture;
+namespace data {
+class ObjectCommandPictureData;
+}
+} // namespace norv
+
+// The pictures of one kind (images or movies) that commands show. While one of them stops the game, all others hold.
+class PictureManager : public cocos2d::Ref {
+public:
+    bool checkGameStop() const { return findStopper() != nullptr; }
+
+protected:
+    PictureManager() : mPictures(cocos2d::__Array::create()) {}
+    void update(float dt, bool otherKindStopsGame);
+    void add(norv::ShownPicture* picture); // null: it can't be shown
+    void removeOf(const norv::Object* object);
+    // The commanding object, or all that it has locked.
+    static void addTargets(norv::Object* object, const norv::data::ObjectCommandPictureData* command,
+                           norv::ObjectWalk& targets);
+
+    cocos2d::RefPtr<cocos2d::__Array> mPictures; // ShownPicture
+
+private:
+    const norv::ShownPicture* findStopper() const;
+    template<class Condition>
+    void removeIf(Condition condition);
+};

@@ -1,0 +1,105 @@
+#include "action/Commands.h"
+#include "data/ImageData.h"
+#include "Lib/display/ShownPicture.h"
+#include "manager/ImageManager.h"
+#include "manager/MovieManager.h"
+#include "render/Sprite.h"
+#include "video/VideoStream.h"
+
+#include <chrono>
+#include <thread>
+
+using namespace norv;
+using cocos2d::Size;
+using cocos2d::Vec2;
+
+namespace {
+
+// Image 1 measures 3 × 2; movie 1 is red for half a second, movie 2 is no movie.
+class ShownPictures : public testing::Test {
+protected:
+    SettledWorld world{
+        {object()},
+        {placed(1, 100, 200), placed(1, 300, 200)},
+        "",
+        "'imageList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "three_by_two.png'}],"
+        "'movieList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "red.mp4', 'width': 64, 'height': 48,"
+        "'volume': 100}, {'id': 2, 'name': '', 'filename': '" FIXTURES "whole_project.json', 'width': 64,"
+        "'height': 48}]"};
+
+    void show(int type, const char* member, const std::string& fields) {
+        run(world.at(1), command(type, member, fields));
+    }
+    ShownPicture* image(int place = 0) const {
+        cocos2d::__Array* list = ImageManager::getInstance()->getImageList();
+        return place < list->count() ? static_cast<ShownPicture*>(list->getObjectAtIndex(place)) : nullptr;
+    }
+};
+
+} // namespace
+
+TEST_F(ShownPictures, standWhereTheirCommandSays) {
+    show(30, "imageShow",
+         "'imageId': 1, 'defaultSize': true, 'positionType': 0, 'adjustX': 10, 'durationUnlimited': true");
+    show(30, "imageShow",
+         "'imageId': 1, 'width': 100, 'height': 40, 'positionType': 2, 'horzAlign': 2, 'vertAlign': 1,"
+         "'durationUnlimited': true");
+    ASSERT_TRUE(image(1));
+    EXPECT_EQ(image(0)->getSprite()->getContentSize(), Size(3, 2));
+    EXPECT_EQ(image(1)->getSprite()->getPosition(), Vec2(590, 460)) << "in the upper right corner";
+    world.at(1)->setPosition(Vec2(120, 210));
+    world.frames(1);
+    EXPECT_EQ(image(0)->getSprite()->getPosition(), Vec2(130, 480 - (210 - 24)));
+    world.at(1)->removeSelf(false, false, 0);
+    EXPECT_FALSE(image()) << "they leave with their object";
+}
+
+TEST_F(ShownPictures, holdTheGameUntilTheirTimeIsOver) {
+    const std::string still = "'imageId': 1, 'defaultSize': true, 'positionType': 2, 'stopGame': true, 'duration300': ";
+    show(30, "imageShow", still + "30");
+    show(30, "imageShow", still + "30");
+    EXPECT_EQ(world.scene->getWaitDuration300(), -1);
+    world.frames(8);
+    EXPECT_TRUE(image(0));
+    EXPECT_FALSE(image(1)) << "the first is over";
+    world.frames(8);
+    EXPECT_FALSE(image(0)) << "and the second has run only since then";
+    EXPECT_EQ(world.scene->getWaitDuration300(), 0);
+}
+
+// Movies run on threads of their own and by the clock.
+template<class Condition>
+bool waitFor(Condition condition) {
+    const auto start = std::chrono::steady_clock::now();
+    while (!condition() && std::chrono::steady_clock::now() - start < std::chrono::seconds(30)) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+    return condition();
+}
+
+TEST(VideoStream, givesThePicturesOfAFile) {
+    EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "missing.mp4", 64, 48, false));
+    EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 1 << 20, false));
+    const auto movie = cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 48, false);
+    ASSERT_TRUE(movie);
+    movie->play();
+    const uint8_t* pixels = nullptr;
+    ASSERT_TRUE(waitFor([&] { return pixels || (pixels = movie->takePicture()); }));
+    EXPECT_GT(pixels[0], 240);
+    EXPECT_LT(pixels[1], 10);
+    EXPECT_TRUE(waitFor([&] { return movie->hasEnded(); }));
+}
+
+TEST_F(ShownPictures, holdTheGameNoLongerThanAMovieLasts) {
+    const auto isOver = [&] {
+        world.frames(1);
+        return MovieManager::getInstance()->getMovieList()->count() == 0;
+    };
+    for (const char* movie : {"1", "2"}) { // the second is no movie at all
+        show(29, "movieShow",
+             std::string("'defaultSize': true, 'positionType': 2, 'stopGame': true, 'movieId': ") + movie);
+        EXPECT_EQ(world.scene->getWaitDuration300(), -1);
+        EXPECT_TRUE(waitFor(isOver));
+        EXPECT_EQ(world.scene->getWaitDuration300(), 0);
+    }
+}
