@@ -77,6 +77,7 @@ public:
         for (const Level& level : mLevels) {
             if (level.isEmpty) continue;
             const int left = level.columnOf(box.left - level.largest), right = level.columnOf(box.right);
+            if (left > right) continue; // a place so far away that its size is lost beside it, or that is no number
             const int top = level.rowOf(box.top);
             for (int row = level.rowOf(box.bottom - level.largest); row <= top; ++row) {
                 const int* starts = &mStarts[level.firstCell + row * level.columns];

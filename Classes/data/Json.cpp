@@ -6,6 +6,7 @@
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/stringbuffer.h>
 
+#include <charconv>
 #include <cmath>
 #include <limits>
 
@@ -18,7 +19,8 @@ const Value nullValue;
 // A folder costs two levels, so this allows folders about 250 deep.
 constexpr int deepestNesting = 512;
 
-// Hands the parser's events on to the document and stops it at too deep a level.
+// Hands the parser's events on to the document and stops it at too deep a level. Numbers come as text and are read
+// here, in full precision, so that a saved number comes back as the very same one.
 class DepthGuard {
 public:
     explicit DepthGuard(rapidjson::Document& document) : mDocument(document) {}
@@ -29,9 +31,7 @@ public:
     bool Int64(int64_t value) { return mDocument.Int64(value); }
     bool Uint64(uint64_t value) { return mDocument.Uint64(value); }
     bool Double(double value) { return mDocument.Double(value); }
-    bool RawNumber(const char* text, rapidjson::SizeType length, bool copy) {
-        return mDocument.RawNumber(text, length, copy);
-    }
+    bool RawNumber(const char* text, rapidjson::SizeType length, bool copy) { return number(text, text + length); }
     bool String(const char* text, rapidjson::SizeType length, bool copy) {
         return mDocument.String(text, length, copy);
     }
@@ -42,6 +42,23 @@ public:
     bool EndArray(rapidjson::SizeType count) { return --mDepth, mDocument.EndArray(count); }
 
 private:
+    // The library has checked the notation. Its own conversion reads outside a table of its own for some long numbers.
+    bool number(const char* text, const char* end) {
+        const auto reads = [=](auto* value) {
+            const auto [stop, error] = std::from_chars(text, end, *value);
+            return stop == end && error == std::errc();
+        };
+        int64_t whole;
+        uint64_t large;
+        double real;
+        if (reads(&whole)) return mDocument.Int64(whole);
+        if (reads(&large)) return mDocument.Uint64(large);
+        if (reads(&real)) return mDocument.Double(real);
+        long double extreme = 0; // tells what is too small, and so 0, from what is too large
+        reads(&extreme);
+        return mDocument.Double(static_cast<double>(extreme));
+    }
+
     rapidjson::Document& mDocument;
     int mDepth = 0;
 };
@@ -58,8 +75,7 @@ public:
 bool parse(rapidjson::Document& document, std::string& text) {
     bool parsed = false;
     auto generate = [&](rapidjson::Document& events) {
-        // Full precision, so that a saved number comes back as the very same one.
-        constexpr unsigned flags = rapidjson::kParseInsituFlag | rapidjson::kParseFullPrecisionFlag;
+        constexpr unsigned flags = rapidjson::kParseInsituFlag | rapidjson::kParseNumbersAsStringsFlag;
         rapidjson::InsituStringStream stream(text.data());
         DepthGuard guard(events);
         parsed = !rapidjson::Reader().Parse<flags>(stream, guard).IsError();

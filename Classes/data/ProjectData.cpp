@@ -15,6 +15,7 @@
 #include "data/TextData.h"
 #include "data/TilesetData.h"
 #include "platform/Platform.h"
+#include "render/PictureFormats.h"
 
 #include <algorithm>
 
@@ -43,15 +44,27 @@ const Field settingFields[] = {
     field<&ProjectData::mMultithreading>("multithreading", optional),
 };
 
-// The player can't run without these: sizes are divided by, and a game has to start somewhere.
+// The player can't run without these: sizes are divided by, the screen is a picture on the graphics card, and a game
+// has to start somewhere.
 const char* findMissing(const json::Value& json) {
     for (const char* size : {"tileWidth", "tileHeight", "screenWidth", "screenHeight"}) {
         if (json::getInt(json, size) < 1) return size;
+    }
+    for (const char* size : {"screenWidth", "screenHeight"}) {
+        if (json::getInt(json, size) > cocos2d::maxPictureSide) return size;
     }
     if (!json::member(json, "transitionFlow").IsObject()) return "transitionFlow";
     if (!json::member(json, "transitionPortalList").IsArray()) return "transitionPortalList";
     if (!json::member(json, "playerCharacter").IsArray()) return "playerCharacter";
     return nullptr;
+}
+
+// A few digits too many would take all memory for the grids of tiles; and where a float can't tell neighbouring pixels
+// apart, nothing moves as it should.
+bool isTooLarge(cocos2d::Size scene, cocos2d::Size tile) {
+    constexpr float longestSide = 1 << 24, mostTiles = 1 << 22; // of 32 x 32: some 14,000 screens of 640 x 480
+    return scene.width > longestSide || scene.height > longestSide ||
+           scene.width / tile.width * scene.height / tile.height > mostTiles;
 }
 
 } // namespace
@@ -96,9 +109,21 @@ void ProjectData::readSettings(const json::Value& json) {
     setObjectGroup(readTexts(json::member(json, "objectGroup")));
 }
 
+void ProjectData::leaveOutHugeScenes(cocos2d::__Dictionary* scenes) const {
+    for (const auto& [id, text, record] : *scenes) {
+        const auto* scene = static_cast<SceneData*>(record.get());
+        if (scene->getChildren()) leaveOutHugeScenes(scene->getChildren());
+        if (!isTooLarge(getSceneSize(scene), getTileSize())) continue;
+        cocos2d::log("The scene \"%s\" is left out: it is too large.", scene->getName()->getCString());
+        scenes->removeObjectForKey(id);
+    }
+}
+
 void ProjectData::readLists(const json::Value& json, const std::string& projectPath) {
     using json::member;
-    setSceneList(readDictionary<SceneData>(member(json, "sceneList"), getTileSize()));
+    cocos2d::__Dictionary* scenes = readDictionary<SceneData>(member(json, "sceneList"), getTileSize());
+    leaveOutHugeScenes(scenes);
+    setSceneList(scenes);
     setTilesetList(readDictionary<TilesetData>(member(json, "tilesetList")));
     setFontList(readDictionary<FontData>(member(json, "fontList")));
     setImageList(readDictionary<ImageData>(member(json, "imageList"), projectPath));

@@ -163,6 +163,7 @@ protected:
 
 private:
     void readSettings(const json::Value& json);
+    void leaveOutHugeScenes(cocos2d::__Dictionary* scenes) const;
     void readLists(const json::Value& json, const std::string& projectPath);
     void readParticleImages(const json::Value& json, const std::string& projectPath);
 

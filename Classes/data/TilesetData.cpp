@@ -2,6 +2,9 @@
 
 #include "data/RecordLists.h"
 
+#include <algorithm>
+#include <limits>
+
 namespace norv::data {
 
 using cocos2d::walk;
@@ -121,9 +124,9 @@ bool TileData::init(const json::Value& json) {
 }
 
 int TileData::getTileAnimationMaxFrame300() const {
-    int sum = 0;
+    int64_t sum = 0;
     for (const auto* frame : walk<norv::data::TileAnimationData>(mTileAnimationData)) sum += frame->getFrame300();
-    return sum;
+    return static_cast<int>(std::clamp<int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
 
 bool TilesetData::init(const json::Value& json) {
@@ -135,6 +138,11 @@ bool TilesetData::init(const json::Value& json) {
         if (TileData* data = createOrReport<TileData>(tile)) mTileDataList->setObject(data, toKey(number));
     }
     return true;
+}
+
+int TilesetData::getTileNumber(int x, int y) const {
+    const int64_t number = x + int64_t(y) * mHorzTileCount;
+    return number == static_cast<int>(number) ? static_cast<int>(number) : -1;
 }
 
 int TilesetData::getWallSetting(int tile) const {

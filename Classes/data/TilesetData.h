@@ -130,7 +130,8 @@ public:
     bool getWallSetting(int tile, WallSet side) const { return getWallSetting(tile) >> side & 1; }
 
     TileData* getTileData(int tile) const; // null for a tile that does nothing
-    TileData* getTileData(int x, int y) const { return getTileData(x + y * mHorzTileCount); }
+    TileData* getTileData(int x, int y) const { return getTileData(getTileNumber(x, y)); }
+    int getTileNumber(int x, int y) const; // -1, which no tile has, for a place that no number tells
 
     NORV_FIELD(int, Id, 0)
     NORV_TEXT(Name)

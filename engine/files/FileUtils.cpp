@@ -26,10 +26,11 @@ std::string inSmallLetters(std::string text) {
     return text;
 }
 
-bool isFile(const std::string& path) {
+constexpr long largestFile = 1 << 30; // bytes; what is read whole is a document, a picture or a font
+
+bool isFile(const std::string& path) { // no folder, nor a pipe, on which reading would wait for ever
     std::error_code error;
-    const fs::file_status status = fs::status(path, error);
-    return fs::exists(status) && !fs::is_directory(status);
+    return fs::is_regular_file(path, error);
 }
 
 } // namespace
@@ -141,11 +142,12 @@ FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffe
     if (!isFile(path)) return Status::NotExists;
     const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
     if (!file) return Status::ReadFailed;
-    std::error_code error;
-    const size_t size = fs::file_size(path, error);
-    if (error) return Status::ReadFailed;
+    // Its own size: another file may have taken its name meanwhile.
+    const long size = std::fseek(file.get(), 0, SEEK_END) == 0 ? std::ftell(file.get()) : -1;
+    if (size < 0 || size > largestFile) return Status::ReadFailed;
+    std::rewind(file.get());
     buffer->resize(size);
-    return std::fread(buffer->buffer(), 1, size, file.get()) == size ? Status::OK : Status::ReadFailed;
+    return std::fread(buffer->buffer(), 1, size, file.get()) == size_t(size) ? Status::OK : Status::ReadFailed;
 }
 
 std::string FileUtils::getStringFromFile(const std::string& name) {

@@ -60,7 +60,7 @@ public:
 
     void addSearchPath(const std::string& path);
     std::string fullPathForFilename(const std::string& name);
-    bool isFileExist(const std::string& name); // a folder is no file
+    bool isFileExist(const std::string& name); // a folder or a pipe is no file
     bool isDirectoryExist(const std::string& path);
     bool createDirectory(const std::string& path); // with its parents
     bool removeFile(const std::string& path);

@@ -33,8 +33,8 @@ struct FolderEntry {
 };
 std::vector<FolderEntry> listFolder(const std::string& path); // sorted without regard to case
 
-// A reader finds the old content or the new one, never a part: the file is written beside its place, flushed to the
-// disk and moved over the old one.
+// A reader finds the old content or the new one, never a part, however many write at once: the file is written beside
+// its place under a name of its own, flushed to the disk and moved over the old one.
 bool replaceFile(const std::string& path, const void* content, size_t size);
 
 void keepFreedMemory();    // instead of giving it back to the system at once and asking for it again

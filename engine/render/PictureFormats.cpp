@@ -22,6 +22,7 @@ using Bytes = std::span<const uint8_t>;
 
 bool takeSize(int64_t width, int64_t height, Picture* picture) {
     if (width < 1 || height < 1 || width > maxPictureSide || height > maxPictureSide) return false;
+    if (width * height > maxPictureArea) return false;
     picture->width = static_cast<int>(width);
     picture->height = static_cast<int>(height);
     return true;

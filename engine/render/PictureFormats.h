@@ -6,7 +6,10 @@
 
 namespace cocos2d {
 
-constexpr int maxPictureSide = 16384; // texels; larger pictures fit on no graphics card and are refused before decoding
+// In texels. Larger pictures are refused before decoding: they fit on no graphics card, or a small file would take all
+// memory.
+constexpr int maxPictureSide = 16384;
+constexpr int64_t maxPictureArea = int64_t(8192) * 8192;
 
 struct Picture {
     int width = 0;
@@ -15,7 +18,7 @@ struct Picture {
 };
 
 // Reads PNG, JPEG or the first frame of a GIF, told apart by their first bytes. False for anything else, for damaged
-// data and for sides of 0 or above the limit. Without pixels wanted, only the header is read.
+// data and for sides of 0 or sizes above the limits. Without pixels wanted, only the header is read.
 bool readPicture(std::span<const uint8_t> file, bool wantsPixels, Picture* picture);
 
 } // namespace cocos2d

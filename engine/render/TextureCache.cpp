@@ -18,7 +18,8 @@ namespace cocos2d {
 
 namespace {
 
-constexpr double secondsPerTurn = 0.004; // for making loaded textures; more would make fades stutter
+constexpr size_t mostWaitingBytes = size_t(256) << 20; // of decoded pictures; then the loader waits, too
+constexpr double secondsPerTurn = 0.004;               // for making loaded textures; more would make fades stutter
 
 // Reads and decodes pictures in a thread of its own, which touches nothing else.
 class PictureLoader {
@@ -50,6 +51,8 @@ public:
         if (mResults.empty()) return false;
         *result = std::move(mResults.front());
         mResults.pop_front();
+        mWaitingBytes -= result->picture.pixels.size();
+        mChanged.notify_all();
         return true;
     }
 
@@ -57,7 +60,7 @@ private:
     void run() {
         std::unique_lock lock(mMutex);
         while (true) {
-            mChanged.wait(lock, [this] { return mEnding || !mPaths.empty(); });
+            mChanged.wait(lock, [this] { return mEnding || (!mPaths.empty() && mWaitingBytes < mostWaitingBytes); });
             if (mEnding) return;
             Result result{std::move(mPaths.front()), {}};
             mPaths.pop_front();
@@ -68,6 +71,7 @@ private:
                 result.picture = {};
             }
             lock.lock();
+            mWaitingBytes += result.picture.pixels.size();
             mResults.push_back(std::move(result));
             mChanged.notify_all();
         }
@@ -77,6 +81,7 @@ private:
     std::condition_variable mChanged;
     std::deque<std::string> mPaths;
     std::deque<Result> mResults;
+    size_t mWaitingBytes = 0; // of the results
     bool mEnding = false;
     std::thread mThread; // last: it uses all of the above
 };

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 #include <set>
 
@@ -38,5 +39,25 @@ TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
             found += reported.size();
         }
         EXPECT_GT(found, 400u);
+    }
+}
+
+// The size of a place so far away is lost beside it, or its borders are no numbers.
+TEST(AreaGrid, findsItsOtherAreasWhenOneRunsAway) {
+    constexpr float infinity = std::numeric_limits<float>::infinity(), none = std::numeric_limits<float>::quiet_NaN();
+    for (const float far : {1e35f, -1e35f, infinity, none}) {
+        AreaGrid<int> grid;
+        grid.clear({3000, 1700});
+        grid.add({100, 100, 120, 120}, 1, 7);
+        grid.add({far, far, far * 2, far * 2}, 1, 8);
+        grid.add({-far, 0, far, 30}, 1, 9);
+        grid.sort();
+        std::multiset<int> found;
+        grid.find({110, 110, 115, 115}, 1, [&](const auto& entry) { found.insert(entry.item); });
+        EXPECT_EQ(found, std::multiset<int>{7}) << far;
+        for (const norv::Box& box :
+             {norv::Box{far, far, far, far}, norv::Box{far, 0, none, 10}, norv::Box{far, 0, 0, 0}}) {
+            grid.find(box, 1, [](const auto&) {});
+        }
     }
 }

@@ -26,7 +26,7 @@ TEST(Project, MissingSettingsHaveTheirDefaults) {
 TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
     std::string log;
     cocos2d::setLogReceiver([&log](const std::string& line) { log += line; });
-    for (const char* broken : {"'tileWidth': 0", "'screenHeight': null", "'transitionFlow': 5",
+    for (const char* broken : {"'tileWidth': 0", "'screenHeight': null", "'screenWidth': 16385", "'transitionFlow': 5",
                                "'transitionPortalList': {}", "'playerCharacter': null"}) {
         log.clear();
         EXPECT_EQ(createProject(broken), nullptr) << broken;
@@ -35,6 +35,16 @@ TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
     }
     EXPECT_EQ(ProjectData::create(Parsed("[]"), ""), nullptr);
     cocos2d::setLogReceiver(nullptr);
+}
+
+TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
+    cocos2d::setLogReceiver([](const std::string&) {});
+    const auto* project = createProject(R"('sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 50000},
+        {'id': 2, 'horzScreenCount': 100, 'vertScreenCount': 100}, {'id': 3, 'folder': true, 'children': [
+            {'id': 4, 'horzScreenCount': 2147483647, 'vertScreenCount': 2147483647}]}])");
+    cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(keysOf(project->getSceneList()), ElementsAre(2, 3));
+    EXPECT_EQ(project->getSceneData(4), nullptr);
 }
 
 TEST(Project, ParticleImagesAreNamedByNumber) {

@@ -7,6 +7,8 @@
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
 
 using namespace cocos2d;
 namespace fs = std::filesystem;
@@ -87,6 +89,47 @@ TEST_F(FileUtilsTest, keepsTheOldFileWhenTheNewOneCannotBeCompleted) {
     EXPECT_EQ(files->getStringFromFile(save), "old");
     EXPECT_EQ(platform::listFolder(folder).size(), 2u) << "nothing is left beside it";
     EXPECT_FALSE(files->writeStringToFile("x", folder + "none/save.json"));
+}
+
+TEST_F(FileUtilsTest, writersOfOneFileNeverMixTheirContents) {
+    const std::string save = folder + "save1.json", contents[] = {std::string(300000, 'a'), std::string(200000, 'b')};
+    ASSERT_TRUE(files->writeStringToFile(contents[0], save));
+    std::vector<pid_t> writers;
+    for (const std::string& content : contents) {
+        writers.push_back(fork());
+        if (writers.back() != 0) continue;
+        bool written = true;
+        for (int i = 0; i < 100; ++i) written &= files->writeStringToFile(content, save);
+        _exit(written ? 0 : 1);
+    }
+    for (const pid_t writer : writers) {
+        int status = -1;
+        while (waitpid(writer, &status, WNOHANG) == 0) {
+            const std::string text = files->getStringFromFile(save);
+            EXPECT_TRUE(text == contents[0] || text == contents[1]) << text.size() << " bytes";
+        }
+        EXPECT_EQ(status, 0) << "a write that failed";
+    }
+}
+
+TEST_F(FileUtilsTest, clearsAwayWhatKilledPlayersLeft) {
+    const std::string old = folder + "save1.json.unfinished-1-1", fresh = folder + "save1.json.unfinished-2-1";
+    ASSERT_TRUE(files->writeStringToFile("{", old));
+    ASSERT_TRUE(files->writeStringToFile("{", fresh));
+    fs::last_write_time(old, fs::file_time_type::clock::now() - std::chrono::hours(2));
+    ASSERT_TRUE(files->writeStringToFile("{}", folder + "save1.json"));
+    EXPECT_FALSE(fs::exists(old));
+    EXPECT_TRUE(fs::exists(fresh)) << "somebody may be writing it";
+}
+
+TEST_F(FileUtilsTest, readsNoPipeAndNothingEndless) {
+    std::string text;
+    ResizableBufferAdapter buffer(&text);
+    ASSERT_EQ(mkfifo((folder + "pipe.png").c_str(), 0666), 0);
+    EXPECT_EQ(files->getContents(folder + "pipe.png", &buffer), FileUtils::Status::NotExists);
+    ASSERT_TRUE(files->writeStringToFile("", folder + "endless.png"));
+    ASSERT_EQ(truncate((folder + "endless.png").c_str(), off_t(1) << 40), 0);
+    EXPECT_EQ(files->getContents(folder + "endless.png", &buffer), FileUtils::Status::ReadFailed);
 }
 
 TEST_F(FileUtilsTest, appendsAndMakesFoldersWithTheirParents) {

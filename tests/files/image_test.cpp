@@ -55,17 +55,25 @@ TEST(Image, keepsTheStoredTexels) {
 
 TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
     const std::string path = std::filesystem::temp_directory_path() / ("picture" + std::to_string(getpid()));
-    Bytes tooWide = png(2, 2, texels);
-    tooWide[18] = 0x40, tooWide[19] = 1; // 16385
-    const uint32_t checksum = crc32(0, &tooWide[12], 17);
-    for (int i = 0; i < 4; ++i) tooWide[29 + i] = checksum >> (24 - i * 8);
+    const auto claiming = [](int width, int height) {
+        Bytes file = png(2, 2, texels);
+        file[18] = width >> 8, file[19] = width & 255, file[22] = height >> 8, file[23] = height & 255;
+        const uint32_t checksum = crc32(0, &file[12], 17);
+        for (int i = 0; i < 4; ++i) file[29 + i] = checksum >> (24 - i * 8);
+        return file;
+    };
     const struct {
         const char* title;
         Bytes file;
         int width, height;
-    } cases[] = {
-        {"PNG", png(2, 2, texels), 2, 2}, {"JPEG", jpeg(40, 30), 40, 30}, {"GIF", gif, 3, 2}, {"empty", {}, 0, 0},
-        {"text", {'h', 'i'}, 0, 0},       {"too wide", tooWide, 0, 0}};
+    } cases[] = {{"PNG", png(2, 2, texels), 2, 2},
+                 {"JPEG", jpeg(40, 30), 40, 30},
+                 {"GIF", gif, 3, 2},
+                 {"empty", {}, 0, 0},
+                 {"text", {'h', 'i'}, 0, 0},
+                 {"too wide", claiming(16385, 1), 0, 0},
+                 {"long", claiming(16384, 4096), 16384, 4096},
+                 {"too large", claiming(16384, 4097), 0, 0}};
     std::vector<std::string> lines;
     setLogReceiver([&](const std::string& line) { lines.push_back(line); });
     for (const auto& [title, file, width, height] : cases) {

@@ -124,7 +124,7 @@ bool ObjectAction::checkLinkConditionObjectWallTouched(
 bool ObjectAction::checkLinkConditionNoObjectWallTouched(
     const data::ObjectActionLinkConditionNoObjectWallTouchedData* condition) const {
     enum { byGroup, byDefinition, anyObject };
-    const int group = condition->getObjectTypeByType() - 1; // 0: any, then players and enemies
+    const int group = std::max(condition->getObjectTypeByType(), -1) - 1; // 0: any, then players and enemies
     const Candidates candidates(mOwner);
     return !anyTouched(mOwner, condition->getWallBit(), [&](const Object* object) {
         if (condition->getObjectType() == byGroup && group > 1) return false;

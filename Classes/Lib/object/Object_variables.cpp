@@ -124,6 +124,8 @@ void Object::updateControllerVariable() {
         own->setExternalValue(-1);
         return;
     }
+    constexpr int mostPlayers = data::ProjectVariableController4 - data::ProjectVariableController1 + 1;
+    if (player > mostPlayers) return; // the next variables mean other things
     GameManager* game = GameManager::getInstance();
     data::PlayVariableData* common =
         game->getPlayData()->getCommonVariableData(data::ProjectVariableController1 + player - 1);
@@ -162,7 +164,7 @@ void Object::retrieveDisplayDirectionVariable() {
     data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);
     if (!variable->isExternalValue()) return;
     const double present = getDegreeFromDirection(mDispDirection), written = variable->getValue();
-    if (written != present && std::isfinite(written)) {
+    if (written != present && std::isfinite(static_cast<float>(written))) {
         const int step = written == present + 1 ? 45 : written == present - 1 ? -45 : 0;
         if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
             const int direction = getDirectionFromDegree(step ? present + step : written);

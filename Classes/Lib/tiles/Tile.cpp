@@ -52,7 +52,7 @@ bool Tile::init(data::Tile* record, Texture2D* texture, SceneLayer* layer, Size 
 void Tile::setCell(int x, int y) {
     mX = x;
     mY = y;
-    const int cell = x + y * mTilesetData->getHorzTileCount();
+    const int cell = mTilesetData->getTileNumber(x, y);
     mTileData = mTilesetData->getTileData(cell);
     mWallBit = mTilesetData->getWallSetting(cell);
     mGroup = mTileData ? mTileData->getGroup() & 31 : 0;

@@ -106,8 +106,13 @@ void TileMap::update(float dt) {
 // --- the grids ---
 
 void TileMap::initTileMap(int width, int height) {
-    mTileMapWidth = std::max(width, 0);
-    mTileMapHeiht = std::max(height, 0);
+    int lastColumn = -1, lastRow = -1; // with a tile: mostly empty scenes need no grid for their emptiness
+    for (const Tile* tile : walk<Tile>(mChildrenList)) {
+        lastColumn = std::max(lastColumn, tile->getTileX());
+        lastRow = std::max(lastRow, tile->getTileY());
+    }
+    mTileMapWidth = std::clamp(width, 0, lastColumn + 1);
+    mTileMapHeiht = std::clamp(height, 0, lastRow + 1);
     mWallGrid.assign(static_cast<size_t>(mTileMapWidth) * static_cast<size_t>(mTileMapHeiht), nullptr);
     mFullGrid = mWallGrid;
     mWalls.assign(mWallGrid.size(), {});

@@ -1,13 +1,17 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <atomic>
+#include <cerrno>
 #include <cstdlib>
+#include <ctime>
 #include <dlfcn.h>
 #include <fcntl.h>
 #include <filesystem>
 #include <malloc.h>
 #include <strings.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 namespace cocos2d::platform {
@@ -52,9 +56,37 @@ void syncFolder(const std::string& path) {
 }
 } // namespace
 
+namespace {
+constexpr const char* unfinishedMark = ".unfinished-"; // between a file's name and the number of the write
+
+// Makes a file beside the path that no other writer has and that was no link before. -1 when that is impossible.
+int openUnfinished(const std::string& path, std::string* name) {
+    static std::atomic<unsigned> writes;
+    for (int tries = 0; tries < 1000; ++tries) {
+        *name = path + unfinishedMark + std::to_string(getpid()) + "-" + std::to_string(++writes);
+        const int file = open(name->c_str(), O_WRONLY | O_CREAT | O_EXCL | O_NOFOLLOW | O_CLOEXEC, 0666);
+        if (file >= 0 || errno != EEXIST) return file;
+    }
+    return -1;
+}
+
+// What players left that were killed while they wrote this file. No write takes an hour, so none of a living one goes.
+void removeLeftovers(const fs::path& path) {
+    const std::string start = path.filename().string() + unfinishedMark;
+    const fs::path folder = path.has_parent_path() ? path.parent_path() : fs::path(".");
+    std::error_code error;
+    for (fs::directory_iterator place(folder, error), end; !error && place != end; place.increment(error)) {
+        if (!place->path().filename().string().starts_with(start)) continue;
+        struct stat status;
+        if (lstat(place->path().c_str(), &status) != 0 || std::time(nullptr) - status.st_mtime < 3600) continue;
+        unlink(place->path().c_str());
+    }
+}
+} // namespace
+
 bool replaceFile(const std::string& path, const void* content, size_t size) {
-    const std::string fresh = path + ".new";
-    const int file = open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0666);
+    std::string fresh;
+    const int file = openUnfinished(path, &fresh);
     if (file < 0) return false;
     const char* bytes = static_cast<const char*>(content);
     bool complete = true;
@@ -68,6 +100,7 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
     complete = complete && rename(fresh.c_str(), path.c_str()) == 0;
     if (complete) {
         syncFolder(path.substr(0, path.rfind('/') + 1));
+        removeLeftovers(path);
     } else {
         unlink(fresh.c_str());
     }
