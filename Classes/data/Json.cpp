@@ -44,18 +44,15 @@ public:
 private:
     // The library has checked the notation. Its own conversion reads outside a table of its own for some long numbers.
     bool number(const char* text, const char* end) {
-        const auto reads = [=](auto* value) {
-            const auto [stop, error] = std::from_chars(text, end, *value);
-            return stop == end && error == std::errc();
-        };
         int64_t whole;
+        const auto [stop, error] = std::from_chars(text, end, whole);
+        if (stop == end && error == std::errc()) return mDocument.Int64(whole);
         uint64_t large;
+        if (stop == end && std::from_chars(text, end, large).ec == std::errc()) return mDocument.Uint64(large);
         double real;
-        if (reads(&whole)) return mDocument.Int64(whole);
-        if (reads(&large)) return mDocument.Uint64(large);
-        if (reads(&real)) return mDocument.Double(real);
+        if (std::from_chars(text, end, real).ec == std::errc()) return mDocument.Double(real);
         long double extreme = 0; // tells what is too small, and so 0, from what is too large
-        reads(&extreme);
+        std::from_chars(text, end, extreme);
         return mDocument.Double(static_cast<double>(extreme));
     }
 

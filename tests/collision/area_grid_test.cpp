@@ -55,9 +55,8 @@ TEST(AreaGrid, findsItsOtherAreasWhenOneRunsAway) {
         std::multiset<int> found;
         grid.find({110, 110, 115, 115}, 1, [&](const auto& entry) { found.insert(entry.item); });
         EXPECT_EQ(found, std::multiset<int>{7}) << far;
-        for (const norv::Box& box :
-             {norv::Box{far, far, far, far}, norv::Box{far, 0, none, 10}, norv::Box{far, 0, 0, 0}}) {
-            grid.find(box, 1, [](const auto&) {});
+        for (const float right : {far, none, 0.0f}) {
+            grid.find({far, 0, right, 1700}, 1, [](const auto&) {});
         }
     }
 }
