@@ -13,14 +13,15 @@ namespace {
 struct Place {
     std::string_view name; // of the member that the value is, or is in
     Value* value;
+    bool isElement = false; // of a list
 };
 
-void collect(std::string_view name, Value& value, std::vector<Place>& all) {
-    all.push_back({name, &value});
+void collect(std::string_view name, Value& value, std::vector<Place>& all, bool isElement = false) {
+    all.push_back({name, &value, isElement});
     if (value.IsObject()) {
         for (auto& member : value.GetObject()) collect(norv::data::json::text(member.name), member.value, all);
     } else if (value.IsArray()) {
-        for (Value& element : value.GetArray()) collect(name, element, all);
+        for (Value& element : value.GetArray()) collect(name, element, all, true);
     }
 }
 
@@ -32,6 +33,16 @@ Value oddValue(Random& random) {
     if (kind == 2) return Value(rapidjson::kObjectType);
     if (kind < 6) return Value(below(random, 2) == 0);
     return Value(numbers[below(random, std::size(numbers))]);
+}
+
+// A record with every flag set and every number of its own does little: commands are ignored, ids lead nowhere.
+void enliven(Value& record, Random& random) {
+    std::vector<Place> all;
+    collect("", record, all);
+    for (const auto& [name, value, isElement] : all) {
+        if (value->IsBool()) value->SetBool(name != "ignored" && below(random, 2));
+        if (value->IsNumber() && below(random, 2)) value->SetInt(static_cast<int>(below(random, 10)));
+    }
 }
 
 } // namespace
@@ -72,25 +83,37 @@ std::string DocumentDamage::operator()(size_t mostChanges, Random& random) {
     std::vector<Place> own, others;
     collect("", damaged, own);
     collect("", mOthers, others);
-    const auto anyNamed = [&](std::string_view name) -> Value* { // null when there is none
+    std::vector<const Place*> records; // in lists
+    for (const Place& place : others) {
+        if (place.isElement && place.value->IsObject()) records.push_back(&place);
+    }
+    const auto anyNamed = [&](std::string_view name, bool isList) -> Value* { // null when there is none
         const size_t start = below(random, own.size());
         for (size_t i = 0; i < own.size(); ++i) {
             const Place& place = own[(start + i) % own.size()];
-            if (place.name == name) return place.value;
+            if (place.name == name && (!isList || place.value->IsArray())) return place.value;
         }
         return nullptr;
     };
+    // What is replaced stays in memory, so that all places remain valid.
+    auto& memory = damaged.GetAllocator();
     for (size_t changes = 1 + below(random, mostChanges); changes > 0; --changes) {
+        if (below(random, 2)) {
+            const Place& record = *records[below(random, records.size())];
+            Value fresh(*record.value, memory);
+            enliven(fresh, random);
+            if (Value* list = anyNamed(record.name, true)) list->PushBack(fresh, memory);
+            continue;
+        }
         // Chosen among the others: they have one of each kind, while most of a game is tiles and pictures.
-        const Place& other = others[1 + below(random, others.size() - 1)];
-        Value* victim = anyNamed(other.name);
-        if (!victim || (!victim->IsObject() && !victim->IsArray() && below(random, 2))) continue; // whole records count
-        const size_t way = below(random, 8);
-        const Value* source = way < 4   ? other.value
-                              : way < 6 ? anyNamed(other.name)
-                                        : own[below(random, own.size())].value;
-        // What is replaced stays in memory, so that all places remain valid.
-        Value fresh = way == 7 || below(random, 3) == 0 ? oddValue(random) : Value(*source, damaged.GetAllocator());
+        const std::string_view name = others[1 + below(random, others.size() - 1)].name;
+        Value* victim = anyNamed(name, false);
+        if (!victim) continue;
+        Value fresh = oddValue(random);
+        if (below(random, 2)) {
+            const Value* source = below(random, 4) ? anyNamed(name, false) : own[below(random, own.size())].value;
+            fresh.CopyFrom(*source, memory);
+        }
         *victim = fresh;
     }
     rapidjson::StringBuffer buffer;

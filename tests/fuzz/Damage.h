@@ -14,8 +14,8 @@ inline size_t below(Random& random, size_t count) { return random() % count; }
 
 std::string damagedBytes(std::string file, Random& random);
 
-// Values take each other's places in a whole document, mostly those of members with the same name, and some come from a
-// second document, which so brings in what the first one never uses. Others become what no project holds.
+// Lists of a whole document get records from the lists of the same name in a second one, which so brings in what the
+// first never uses. Other values take each other's places, mostly under the same name, or become what no project holds.
 class DocumentDamage {
 public:
     DocumentDamage(const std::string& file, const std::string& fileOfOthers);
