@@ -26,11 +26,24 @@ install_packages() {
         -o DPkg::Lock::Timeout=300 $missing
 }
 
+# Whoever has built with sudo once can't write some of the files without it.
+take_back_build() {
+    [[ -d build && -n $(find build ! -type l ! -writable -print -quit 2>&1) ]] || return 0
+    echo "Some files in $PWD/build belong to another user, as they do after a start with sudo."
+    [[ -O . ]] && sudo chown -hR "$(id -u):$(id -g)" build && return
+    echo "Remove that folder, or make a clone of your own." >&2
+    exit 1
+}
+
 # build PRESET [TARGET...]
 build() {
-    local folder=build/$1
-    [[ -f $folder/build.ninja ]] || cmake --preset "$1"
-    ninja -C "$folder" "${@:2}"
+    local folder=build/$1 built_from
+    # A clone that was moved or copied still has the old place in its build, and would build what lies there.
+    built_from=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
+    [[ -f $folder/build.ninja && $built_from -ef . ]] || cmake --fresh --preset "$1"
+    # Silent when there is nothing to do.
+    ninja -C "$folder" "${@:2}" | sed -u '/^ninja: Entering/d; /Re-checking globbed/d; /^ninja: no work/d'
 }
 
 install_packages
+take_back_build

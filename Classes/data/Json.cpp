@@ -3,9 +3,11 @@
 #include "base/Numbers.h"
 #include "base/Values.h"
 
+#include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
 #include <rapidjson/stringbuffer.h>
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -15,6 +17,8 @@ namespace norv::data::json {
 namespace {
 
 const Value nullValue;
+
+constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 
 // A folder costs two levels, so this allows folders about 250 deep.
 constexpr int deepestNesting = 512;
@@ -69,17 +73,36 @@ public:
 
 } // namespace
 
-bool parse(rapidjson::Document& document, std::string& text) {
-    bool parsed = false;
+static rapidjson::ParseResult parseText(rapidjson::Document& document, std::string& text) {
+    rapidjson::ParseResult result;
     auto generate = [&](rapidjson::Document& events) {
         constexpr unsigned flags = rapidjson::kParseInsituFlag | rapidjson::kParseNumbersAsStringsFlag;
-        rapidjson::InsituStringStream stream(text.data());
+        rapidjson::InsituStringStream stream(text.data() +
+                                             (text.starts_with(byteOrderMark) ? byteOrderMark.size() : 0));
         DepthGuard guard(events);
-        parsed = !rapidjson::Reader().Parse<flags>(stream, guard).IsError();
-        return parsed;
+        result = rapidjson::Reader().Parse<flags>(stream, guard);
+        return !result.IsError();
     };
     document.Populate(generate);
-    return parsed;
+    return result;
+}
+
+bool parse(rapidjson::Document& document, std::string& text) { return !parseText(document, text).IsError(); }
+
+std::string findFault(std::string text) {
+    if (text.starts_with(byteOrderMark)) text.erase(0, byteOrderMark.size());
+    rapidjson::Document document;
+    std::string changed = text;
+    const rapidjson::ParseResult result = parseText(document, changed);
+    if (!result.IsError()) return "";
+    std::string fault = result.Code() == rapidjson::kParseErrorTermination ? "lists are nested too deeply"
+                                                                           : rapidjson::GetParseError_En(result.Code());
+    if (fault.ends_with('.')) fault.pop_back();
+    const std::string before = text.substr(0, result.Offset());
+    const auto isCharacter = [](char byte) { return (byte & 0xC0) != 0x80; }; // not a further byte of one
+    const auto lineStart = before.begin() + static_cast<long>(before.rfind('\n') + 1);
+    return "line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n')) + ", column " +
+           std::to_string(1 + std::count_if(lineStart, before.end(), isCharacter)) + ": " + fault;
 }
 
 std::string write(const Value& json) {

@@ -18,9 +18,13 @@ namespace norv::data::json {
 using Value = rapidjson::Value;
 using Allocator = rapidjson::Document::AllocatorType;
 
-// Parses a whole document in place: the text is changed and must live as long as the document. False when it is no
+// Parses a whole document in place: the text is changed and must live as long as the document. It may begin with a byte
+// order mark. False when it is no
 // JSON, or nested so deeply that readers of folders within folders would run out of stack.
 bool parse(rapidjson::Document& document, std::string& text);
+
+// Why a text is no document, with the place: "line 3, column 7: Missing a comma ...". Empty for a sound one.
+std::string findFault(std::string text);
 
 // The whole text of a document, indented by four spaces. Numbers that JSON has no notation for (a division by zero
 // leaves them in variables) become null.

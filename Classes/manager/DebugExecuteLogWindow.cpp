@@ -1,7 +1,10 @@
 #include "manager/DebugExecuteLogWindow.h"
 
+#include "platform/Platform.h"
+
 #include <cstdarg>
 #include <cstdio>
+#include <set>
 
 namespace norv {
 
@@ -26,6 +29,11 @@ void DebugExecuteLogWindow::addLine(std::initializer_list<std::string_view> part
     line.clear(); // keeps its room
     for (const std::string_view part : parts) line += part;
     if (line.size() > longestLine) line.resize(longestLine);
+}
+
+void DebugExecuteLogWindow::showError(const std::string& place, const std::string& message) {
+    static std::set<std::string> known;
+    if (known.insert(place).second) cocos2d::log("%s: %s", place.c_str(), message.c_str());
 }
 
 void DebugExecuteLogWindow::clear() {

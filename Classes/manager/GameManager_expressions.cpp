@@ -68,7 +68,9 @@ void compile(const Kind& kind, std::initializer_list<int> key, const std::string
     for (const int& number : key) function += (&number == key.begin() ? "" : ",") + std::to_string(number);
     function += std::string("'] = function(") + kind.parameters + "){ ";
     function += kind.isExpression ? "return (" + script + "\n); }" : script + "\n}";
-    if (ScriptingCore::getInstance()->evalString(function)) return;
+    // Errors name the place of the text: "command script: objectDamaged(objectId: 12, damagedId: 3)".
+    const std::string file = std::string(kind.title) + "(" + place.substr(0, place.size() - 2) + ")";
+    if (ScriptingCore::getInstance()->evalString(function, file.c_str())) return;
     norv::DebugExecuteLogWindow::addLog("Failed to compile %s(%sscript: %s).", kind.title, place.c_str(),
                                         script.c_str());
 }

@@ -19,6 +19,9 @@ void runStartScript(const std::string& name) {
     const std::string& path = cocos2d::FileUtils::getInstance()->isFileExist(own) ? own : name;
     if (ScriptingCore::getInstance()->runScript(path)) return;
     norv::DebugExecuteLogWindow::addLog("Runtime error in %s", name.c_str());
+    if (!cocos2d::FileUtils::getInstance()->isFileExist(path)) {
+        norv::DebugExecuteLogWindow::showError(name, "the script is missing");
+    }
 }
 
 bool isScriptEngineRunning() { return cocos2d::ScriptEngineManager::getInstance()->getScriptEngine() != nullptr; }

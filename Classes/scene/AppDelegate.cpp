@@ -21,8 +21,11 @@
 
 #include <algorithm>
 #include <array>
+#include <cerrno>
 #include <chrono>
 #include <cstdlib>
+#include <cstring>
+#include <filesystem>
 
 using namespace cocos2d;
 using norv::DebugManager;
@@ -103,12 +106,39 @@ bool fail(const std::string& message) {
     return false;
 }
 
+// A path without its beginning is looked for like every file of a game. Whatever was found is named whole from then on,
+// because the pictures lie beside it.
+std::string findProjectFile() {
+    const std::string named = projectFileFromCommandLine("data/project.json");
+    const std::string found = FileUtils::getInstance()->fullPathForFilename(named);
+    if (found.empty()) return named;
+    return found.starts_with('/') ? found : std::filesystem::absolute(found).lexically_normal().string();
+}
+
+// Why a document that is there gave no game; empty when the log has told it already.
+std::string findFault(const std::string& path) {
+    std::string text;
+    ResizableBufferAdapter buffer(&text);
+    errno = 0;
+    if (FileUtils::getInstance()->getContents(path, &buffer) != FileUtils::Status::OK) {
+        return errno ? std::strerror(errno) : "it can't be read";
+    }
+    if (text.empty()) return "it is empty";
+    if (FileUtilsRuntime::isEnciphered(text)) return "it is enciphered, and info.json beside it has no fitting key";
+    return norv::data::json::findFault(text);
+}
+
 bool loadProject(const std::string& path) {
-    if (!FileUtils::getInstance()->isFileExist(path)) {
+    FileUtils* files = FileUtils::getInstance();
+    if (files->isDirectoryExist(path)) return fail("The game can't be played: " + path + " is a folder.");
+    if (!files->isFileExist(path)) {
         return fail("There is no game to play: the project document " + path + " is missing.");
     }
     game()->loadJsonFile(path);
-    return game()->getProjectData() || fail("The game can't be played: " + path + " is no usable project document.");
+    if (game()->getProjectData()) return true;
+    const std::string fault = findFault(path);
+    return fail("The game can't be played: " + path + " is no usable project document" +
+                (fault.empty() ? "." : ": " + fault + "."));
 }
 
 bool openWindow(const ProjectData* project) {
@@ -187,9 +217,7 @@ void AppDelegate::initGLContextAttrs() { GLView::setGLContextAttrs({8, 8, 8, 8, 
 
 bool AppDelegate::applicationDidFinishLaunching() {
     FileUtils::getInstance()->addSearchPath("Resources");
-    const std::string usualFile = "data/project.json";
-    const std::string foundFile = FileUtils::getInstance()->fullPathForFilename(usualFile);
-    const std::string projectFile = projectFileFromCommandLine(foundFile.empty() ? usualFile : foundFile);
+    const std::string projectFile = findProjectFile();
     GameManager::setLogNumber(getLogNumber());
     readExecutableVersionInfo();
     // Read before the deciphering reader stands between: whoever enciphers the game wants its saves enciphered, too.

@@ -3,6 +3,7 @@
 #include "base/Values.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
+#include "platform/Platform.h"
 #include "script/ScriptingCore.h"
 #include "script/ScriptObjects.h"
 
@@ -37,6 +38,18 @@ bool appendValue(JSContext* context, JS::HandleValue value, std::string* line) {
     return true;
 }
 
+// Standard error gets the line, too, with its place in the script. What a script logs in every frame stands there once,
+// and what the player evaluates itself doesn't.
+void showLine(JSContext* context, const std::string& line) {
+    static std::string last;
+    JS::AutoFilename file;
+    unsigned number = 0;
+    if (!JS::DescribeScriptedCaller(context, &file, &number) || !file.get() || !*file.get()) return;
+    const std::string whole = std::string(file.get()) + ":" + std::to_string(number) + ": " + line;
+    if (whole != last) cocos2d::log("%s", whole.c_str());
+    last = whole;
+}
+
 // Norv.log(...): one line of the console.
 bool log(JSContext* context, unsigned count, JS::Value* values) {
     const JS::CallArgs arguments = JS::CallArgsFromVp(count, values);
@@ -47,6 +60,7 @@ bool log(JSContext* context, unsigned count, JS::Value* values) {
         known = appendValue(context, arguments[i], &line) && known;
     }
     DebugExecuteLogWindow::addLog("%s", line.c_str());
+    showLine(context, line);
     arguments.rval().setUndefined();
     return known;
 }
@@ -83,6 +97,7 @@ std::string getProgramName() {
 bool registerNorvObject(JSContext* context) {
     cocos2d::ScriptingCore::getInstance()->setErrorReporter([](const char* message, const char* file, unsigned line) {
         DebugExecuteLogWindow::addLog("%s:%u:%s\n", file ? file : "no filename", line, message);
+        DebugExecuteLogWindow::showError(file ? file + (":" + std::to_string(line)) : "script", message);
     });
     JS::RootedObject norv(context, findOrCreateNorv(context));
     JS::RootedString version(context, cocos2d::toScriptString(context, getProgramName()));

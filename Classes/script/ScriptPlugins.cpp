@@ -43,6 +43,7 @@ void load(PluginData* plugin, const char* language) {
     if (script.starts_with(byteOrderMark)) script.erase(0, byteOrderMark.size());
     if (script.empty()) {
         DebugExecuteLogWindow::addLog("Runtime error: %s is not found or empty.", path.c_str());
+        DebugExecuteLogWindow::showError(path, "the script is missing or empty");
         return;
     }
     const std::string id = std::to_string(plugin->getId());
@@ -50,9 +51,10 @@ void load(PluginData* plugin, const char* language) {
     const std::string internals = plugin->getInternalJson();
     const std::string parameters = plugin->getParamValueJson();
     // The line break ends a comment on the last line of the file.
-    if (cocos2d::ScriptingCore::getInstance()->evalString("(function(){ var obj = " + script +
-                                                          "\n; if(obj != null) Norv.plugins.reload(obj, " + id + ", " +
-                                                          locale + ", " + internals + ", " + parameters + "); })()")) {
+    if (cocos2d::ScriptingCore::getInstance()->evalString(
+            "(function(){ var obj = " + script + "\n; if(obj != null) Norv.plugins.reload(obj, " + id + ", " + locale +
+                ", " + internals + ", " + parameters + "); })()",
+            path.c_str())) {
         return;
     }
     DebugExecuteLogWindow::addLog("Runtime error in Norv.plugins.reload(script: %s, pluginId: %s, locale: %s, "

@@ -26,11 +26,18 @@ bool isBelow(const Node* node, const Node* root) {
     return node;
 }
 
+// With the first one the library tells everybody how it was compiled.
+cpSpace* createSpace() {
+    cpSpace* space = nullptr;
+    platform::callSilently([&space] { space = cpSpaceNew(); });
+    return space;
+}
+
 } // namespace
 
 PhysicsWorld* PhysicsWorld::create() { return autoreleaseIf(true, new PhysicsWorld); }
 
-PhysicsWorld::PhysicsWorld() : mSpace(cpSpaceNew()) {
+PhysicsWorld::PhysicsWorld() : mSpace(createSpace()) {
     cpCollisionHandler* handler = cpSpaceAddDefaultCollisionHandler(mSpace);
     handler->userData = this;
     handler->beginFunc = [](cpArbiter* arbiter, cpSpace*, void* world) -> cpBool {

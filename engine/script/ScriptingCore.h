@@ -37,7 +37,8 @@ public:
     JSContext* getGlobalContext() const;           // null while not started
     JS::Handle<JSObject*> getGlobalObject() const; // only while started
     bool runScript(const std::string& path);       // through the file utilities
-    bool evalString(std::string_view text);        // in the global object
+    // In the global object. Errors name the file, or whatever else tells where the text stands.
+    bool evalString(std::string_view text, const char* file = nullptr);
     using ErrorReporter = std::function<void(const char* message, const char* file, unsigned line)>;
     void setErrorReporter(ErrorReporter reporter); // the file is null when there is none
 
@@ -52,7 +53,6 @@ public:
 private:
     ScriptingCore();
     ~ScriptingCore();
-    bool evaluate(std::string_view text, const char* file);
     void update();
 
     struct Engine;

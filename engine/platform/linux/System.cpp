@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cerrno>
+#include <cstdio>
 #include <cstdlib>
 #include <ctime>
 #include <dlfcn.h>
@@ -105,6 +106,18 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
         unlink(fresh.c_str());
     }
     return complete;
+}
+
+void callSilently(const std::function<void()>& function) {
+#ifdef __GLIBC__                                               // elsewhere the name can't be assigned
+    static FILE* const nowhere = std::fopen("/dev/null", "w"); // stays open for threads that write just now
+    FILE* const output = stdout;
+    if (nowhere) stdout = nowhere;
+    function();
+    stdout = output;
+#else
+    function();
+#endif
 }
 
 void keepFreedMemory() {

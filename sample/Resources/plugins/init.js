@@ -15,7 +15,7 @@ Norv.plugins = (function () {
         try {
             return plugin[name](...values);
         } catch (error) {
-            Norv.log('Error in ' + name + ' of a plug-in: ' + error);
+            reportError(error);
             return undefined;
         }
     }
