@@ -6,7 +6,7 @@ from gallery import WALL
 from lettering import write_large
 from movers import lift, moss_ball, moth
 from names import *
-from overlays import digits, hearts, keeper, label, press_key, statue
+from overlays import digits, hearts, keeper, label, pause, press_key, statue
 from pip_actions import pip
 from things import great_lantern, puff, sign, sky_lantern, spark, thorns
 
@@ -25,6 +25,7 @@ def all_objects(gallery):
         SKY_LANTERN: sky_lantern(gallery),
         PUFF: puff(gallery),
         KEEPER: keeper(gallery),
+        PAUSE: pause(gallery),
         PRESS_KEY: press_key(gallery),
         TITLE: label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6)),
         SPARK_SIGN: label(gallery, "spark_sign", creatures.spark(0)),

@@ -1,10 +1,10 @@
 """What lies over the scenes: hearts, the number of sparks, titles."""
 
 import creatures
-from colours import GOLD
+from colours import GOLD, INK, RED
 from lettering import write, write_large
 from names import *
-from picture import Picture
+from picture import Picture, with_alpha
 from records import *
 
 
@@ -52,18 +52,63 @@ def label(gallery, name, picture, **members):
 
 
 def keeper(gallery):
-    """Saves the game when asked to, and says so."""
-    note = write("SAVED")
-    animation = gallery.add_animation(
-        "saved", {"wait": ([Picture(note.width, note.height)], 1), "show": ([note], 1)}, (note.width // 2, 4)
-    )
-    return thing(
-        "Keeper",
-        THINGS,
-        animation,
-        {"wait": action("wait"), "save": action("show", variable(FILE_SLOT, "=", 1, COMMON), switch(SAVE))},
-        [link("wait", "save", keys=[key(SAVE_KEY)]), link("save", "wait", lasted(1.2))],
-    )
+    """Saves the game when asked to, and says whether that went well: there is a file where none was before. Therefore he
+    writes to slot 1 and 2 in turn, and the older file goes when the new one is there."""
+    notes = [write("SAVED"), write("NOT SAVED", RED[3])]
+    width, height = notes[1].width, notes[1].height
+    pictures = [Picture(width, height) for _ in range(3)]
+    for picture, note in zip(pictures[1:], notes):
+        picture.paste(note, (width - note.width) // 2, 0)
+    motions = {name: ([picture], 1) for name, picture in zip(("wait", "saved", "failed"), pictures)}
+    animation = gallery.add_animation("saved", motions, (width // 2, 4))
+    exists = switch_is(True, FILE_EXISTS)
+
+    def slot(operator, value):
+        return variable(FILE_SLOT, operator, value, COMMON)
+
+    actions = {
+        "wait": action("wait"),
+        "first": action("wait", slot("=", 1)),
+        "second": action("wait", slot("=", 2), switch(DELETE)),
+        "write": action("wait", switch(SAVE)),
+        "saved": action("saved", slot("*", -1), slot("+", 3), switch(DELETE)),
+        "failed": action("failed"),
+    }
+    links = [
+        link("wait", "first", keys=[key(SAVE_KEY)]),
+        link("first", "second", lasted(0.05), exists),
+        link("second", "failed", lasted(0.05), exists),
+        link("first second", "write", lasted(0.05)),
+        link("write", "saved", lasted(0.05), exists),
+        link("write", "failed", lasted(0.05)),
+        link("saved failed", "wait", lasted(1.2)),
+    ]
+    return thing("Keeper", THINGS, animation, actions, links)
+
+
+def pause(gallery):
+    """Stops the level, until the player goes on or leaves it."""
+    board = Picture(150, 70)
+    board.box(0, 0, board.width, board.height, with_alpha(INK, 190))
+    title = write_large("PAUSED", GOLD[1:], 2)
+    lines = [(title, 6), (write("SPACE - GO ON"), 38), (write("ESC - TO THE TITLE"), 53)]
+    for picture, top in lines:
+        board.paste(picture, (board.width - picture.width) // 2, top)
+    motions = {"hidden": ([Picture(board.width, board.height)], 1), "shown": ([board], 1)}
+    animation = gallery.add_animation("paused", motions, (board.width // 2, board.height // 2))
+    actions = {
+        "play": action("hidden"),
+        "pause": action("shown", layers(False)),
+        "go-on": action("hidden", wait(0.15), layers(True)),  # or Pip would jump at the same key
+        "leave": action("shown", switch(GIVEN_UP)),
+    }
+    links = [
+        link("play", "pause", keys=[key(CANCEL)]),
+        link("pause", "leave", keys=[key(CANCEL)]),
+        link("pause", "go-on", keys=[key(CONFIRM) | {"condAnd": False}, key(JUMP)]),
+        link("go-on", "play", lasted(0.2)),
+    ]
+    return thing("Pause", THINGS, animation, actions, links)
 
 
 def press_key(gallery):

@@ -10,33 +10,28 @@ from scenery import DUSK, MORNING
 from scenes import *
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
-QUIET_ROUNDS = 20  # of the title, after which the game ends by itself
 
 
 def flow():
     begin = [key(CONFIRM) | {"condAnd": False}, key(JUMP)]
-    fresh = [assign_switch(number, False) for number in (GOAL_REACHED, LEAVE, LOST)]
-    first = fresh + [assign_variable(SPARKS, 0), assign_variable(ROUNDS, 0), assign_variable(LEVEL, 1)]
+    fresh = [assign_switch(number, False) for number in (GOAL_REACHED, LEAVE, LOST, GIVEN_UP)]
+    first = fresh + [assign_variable(SPARKS, 0), assign_variable(LEVEL, 1)]
     return [
         way(START, TITLE_SCENE, seconds=0),
         way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
         way(TITLE_SCENE, MEADOW, keys=begin, then=first),
-        way(
-            TITLE_SCENE,
-            TITLE_SCENE,
-            after=TITLE_SECONDS,
-            when=[if_variable(ROUNDS, 3, QUIET_ROUNDS - 1)],
-            then=[assign_switch(QUIT, True)],
-        ),
-        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, then=[assign_variable(ROUNDS, 1, 1)]),
+        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS),
         way(MEADOW, RUINS, when=[if_switch(LEAVE)], then=fresh + [assign_variable(LEVEL, 2)]),
         way(RUINS, WON, when=[if_switch(LEAVE)], then=fresh),
         way(MEADOW, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
         way(RUINS, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
+        way(MEADOW, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
+        way(RUINS, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
         way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=fresh),
         way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=fresh),
+        way(LOST_SCENE, TITLE_SCENE, keys=[key(CANCEL)]),
         way(LOST_SCENE, TITLE_SCENE, after=30),
-        way(WON, TITLE_SCENE, keys=begin),
+        way(WON, TITLE_SCENE, keys=[key(CANCEL) | {"condAnd": False}, *begin]),
         way(WON, TITLE_SCENE, after=60),
     ]
 
@@ -112,8 +107,8 @@ def project(folder):
         menu(),
     ]
     screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]
-    variables = {SPARKS: "sparks", ROUNDS: "quiet rounds", LEVEL: "level"}
-    switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost"}
+    variables = {SPARKS: "sparks", LEVEL: "level"}
+    switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost", GIVEN_UP: "given up"}
     return {
         "gameInformation": {
             "title": "Lantern Hill",

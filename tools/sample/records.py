@@ -6,7 +6,7 @@ SELF, COMMON, ONE = -2, 0, -1  # whose switch or variable; the one instance of a
 
 HP, MAX_HP, X, Y, SPEED_Y, PLAYER_ID, FRAME, DISPLAY_PRIORITY = 2, 3, 9, 10, 12, 13, 18, 34  # of every object
 INVINCIBLE = 1  # a switch of every object
-SAVE, QUIT = 6, 12  # common switches
+SAVE, DELETE, QUIT, FILE_EXISTS = 6, 9, 12, 13  # common switches
 FILE_SLOT = 12  # a common variable
 
 
@@ -99,6 +99,13 @@ def become(thing, action=-1):
 
 
 VANISH = command(10)
+
+
+def layers(run):
+    """Stops or wakes all layers of the scene. Menus go on."""
+    number, member = (49, "layerEnable") if run else (48, "layerDisable")
+    return command(number, member, exceptFlag=True, layerIndex=99)  # all but one that no scene has
+
 
 # --- conditions of links ---
 
