@@ -27,7 +27,7 @@
 // The keys take the way of those that a window reports.
 class Playthrough {
 public:
-    explicit Playthrough(const std::string& recordingFile) : mFile(recordingFile) {}
+    explicit Playthrough(const std::string& recordingFile = "") : mFile(recordingFile) {}
 
     // Calls back after every frame. False when a line of the recording takes too long.
     bool play(const std::function<void()>& frame) {
@@ -41,6 +41,12 @@ public:
         }
         hold({});
         return true;
+    }
+
+    // Single lines, without a file.
+    void press(std::initializer_list<const char*> lines) {
+        for (const char* line : lines) EXPECT_TRUE(playLine(line, [] {})) << line;
+        hold({});
     }
 
     static norv::Object* pip() {

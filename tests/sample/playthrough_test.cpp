@@ -1,3 +1,4 @@
+#include "base/Scheduler.h"
 #include "data/PlayData.h"
 #include "data/PlayObjectData.h"
 #include "data/PlaySwitchData.h"
@@ -53,6 +54,7 @@ class SampleGame : public testing::Test {
 protected:
     void start(int threads = 1) {
         mGame = nullptr; // ends before the next one begins
+        std::filesystem::remove(findSave());
         mGame = std::make_unique<PlayedGame>(gameFile);
         ASSERT_TRUE(mGame->start());
         usedThreadCount = threads;
@@ -105,7 +107,76 @@ TEST_F(SampleGame, isLostWithoutHeartsAndCanBeTriedAgain) {
     EXPECT_EQ(Playthrough::pip()->getPlayObjectData()->getHp(), 3);
 }
 
-TEST_F(SampleGame, endsWhenNobodyComesToPlay) {
-    start();
+TEST_F(SampleGame, titleStaysUntilSomebodyLeavesIt) {
+    mGame = std::make_unique<PlayedGame>(gameFile);
+    cocos2d::WindowInput keys(cocos2d::Director::getInstance()->getEventDispatcher());
+    constexpr int turnsOfAQuarterHour = 15 * 60 * 60;
+    int turn = 0, scene = 0;
+    const auto leave = [&](float) {
+        if (++turn != turnsOfAQuarterHour) return;
+        scene = Playthrough::sceneId();
+        keys.key(GLFW_KEY_ESCAPE, 0, GLFW_PRESS, 0);
+    };
+    cocos2d::Director::getInstance()->getScheduler()->schedule(leave, this, 0, false, "test");
     EXPECT_EQ(mGame->run(), 0);
+    EXPECT_EQ(scene, titleScene);
+}
+
+TEST_F(SampleGame, levelsCanBePausedAndLeft) {
+    start();
+    Playthrough keys;
+    keys.press({"scene 1", "30", "space 3", "scene 2", "30", "right 60", "right escape 3"});
+    const cocos2d::Vec2 place = Playthrough::pip()->getPosition();
+    keys.press({"right 60"});
+    EXPECT_EQ(Playthrough::pip()->getPosition(), place);
+    keys.press({"space 3", "30"});
+    EXPECT_EQ(Playthrough::pip()->getPosition().y, place.y) << "he doesn't jump at the key that ends the pause";
+    keys.press({"right 60"});
+    EXPECT_GT(Playthrough::pip()->getPosition().x, place.x + 60);
+    keys.press({"escape 3", "10", "escape 3", "scene 1"});
+}
+
+// He is put back where he came to the ground last, and must not fall from there again by himself.
+TEST_F(SampleGame, aFallCostsOneHeartWhereverPipStood) {
+    constexpr int hp = 2, x = 9, y = 10; // variables of every object
+    constexpr double ledge = 1504, groundY = 672, overWater = 1552;
+    const auto variable = [](int id) { return Playthrough::pip()->getPlayObjectData()->getVariableData(id); };
+    for (const double beyond : {-20.0, 5.7, 6.09}) { // his feet reach 7 pixels to each side
+        start();
+        Playthrough keys;
+        keys.press({"scene 1", "30", "space 3", "scene 2", "30"});
+        variable(x)->setValue(ledge + beyond);
+        variable(y)->setValue(groundY - 30);
+        keys.press({"60"});
+        if (variable(y)->getValue() <= groundY) variable(x)->setValue(overWater);
+        keys.press({"600", "left 10", "60"});
+        EXPECT_EQ(variable(hp)->getValue(), 2) << beyond;
+        EXPECT_EQ(variable(y)->getValue(), groundY) << beyond;
+    }
+}
+
+TEST_F(SampleGame, saysSavedOnlyWhenItWas) {
+    constexpr int keeper = 26, saved = 5, failed = 6; // the object that saves, and its actions
+    start();
+    Playthrough keys;
+    keys.press({"scene 1", "30", "space 3", "scene 2", "30"});
+    const auto save = [&keys] {
+        keys.press({"s 3", "20"});
+        const int action = GameManager::getInstance()
+                               ->getCurrentScene()
+                               ->getObjectInstance(keeper, -1, norv::Scene::menuLayers)
+                               ->getCurrentObjectAction()
+                               ->getId();
+        keys.press({"90"});
+        return action;
+    };
+    const std::filesystem::path first = GameManager::getInstance()->getSaveFilePath(1);
+    const std::filesystem::path second = GameManager::getInstance()->getSaveFilePath(2);
+    EXPECT_EQ(save(), saved);
+    EXPECT_TRUE(exists(first));
+    EXPECT_EQ(save(), saved);
+    EXPECT_TRUE(exists(second) && !exists(first)) << "the new one takes the place of the old one";
+    create_directory(first); // where no file can be written
+    EXPECT_EQ(save(), failed);
+    EXPECT_TRUE(exists(second));
 }

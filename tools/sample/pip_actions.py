@@ -7,6 +7,7 @@ from records import *
 
 ABYSS = 690  # below this height one has fallen off the world
 HEARTS = 3
+HOVER = 12  # pixels above the place to which he is carried back
 
 
 def walking():
@@ -37,8 +38,8 @@ def pip(gallery):
         {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": [], "sad": [wall]},
         both_ways=True,
     )
-    safe_x, safe_y, way_x, way_y, steps = own = range(101, 106)  # safe is where he last stood on firm ground
-    remember = variable(safe_x, "=", (SELF, X)), variable(safe_y, "=", (SELF, Y))
+    safe_x, safe_y, way_x, way_y, steps = own = range(101, 106)  # safe is just above where he last came to firm ground
+    remember = variable(safe_x, "=", (SELF, X)), variable(safe_y, "=", (SELF, Y)), variable(safe_y, "-", HOVER)
     fly_on = [variable(steps, "+", 1)]  # a ninth of the way that is left
     for place, safe, way in ((X, safe_x, way_x), (Y, safe_y, way_y)):
         fly_on += [variable(way, "=", (SELF, safe)), variable(way, "-", (SELF, place)), variable(way, "/", 9)]
@@ -58,7 +59,9 @@ def pip(gallery):
         "sunk": action("hurt", variable(HP, "-", 1), variable(steps, "=", 0), **floating),
         "carried": action("light", *fly_on, **floating),
         "carried-on": action("light", *fly_on, **floating),
-        "back": action("fall", switch(INVINCIBLE, True, SELF), **still),
+        "back": action("light", **floating),  # until he is steered: he may have stood on the last pixel of a ledge
+        "glide": action("light", ignoreGravity=True, gravity=100),
+        "let-go": action("fall", switch(INVINCIBLE, True, SELF)),
         "lost": action("hurt", wait(1.2), switch(LOST), jumpable=True, jumpSpeed=90, **still),
         "cheer": action("cheer", **still),
     }
@@ -73,7 +76,10 @@ def pip(gallery):
         link("carried carried-on", "back", variable_is(steps, ">", 45)),
         link("carried", "carried-on"),
         link("carried-on", "carried"),
-        link("back", "fall"),
+        link("back", "jump", keys=[key(JUMP)]),
+        link("back", "glide", keys=walking()),
+        link("glide", "let-go", lasted(0.2)),
+        link("let-go", "fall"),
         link("idle run land", "jump", keys=[key(JUMP, accept=7)]),
         link("edge", "jump", keys=[key(JUMP)]),
         link("edge", "fall", lasted(0.09)),
