@@ -86,7 +86,7 @@ bool GameManager::save(const rapidjson::Document& document, int slot) const {
     createAndGetSaveDir();
     const std::string path = getSaveFilePath(slot);
     if (FileUtils::getInstance()->writeStringToFile(text, path)) return true;
-    report("The game could not be saved: " + path + " can't be written.");
+    report("The game could not be saved: " + path + " can't be written: " + FileUtils::getWriteFault(path) + ".");
     return false;
 }
 

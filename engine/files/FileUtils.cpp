@@ -3,7 +3,9 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <cstdio>
+#include <cstring>
 #include <filesystem>
 #include <mutex>
 #include <unordered_map>
@@ -196,6 +198,13 @@ bool FileUtils::replace(const std::string& path, const void* content, size_t siz
     const bool written = platform::replaceFile(place, content, size);
     if (isNew) mImplementation->forget(); // the folder's listing
     return written;
+}
+
+std::string FileUtils::getWriteFault(const std::string& path) {
+    const int fault = errno;
+    std::error_code folderFault; // without its folder, the file could only say that something is missing
+    fs::create_directories(fs::path(withSlashes(path)).parent_path(), folderFault);
+    return folderFault ? folderFault.message() : std::strerror(fault);
 }
 
 bool FileUtils::addStringToFile(const std::string& text, const std::string& path) {

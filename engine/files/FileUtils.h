@@ -69,6 +69,7 @@ public:
     virtual bool writeStringToFile(const std::string& text, const std::string& path);
     virtual bool writeDataToFile(const Data& data, const std::string& path);
     bool addStringToFile(const std::string& text, const std::string& path);
+    static std::string getWriteFault(const std::string& path); // why it has just failed: "No space left on device"
 
     // All end in "/".
     std::string getWritablePath();

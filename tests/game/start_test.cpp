@@ -67,11 +67,12 @@ TEST(Player, refusesWhatItCannotPlayWithAMessageAndAStatus) {
         const char* message;
     } cases[] = {
         {"missing", nullptr, "missing"},
-        {"empty", "", "no usable project document"},
-        {"cut off", "{\"tileWidth\": 32,", "no usable project document"},
+        {"empty", "", "no usable project document: it is empty"},
+        {"cut off", "{\"tileWidth\": 32,", "line 1, column 18: "},
+        {"a comma too few", "\xEF\xBB\xBF{\"a\\n\": 1,\n \"ä\": 2 \"b\": 3}", "line 2, column 9: Missing a comma"},
         {"no object", "[1, 2]", "no usable project document"},
         {"without a flow", "{\"tileWidth\": 32}", "no usable project document"},
-        {"enciphered without a key", "enc\x03 whatever", "no usable project document"},
+        {"enciphered without a key", "enc\x03 whatever", "it is enciphered"},
     };
     for (const auto& [name, document, message] : cases) {
         const TestFolder folder;
@@ -84,6 +85,18 @@ TEST(Player, refusesWhatItCannotPlayWithAMessageAndAStatus) {
         EXPECT_THAT(log, HasSubstr(message)) << name;
         EXPECT_THAT(readFile(actionLogPath()), HasSubstr(file)) << name;
     }
+}
+
+TEST(Player, findsTheRestOfAGameBesideItsDocument) {
+    const TestFolder folder;
+    const std::filesystem::path before = std::filesystem::current_path();
+    folder.write("game/data/project.json", "\xEF\xBB\xBF" + projectDocument());
+    std::filesystem::current_path(folder.path / "game/data");
+    PlayedGame game("project.json");
+    EXPECT_TRUE(game.start());
+    std::filesystem::current_path(before);
+    const std::string file = GameManager::getInstance()->getProjectFilePath()->getValue();
+    EXPECT_EQ(GameManager::getProjectPathFromProjectFile(file), canonical(folder.path / "game").string() + "/");
 }
 
 TEST(Player, magnifiesItsWindowAtLeastOnce) {

@@ -206,7 +206,7 @@ TEST(Slots, keepWhatTheyHoldWhenTheDiskIsFull) {
     Disk::isFull = true;
     game.request({ProjectSwitchSaveFile});
     Disk::isFull = false;
-    EXPECT_THAT(log.text, HasSubstr("could not be saved"));
+    EXPECT_THAT(log.text, testing::ContainsRegex("could not be saved.*No space left on device"));
     EXPECT_EQ(getSavedVariable(game.slot(1), coins), 5);
     EXPECT_TRUE(game.isOn(ProjectSwitchFileExists));
     game.request({ProjectSwitchSaveFile});
