@@ -1,7 +1,7 @@
 """What lies over the scenes: hearts, the number of sparks, titles."""
 
 import creatures
-from colours import GOLD, INK, RED
+from colours import GOLD, INK
 from lettering import write, write_large
 from names import *
 from picture import Picture, with_alpha
@@ -54,7 +54,7 @@ def label(gallery, name, picture, **members):
 def keeper(gallery):
     """Saves the game when asked to, and says whether that went well: there is a file where none was before. Therefore he
     writes to slot 1 and 2 in turn, and the older file goes when the new one is there."""
-    notes = [write("SAVED"), write("NOT SAVED", RED[3])]
+    notes = [write("SAVED"), write("NOT SAVED")]
     width, height = notes[1].width, notes[1].height
     pictures = [Picture(width, height) for _ in range(3)]
     for picture, note in zip(pictures[1:], notes):
