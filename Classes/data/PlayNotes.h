@@ -38,6 +38,7 @@ enum LiveVariable {
     liveScalingX,
     liveScalingY,
     liveDisplayDirection,
+    liveAreaAttribute,
     liveVariableCount
 };
 constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectVariablePlayerId,
@@ -50,7 +51,8 @@ constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectV
                                                                          ObjectVariableVelocityY,
                                                                          ObjectVariableScalingX,
                                                                          ObjectVariableScalingY,
-                                                                         ObjectVariableDisplayDirection};
+                                                                         ObjectVariableDisplayDirection,
+                                                                         ObjectVariableAreaAttribute};
 
 // The part of a record that stands in the live object itself: a crowd mostly waits for memory. The switches and
 // variables write there as well.

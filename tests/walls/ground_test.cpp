@@ -38,6 +38,9 @@ TEST(Ground, changesHowObjectsMoveWhileTheyTouchIt) {
     EXPECT_EQ(movement->getWallMoveX(), 0);
     EXPECT_EQ(Room::variable(object, hp), 70);
     EXPECT_EQ(Room::variable(object, areaAttribute), -1);
+    object->getPlayObjectData()->getVariableData(areaAttribute)->setValue(3);
+    room.go(object, {});
+    EXPECT_EQ(Room::variable(object, areaAttribute), -1) << "only the ground gives it";
 
     Object* stranger = room.put(2, {48, 32});
     room.go(stranger, {});

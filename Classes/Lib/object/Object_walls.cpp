@@ -71,8 +71,8 @@ void Object::leaveGround() {
     if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
+    writeLive(data::liveAreaAttribute, -1); // also when a command has given it one
     if (!std::exchange(mFeelsGround, false)) return;
-    mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, -1);
     mObjectMovement->getWallMoveSpeed().reset();
     mObjectMovement->getWallJump().reset();
     mObjectMovement->getWallSlip().reset();
