@@ -45,6 +45,30 @@ const Row* findRow(std::span<const Row> rows, int id) {
     return nullptr;
 }
 
+// Without physics settings an object has no part in the physics world, whatever they once were.
+bool hasPhysicsTick(const ObjectData* object, bool ObjectPhysicsSettingData::*tick) {
+    const ObjectPhysicsSettingData* setting = object->getPhysicsSetting();
+    return object->getPhysicsSettingFlag() && setting && setting->*tick;
+}
+
+struct ObjectTick {
+    int id;
+    bool (*get)(const ObjectData* object);
+};
+
+const ObjectTick objectTicks[] = {
+    {ObjectSwitchSlipOnSlopes, [](const ObjectData* object) { return object->getSlipOnSlope(); }},
+    {ObjectSwitchAffectOtherPhysics,
+     [](const ObjectData* object) { return hasPhysicsTick(object, &ObjectPhysicsSettingData::mAffectPhysics); }},
+    {ObjectSwitchAffectedByOtherPhysics,
+     [](const ObjectData* object) { return hasPhysicsTick(object, &ObjectPhysicsSettingData::mPhysicsAffected); }},
+    {ObjectSwitchFollowConnectedPhysics,
+     [](const ObjectData* object) {
+         return hasPhysicsTick(object, &ObjectPhysicsSettingData::mFollowConnectedPhysics);
+     }},
+    {ObjectSwitchDisplayAfterimage, [](const ObjectData* object) { return object->getAfterimage(); }},
+};
+
 struct ObjectSetting {
     int id;
     double (*get)(const ObjectData* object);
@@ -92,7 +116,16 @@ void apply(std::span<const ObjectSetting> settings, const ObjectData* object,
 
 cocos2d::__Dictionary* createObjectSwitchDefinitions(const ObjectData* object) {
     static const cocos2d::__Dictionary* const builtIn = createDefinitions(objectSystemSwitches());
-    return joinDefinitions<SwitchData>(object->getSwitchArray(), builtIn);
+    cocos2d::__Dictionary* list = cocos2d::__Dictionary::create();
+    for (SwitchData* definition : walk<SwitchData>(joinDefinitions<SwitchData>(object->getSwitchArray(), builtIn))) {
+        const int id = static_cast<int>(definition->getId());
+        for (const ObjectTick& tick : objectTicks) {
+            const bool isBuiltIn = tick.id == id && builtIn->objectForKey(id) == definition;
+            if (isBuiltIn && tick.get(object)) definition = withInitialValue(definition, true);
+        }
+        list->setObject(definition, id);
+    }
+    return list;
 }
 
 cocos2d::__Dictionary* createObjectVariableDefinitions(const ObjectData* object) {

@@ -12,7 +12,8 @@ namespace norv::data {
 class ObjectData;
 
 // SwitchData and VariableData by id. The project's own come first; one that has a built-in id takes its place. Where
-// the object's settings know the initial value, as for HP, they win.
+// the object's settings know the initial value of a variable, as for HP, they win; those of a switch start only the
+// built-in one.
 cocos2d::__Dictionary* createObjectSwitchDefinitions(const ObjectData* object);
 cocos2d::__Dictionary* createObjectVariableDefinitions(const ObjectData* object);
 

@@ -143,6 +143,27 @@ TEST(PlayData, DefinitionsOfTheProjectReplaceTheBuiltInOnes) {
     EXPECT_EQ(cat->getSwitchList()->count(), 12);
 }
 
+TEST(PlayObject, StartsWithTheTicksOfItsDefinition) {
+    const std::string ticks = "'slipOnSlope': true, 'afterimage': true, 'physicsSetting': {'physicsAffected': true,"
+                              "'affectPhysics': true, 'followConnectedPhysics': true}";
+    const struct {
+        std::string members;
+        std::vector<int> on;
+    } cases[] = {
+        {ticks + ", 'physicsSettingFlag': true", {7, 8, 9, 10, 11}},
+        {ticks, {7, 11}},
+        {ticks + ", 'switchList': [{'id': 7, 'name': 'Slip', 'initialValue': false}]", {11}},
+    };
+    for (const auto& [members, on] : cases) {
+        TestGame game(createProject("'objectList': [{'id': 5, " + members + "}]"));
+        std::vector<int> found;
+        for (int id = 1; id <= 11; ++id) {
+            if (game.play->getSwitchData(5, id)->getValue()) found.push_back(id);
+        }
+        EXPECT_EQ(found, on) << members;
+    }
+}
+
 TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
     TestGame game(createProject(cast));
     PlayObjectData *one = game.addObject(5, 7), *two = game.addObject(5, 8);
