@@ -92,6 +92,13 @@ TEST(CameraMovement, findsASuccessorForWhomItFollowed) {
     EXPECT_EQ(world.x(), 1000) << "nobody is left to be followed";
 }
 
+TEST(CameraMovement, followsWhoeverIsAPlayer) {
+    FollowedWorld world({object("'group': 1, 'gravity': 0")}, {placed(1, 400, 240), placed(1, 700, 240)}, wide);
+    world.at(2)->getPlayObjectData()->setPlayerId(1); // nothing but the variable says so
+    world.frames(10);
+    EXPECT_EQ(world.x(), 700);
+}
+
 TEST(CameraMovement, showsAllPlayers) {
     const auto see = [](const std::string& members) {
         FollowedWorld world({hero}, {placed(1, 500, 240), placed(1, 1300, 240), cameraPart(members)}, wide);

@@ -205,7 +205,6 @@ Object* Camera::findTarget() const {
 
 // Those that take part, by the player's number.
 void Camera::collectPlayers(std::vector<Object*>& players) const {
-    if (!mScene->getPlacedPlayers()) return;
     mScene->forEachObject(Scene::sceneLayers, [&players](Object* object) {
         if (object->getPlayerId() > 0 && !object->getDisabled()) players.push_back(object);
     });
