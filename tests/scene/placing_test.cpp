@@ -176,8 +176,11 @@ TEST(Order, loopsOverObjectsPassOverThoseThatHaveGoneAndNewOnes) {
 TEST(Order, carriersMoveFirstAndParentsBeforeTheirChildren) {
     ObjectWorld world({object(), object("'pushedbackByObject': false")},
                       {placed(1, 0, 0), placed(1, 50, 0), placed(2, 100, 0), placed(1, 150, 0)});
+    const auto found = [&world] { return instanceIds(world.scene->getObjectAll(1, Scene::sceneLayers, -1)); };
+    EXPECT_THAT(found(), ElementsAre(1, 2, 4));
     world.at(4)->addChildObject(world.at(1), {}, -1);
     world.frames(1);
+    EXPECT_THAT(found(), ElementsAre(2, 4, 1));
     EXPECT_THAT(instanceIds(world.scene->getObjectAll(Scene::sceneLayers)), ElementsAre(3, 2, 4, 1));
 }
 

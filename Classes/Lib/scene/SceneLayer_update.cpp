@@ -115,6 +115,7 @@ void SceneLayer::sortObjectList() {
     __Array* sorted = __Array::create();
     for (Object* object : order) sorted->addObject(object);
     mObjectList = sorted;
+    mScene->objectsChanged(); // look-ups give the first match
 }
 
 // --- movement ---
