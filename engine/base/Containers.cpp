@@ -107,6 +107,7 @@ void __Dictionary::removeObjectForKey(std::string_view key) { remove(find(key));
 void __Dictionary::removeAllObjects() {
     mIndex.reset();
     mCount = 0;
+    ++mChanges;
     auto removed = std::exchange(mEntries, {});
 }
 
@@ -147,6 +148,7 @@ void __Dictionary::append(Entry entry) {
     if (mWalks == 0 && holes > mEntries.size() / 2) closeHoles();
     mEntries.push_back(std::move(entry));
     ++mCount;
+    ++mChanges;
     if (!mIndex && mEntries.size() < Index::minimum) return;
     if (!mIndex || mIndex->isFull(mEntries.size())) return buildIndex();
     addToIndex(mEntries.size() - 1);
@@ -156,6 +158,7 @@ void __Dictionary::remove(size_t place) {
     if (place >= mEntries.size()) return;
     const RefPtr<Ref> removed = std::move(mEntries[place].object);
     --mCount;
+    ++mChanges;
 }
 
 void __Dictionary::closeHoles() {

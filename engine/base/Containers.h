@@ -83,7 +83,8 @@ public:
     void removeObjectForKey(std::string_view key);
     void removeAllObjects();
     int count() const { return mCount; }
-    __Array* allKeys() const; // a new array of boxed keys, in order
+    __Array* allKeys() const;                            // a new array of boxed keys, in order
+    unsigned int getChanges() const { return mChanges; } // another number after an object has come or gone
 
     class Iterator {
     public:
@@ -123,6 +124,7 @@ private:
     std::vector<Entry> mEntries; // a removed entry leaves a hole, an entry without object
     std::unique_ptr<Index> mIndex;
     int mCount = 0;
+    unsigned int mChanges = 0;
     bool mHasTextKeys = false;
     mutable int mWalks = 0; // holes stay while somebody walks
 };

@@ -65,6 +65,11 @@ TEST(OperationKeys, followTheMappingWhenTheSettingsChange) {
     controls.mapping()->getInputMapping(1)->setPcInput(2); // the debug tools write into the records
     EXPECT_EQ(replayed(controls, jump, {{'W', 0, 1}}, 1), "- ");
     EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 2), "tp r ");
+    const RefPtr<norv::data::InputMapping> row = controls.mapping()->getInputMapping(1);
+    controls.mapping()->getInputMappingList()->removeObjectForKey(1);
+    EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 1), "- ");
+    controls.mapping()->getInputMappingList()->setObject(row, 1);
+    EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 2), "tp r ");
     controls.mapping()->deserialize(Parsed(mappingOf({bound(ok, 2), bound(up, 0), bound(jump, 3)})));
     EXPECT_EQ(replayed(controls, jump, {{'D', 0, 1}}, 2), "tp r ");
     controls.input->setInputMappingData(nullptr); // no project

@@ -74,12 +74,14 @@ int InputController::getBoundInput(const InputMapping* row, EnumController type)
     return -1;
 }
 
-// The rows themselves are read at each query, for the game changes them in place. A new list comes with the
-// configuration.
+// The rows themselves are read at each query, for the game changes them in place. Rows may come and go at any time, and
+// a new list comes with the configuration.
 const std::vector<InputController::Binding>& InputController::getBindings() const {
     __Dictionary* list = mInputMappingData ? mInputMappingData->mInputMappingList.get() : nullptr;
-    if (list == mBoundList) return mBindings;
+    const unsigned int changes = list ? list->getChanges() : 0;
+    if (list == mBoundList && changes == mBoundChanges) return mBindings;
     mBoundList = list;
+    mBoundChanges = changes;
     mBindings.clear();
     for (const InputMapping* row : walk<InputMapping>(list)) mBindings.push_back({row->mKeyId, row});
     std::stable_sort(mBindings.begin(), mBindings.end(),

@@ -87,4 +87,5 @@ private:
     bool mNonePressed = true;
     mutable std::vector<Binding> mBindings; // by operation key
     mutable cocos2d::RefPtr<cocos2d::__Dictionary> mBoundList;
+    mutable unsigned int mBoundChanges = 0; // of that list
 };
