@@ -26,7 +26,7 @@ TEST(Walking, takesSpeedsOfObjectActionAndGround) {
         mover.movement->setDirection({});
         EXPECT_WAY(mover.frames(1), 0, 0);
         mover.movement->setWallMoveX(4);
-        EXPECT_WAY(mover.frames(1, 0.5f), 2 * frame, 0) << "a conveyor in slow motion";
+        EXPECT_WAY(mover.frames(1, 0.5f), 4 * frame, 0) << "a conveyor knows no slow motion";
         EXPECT_WAY(mover.frames(1, 0), 0, 0);
     }
 }

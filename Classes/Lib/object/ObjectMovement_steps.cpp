@@ -78,7 +78,7 @@ Vec2 ObjectMovement::move(float dt) {
     }
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
-    way += Vec2(mWallMoveX, mWallMoveY) * (accelerates ? 1 : scale);
+    way += Vec2(mWallMoveX, mWallMoveY); // conveyors run on at full speed while the game is slowed down
     if (mDisplayDistanceMove) limitToDisplayDistance(way);
     mMoveVelocity = way;
     if (isNormal && mDirection != Vec2() && definition->getDiagonalMoveWithPolar()) {
