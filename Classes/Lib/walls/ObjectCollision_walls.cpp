@@ -119,9 +119,13 @@ Vec2 ObjectCollision::giveWay(Vec2 way) {
     };
     if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, 3);
     mOwner->addPosition(way);
-    const Vec2 shift(way.x, -way.y); // of its own way, too, which is still to be checked
-    mOwner->setOldPosition(mOwner->getOldPosition() + shift);
-    mOwner->setOldPosition2(mOwner->getOldPosition2() + shift);
+    // On that axis its own way is over, so that it doesn't push back. The other one is still to be checked.
+    const Vec2 place = mOwner->getPosition();
+    const auto endWay = [&](Vec2 start) {
+        return Vec2(way.x != 0 ? place.x : start.x, way.y != 0 ? place.y : start.y);
+    };
+    mOwner->setOldPosition(endWay(mOwner->getOldPosition()));
+    mOwner->setOldPosition2(endWay(mOwner->getOldPosition2()));
     return way;
 }
 
