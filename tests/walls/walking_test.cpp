@@ -56,3 +56,37 @@ TEST(Walking, leadsOverAHillToTheWall) {
         }
     }
 }
+
+// Somebody of 48.
+TEST(Ceilings, letThroughWhoHardlyTouchesThem) {
+    for (const bool mirrored : {false, true}) {
+        for (const float room : {48.0f, 47.0f}) {
+            const Room hall(valley, {solid()}, mirrored, slope(1, {150, 32 + room}, {250, 32 + room}, mirrored));
+            Object* object = hall.put(1, {100, 32});
+            for (int frame = 0; frame < 50; ++frame) hall.go(object, {4, 0});
+            EXPECT_NEAR(hall.feetOf(object).x, room < 48 ? 132 : 300, 0.01) << room << mirrored;
+            EXPECT_NEAR(hall.feetOf(object).y, 32, 0.01) << room << mirrored;
+        }
+    }
+}
+
+TEST(Ceilings, leadUpAlongThemWithoutALeap) {
+    const std::vector<std::string> shaft(9, "........#");
+    for (const bool mirrored : {false, true}) {
+        for (const bool hasWall : {false, true}) {
+            const std::string ceiling = slope(1, {50, 100}, {350, 250}, mirrored);
+            const Room room(hasWall ? shaft : std::vector<std::string>{}, {solid()}, mirrored, ceiling);
+            Object* object = room.put(1, {238, 130});
+            for (int frame = 0; frame < 10; ++frame) {
+                const Vec2 before = room.feetOf(object);
+                room.go(object, {0, 5});
+                const Vec2 feet = room.feetOf(object);
+                const std::string label = labelOf(std::to_string(frame).c_str(), mirrored, 1);
+                EXPECT_LE(feet.distance(before), 5.01f) << label;
+                EXPECT_GE(feet.y, before.y - 0.01f) << label;
+                EXPECT_LE(feet.y + 48, 100 + (feet.x - 16 - 50) / 2) << label;
+            }
+            EXPECT_EQ(room.feetOf(object).x > 270, !hasWall) << mirrored;
+        }
+    }
+}

@@ -78,9 +78,17 @@ private:
     bool stopAtEnd();
     bool stand();
     bool hang();
-    bool isBlocked(float height) const { return height > before.bottom + step && height < before.top; }
+    float roomOver(const Box& area) const {
+        return line.heightAt(std::clamp(area.left, line.low.x, line.high.x)) - area.top;
+    }
+    void slideHead(float roomBefore, float room);
+    bool isBlocked(float height) const {
+        const float play = line.isLevel() ? wallDetectionOverlapMargin : 0; // like tiles
+        return height > before.bottom + step && height < before.top - play;
+    }
     bool isContinued() const;
     bool isInWall(Vec2 point) const;
+    bool isInWall(const Box& area) const;
     bool staysOnTile() const;
 };
 
@@ -168,25 +176,41 @@ bool Meeting::stand() {
     return true;
 }
 
-// The head is stopped where the slope is lowest over it, here on the left.
+// The head meets the slope where that is lowest over it, here on the left.
 bool Meeting::hang() {
     if (after.right <= line.low.x || after.left >= line.high.x) return false;
-    const auto heightOver = [this](float x) { return line.heightAt(std::clamp(x, line.low.x, line.high.x)); };
-    if (after.top <= heightOver(after.left)) return false;
-    if (!hasGravity) { // it slides along
-        correction = line.move(move, {before.left, heightOver(before.left)}) - Vec2(after.left, after.top + lift);
+    const float room = roomOver(after);
+    if (room >= 0) return false;
+    if (line.isLevel()) { // it stops who rises, but presses nobody down
+        if (move.y <= 0) return false;
+        correction.y = std::max(room - lift, -move.y);
         hitFromBelow = true;
-    } else if (move.y > 0) {
-        correction.y = heightOver(after.left) - lift - after.top;
+    } else if (move.y > 0 || !hasGravity) {
+        slideHead(std::max(roomOver(before), 0.0f), room);
         hitFromBelow = true;
     } else { // it walks into the corner between the slope and the floor
-        if (line.isLevel() || move.x >= 0) return false;
+        if (move.x >= 0) return false;
         const float fits =
             line.low.x + (after.top - line.low.y) * (line.high.x - line.low.x) / (line.high.y - line.low.y);
         correction.x = std::min(fits - after.left, -move.x);
         hitFromBelow = true;
     }
     return true;
+}
+
+// Along the slope goes what is left of its way where the head meets it.
+void Meeting::slideHead(float roomBefore, float room) {
+    const float free = roomBefore / (roomBefore - room);
+    const float x = before.left + (after.left - before.left) * free;
+    if (x < line.low.x) { // the head is under the tip
+        correction.y = room - lift;
+        return;
+    }
+    const Vec2 point = line.move(move * (1 - free), {x, line.heightAt(std::min(x, line.high.x))});
+    correction = point - Vec2(after.left, after.top + lift);
+    if (!isInWall(after + correction)) return;
+    const Vec2 back(-move.x, 0); // between slope and wall it only rises as far as it can
+    correction = back + Vec2(0, roomOver(after + back) - lift);
 }
 
 // Tiles go on where a slope begins or ends: on its top, below its low end, or over its high end.
@@ -197,6 +221,14 @@ bool Meeting::isContinued() const {
         return (move.y < 0 && walls & 1 && line.high == Vec2(box.left, box.top)) ||
                (move.x > 0 && walls & 2 && line.low == Vec2(box.left, box.top)) ||
                (move.x < 0 && walls & 4 && line.high == Vec2(box.right, box.bottom));
+    });
+}
+
+bool Meeting::isInWall(const Box& area) const {
+    constexpr float rounding = 0.001f;
+    return std::any_of(tiles.begin(), tiles.end(), [&](const Tile* tile) {
+        const Vec2 gap = area.gapTo(line.see(tile->convertToLayerSpaceRect()));
+        return tile->getWallBit() && gap.x < -rounding && gap.y < -rounding;
     });
 }
 

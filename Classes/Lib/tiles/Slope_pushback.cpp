@@ -87,6 +87,7 @@ float Intruder::getPushFromAbove(const std::vector<Tile*>& tiles, bool stoppedBy
 }
 
 float Intruder::getPushFromBelow() const {
+    if (line.isLevel() && area.top <= line.low.y + wallDetectionOverlapMargin) return 0; // it only touches, as on tiles
     Vec2 point;
     if (line.isCrossed({area.left, area.top}, {area.right, area.top}, &point)) {
         return before.left > line.low.x ? getPushOfHead(point, line.getTurnAtBottom() && move < 0) : 0;
