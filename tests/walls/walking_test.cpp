@@ -57,6 +57,26 @@ TEST(Walking, leadsOverAHillToTheWall) {
     }
 }
 
+TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
+    for (const bool mirrored : {false, true}) {
+        for (const int above : {0, 3}) {
+            const float end = 32 + static_cast<float>(above);
+            Room room(valley, {solid("'horizontalMove': 3")}, mirrored, slope(1, {128, 96}, {192, end}, mirrored));
+            room.scene->getGravity()->setGravity({0, -0.35f});
+            Object* object = room.put(1, {150, 96});
+            room.frames(20); // lands
+            object->getObjectMovement()->setDirection({mirrored ? -1.0f : 1.0f, 0});
+            int framesInTheAir = 0;
+            for (int frame = 0; frame < 50; ++frame) {
+                room.frames(1);
+                framesInTheAir += !object->getFloor();
+            }
+            EXPECT_EQ(framesInTheAir > 0, above > 0) << labelOf(std::to_string(above).c_str(), mirrored, 1);
+            EXPECT_EQ(room.feetOf(object).y, 32);
+        }
+    }
+}
+
 // Somebody of 48.
 TEST(Ceilings, letThroughWhoHardlyTouchesThem) {
     for (const bool mirrored : {false, true}) {

@@ -4,6 +4,7 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
@@ -76,9 +77,6 @@ bool WallStep::findSurroundings() {
     const data::ObjectData* definition = mObject->getObjectData();
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
-    // Who steps off a slope is a little above the floor that takes him over.
-    mStepDown = mObject->getSlopeBit() & 8 && move.y <= 0 ? std::abs(move.x) : 0;
-    bounds.bottom -= mStepDown;
     mWalls.find(mObject, bounds.grown(1, 1), move);
     if (mWalls.slopes.empty()) mObject->getPassableSlopeTouchedList().clear();
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
@@ -124,7 +122,7 @@ bool WallStep::isWayOpen() const {
     const bool isLevel = mStart.bottom == mEnd.bottom;
     return std::all_of(mWalls.tiles.begin(), mWalls.tiles.end(), [&](const TileWall& tile) {
         const Vec2 gap = way.gapTo(tile.area);
-        return gap.x >= margin || gap.y >= margin + mStepDown || (gap.y == 0 && isLevel && !tile.isLimit);
+        return gap.x >= margin || gap.y >= margin || (gap.y == 0 && isLevel && !tile.isLimit);
     });
 }
 
@@ -189,12 +187,26 @@ void WallStep::goAlongSlopes() {
     mObject->getWallTimelineList(areas);
     SlopePass pass{mObject, mWalls, areas, mEnd.origin() - mStart.origin()};
     pass.run();
-    if (!pass.isCorrected) return;
+    if (!pass.isCorrected) return stepOffSlope();
     mEnd = mEnd + pass.correction;
     if (pass.landed) slopeSides |= 8;
     if (pass.hitFromBelow) slopeSides |= 1;
     mKeepsSpeed = slopeSides != 0;
     if (!mKeepsSpeed) mObject->getObjectMovement()->resetX();
+}
+
+// At the lower end of a slope the floor takes over who comes down. He goes on at the height of that end: where he has
+// got to is a little above the floor, and he would fall.
+void WallStep::stepOffSlope() {
+    if (!(mObject->getSlopeBit() & 8) || mObject->getJumping() || move.y > 0) return;
+    for (const Slope* slope : mWalls.slopes) {
+        const Incline line(*slope);
+        const Box start = line.see(mStart.rect()), end = line.see(mEnd.rect());
+        if (line.isVertical() || start.right < line.low.x || start.right > line.high.x || end.right > line.low.x)
+            continue;
+        const bool stoodOnIt = std::abs(start.bottom - line.heightAt(start.right)) < 1;
+        if (stoodOnIt && end.bottom > line.low.y) mEnd = mEnd + Vec2(0, line.low.y - end.bottom);
+    }
 }
 
 // In steps so small that nothing is passed over. Those that meet nothing are left out.
@@ -299,17 +311,17 @@ void WallStep::stopMovement(bool x, bool y, const Box& here) {
 
 // Closes a small gap to the floor, and leaves walls that the area is only just in.
 void WallStep::snapToTiles() {
-    const float margin = wallDetectionOverlapMargin, floorReach = margin + (slopeSides ? 0 : mStepDown);
+    const float margin = wallDetectionOverlapMargin;
     Vec2 back;
     for (const TileWall& tile : mWalls.tiles) {
         const Vec2 gap = mEnd.gapTo(tile.area);
-        if (gap.x >= margin || gap.y >= floorReach) continue;
+        if (gap.x >= margin || gap.y >= margin) continue;
         for (const Heading heading : {Heading{8}, Heading{2}, Heading{4}}) {
             if (!heading.isBlocked(gap)) continue;
             const Box wall = heading.see(tile.area);
             const float depth = heading.see(mEnd).right - wall.left;
             if (depth == 0 || depth >= margin) continue;
-            if (heading.side == 8 ? depth <= -floorReach || !settles() : depth < 0) continue;
+            if (heading.side == 8 ? depth <= -margin || !settles() : depth < 0) continue;
             if (!TilePush::isWall(tile.sides, heading, wall, heading.see(mBefore), margin + 1)) continue;
             const Vec2 way = heading.see(Vec2(-depth, 0));
             if (std::abs(way.x) > std::abs(back.x)) back.x = way.x;

@@ -42,6 +42,7 @@ private:
     bool leaveTiles();
     float getWayOutOfBurial() const;
     void goAlongSlopes();
+    void stepOffSlope();
     void walk();
     int countSteps() const;
     float findNextContact(const Box& here, bool isFirst) const;
@@ -71,7 +72,6 @@ private:
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes
-    float mStepDown = 0;      // how far a floor may lie below it
     std::vector<Box> mAreas;  // where its movement has put them
     std::vector<Other> mOthers;
     std::vector<Box> mOtherAreas; // of the one at work
