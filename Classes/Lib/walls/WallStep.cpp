@@ -77,6 +77,7 @@ bool WallStep::findSurroundings() {
     const data::ObjectData* definition = mObject->getObjectData();
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
+    if (mObject->getSlopeBit() & 8) bounds.bottom -= std::abs(move.x); // as far as the slope may lead it down
     mWalls.find(mObject, bounds.grown(1, 1), move);
     if (mWalls.slopes.empty()) mObject->getPassableSlopeTouchedList().clear();
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
