@@ -306,10 +306,6 @@ void PlayObjectData::update(float dt) {
     updateAll.operator()<PlayVariableData>(mVariableList);
 }
 
-void PlayObjectData::clearObjectReference() {
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) variable->setObject(nullptr);
-}
-
 void PlayObjectData::adjustData() {
     for (const int id : {ObjectVariableHp, ObjectVariablePlayerId, ObjectVariableSingleInstanceId}) {
         adjustVariableData(getVariableData(id));

@@ -82,7 +82,6 @@ public:
     void adjustData(); // brings values that were written freely back into their bounds
     void adjustVariableData(PlayVariableData* variable);
     void adjustSwitchData(PlaySwitchData*) {} // no switch has bounds
-    void clearObjectReference();              // the live object goes
 
     // Gives this object the values of another: built-in switches and variables by id, the project's own by name.
     void takeOverSwitchList(const PlayObjectData* source);

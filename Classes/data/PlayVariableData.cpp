@@ -53,8 +53,8 @@ double PlayVariableData::setValue(double value) {
     if (mReadOnly) return before;
     store(value);
     noteFirstValue();
-    if (mId == ObjectVariableFixedAnimationFrame && mObject) {
-        RunningGame::get().updateFixedFrame(mObject, cocos2d::truncateToInt(value, -1)); // -1: plays on
+    if (norv::Object* object = mId == ObjectVariableFixedAnimationFrame ? getObject() : nullptr) {
+        RunningGame::get().updateFixedFrame(object, cocos2d::truncateToInt(value, -1)); // -1: plays on
     }
     return before;
 }

@@ -2,10 +2,7 @@
 
 #include "data/PlayValueData.h"
 #include "data/SwitchVariableData.h"
-
-namespace norv {
-class Object;
-}
+#include "Lib/object/ObjectRef.h"
 
 namespace norv::data {
 
@@ -21,12 +18,13 @@ public:
     double setValue(double value); // the value before; refused when read-only
     double setExternalValue(double value);
     void reset(); // to the definition's value; a read-only instance id to the first one it was given
-    bool isSetValue() const { return mValueSet; } // written since it was made
+    bool isSetValue() const { return mValueSet; }             // written since it was made
+    norv::Object* getObject() const { return mObject.get(); } // whose variable this is
+    void setObject(const norv::Object* object) { mObject = object; }
 
     json::Value json(json::Allocator& allocator) const;
 
     NORV_REF(data::VariableData, VariableData) // the definition, or null
-    NORV_FIELD(norv::Object*, Object, nullptr) // whose variable this is; not retained
     NORV_FIELD(double, ValueFirst, 0)          // the first value written, until then the definition's
 
 private:
@@ -34,6 +32,7 @@ private:
         if (!mValueSet) mValueFirst = getValue();
         mValueSet = true;
     }
+    ObjectRef mObject;
 };
 
 } // namespace norv::data

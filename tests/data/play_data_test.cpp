@@ -1,5 +1,6 @@
 #include "data/ObjectData.h"
 #include "data/TestGame.h"
+#include "Lib/object/Object.h"
 
 #include <gmock/gmock.h>
 
@@ -116,8 +117,8 @@ TEST(PlayVariable, DelayedWritesComeWhenTheirTimeHasPassed) {
 TEST(PlayVariable, FixesTheFrameOfItsObject) {
     TestGame game(createProject());
     auto* variable = createVariable(18, -1);
-    int object;
-    variable->setObject(reinterpret_cast<norv::Object*>(&object)); // only passed on
+    const auto object = cocos2d::RefPtr<norv::Object>::adopt(new norv::Object);
+    variable->setObject(object);
     variable->setValue(2.9);
     EXPECT_EQ(game.fixedFrame, 2);
     variable->setValue(std::numeric_limits<double>::quiet_NaN());

@@ -165,12 +165,9 @@ TEST(ObjectRemoval, leavesEveryList) {
     goes->addChildObject(child, {}, -1);
     child->getPlayObjectData()->setParentObjectInstanceId(2);
     stays->getDownWallObjectList().push_back(goes);
-    stays->setObjectWallBit(8);
     stays->getAttackObjectList().push_back(goes);
     stays->getCollisionAttackHitList().push_back({goes, 4});
-    stays->setHasCollisionNotes(true);
     stays->getObjectMovement()->getObjectMoveLiftList().push_back(goes);
-    stays->setObjectMoveLiftFlag(true);
     stays->getObjectCollision()->getHitObjectList().push_back(goes);
     stays->addConnectObjectDispPriority(goes, true);
 

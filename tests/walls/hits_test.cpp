@@ -2,10 +2,13 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace cocos2d;
 using namespace norv;
+using testing::ElementsAre;
+using testing::FieldsAre;
 
 namespace {
 
@@ -35,12 +38,8 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     Fight fight;
     Object* victim = fight.create(2, {150, 300});
     fight.frames(1);
-    ASSERT_EQ(fight.attacker->getCollisionAttackHitList().size(), 1u);
-    EXPECT_EQ(fight.attacker->getCollisionAttackHitList()[0].object, victim);
-    EXPECT_EQ(fight.attacker->getCollisionAttackHitList()[0].wallBit, 4);
-    ASSERT_EQ(victim->getCollisionHitAttackList().size(), 1u);
-    EXPECT_EQ(victim->getCollisionHitAttackList()[0].object, fight.attacker);
-    EXPECT_EQ(victim->getCollisionHitAttackList()[0].wallBit, 2);
+    EXPECT_THAT(fight.attacker->getCollisionAttackHitList(), ElementsAre(FieldsAre(victim, 4)));
+    EXPECT_THAT(victim->getCollisionHitAttackList(), ElementsAre(FieldsAre(fight.attacker, 2)));
     EXPECT_EQ(victim->getAttackerObjectInstanceIdList(), std::vector<int>{fight.attacker->getInstanceId()});
     EXPECT_TRUE(fight.attacker->getHitThisFrame());
     const double hp = Fight::variable(victim, 2);
@@ -49,7 +48,7 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     fight.frames(1); // it can't be hurt for a while, but is still touched
     EXPECT_EQ(Fight::variable(victim, 2), hp);
     EXPECT_TRUE(fight.attacker->getCollisionAttackHitList().empty());
-    EXPECT_EQ(fight.attacker->getAttackObjectList(), std::vector<Object*>{victim});
+    EXPECT_THAT(fight.attacker->getAttackObjectList(), ElementsAre(victim));
     EXPECT_FALSE(fight.attacker->getHitThisFrame());
 }
 

@@ -1,9 +1,11 @@
 #include "walls/Room.h"
 
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 using namespace cocos2d;
 using namespace norv;
+using testing::ElementsAre;
 
 namespace {
 
@@ -81,7 +83,7 @@ TEST(ObjectWalls, carryWhoStandsOnThem) {
                     EXPECT_NEAR(room.feetOf(rider).y, expected.y, 0.01) << label;
                 }
             }
-            EXPECT_EQ(lift->getObjectMovement()->getObjectMoveLiftList(), std::vector<Object*>{rider});
+            EXPECT_THAT(lift->getObjectMovement()->getObjectMoveLiftList(), ElementsAre(rider));
         }
     }
 }

@@ -42,7 +42,7 @@ bool isMeant(const Tile* tile, const Condition* condition, const Object* owner) 
 
 template<class Test>
 bool anyTouched(const Object* owner, int sides, Test test) {
-    const auto any = [&](int side, const std::vector<Object*>& objects) {
+    const auto any = [&](int side, const ObjectList& objects) {
         return (sides & side) && std::any_of(objects.begin(), objects.end(), test);
     };
     return any(up, owner->getUpWallObjectList()) || any(left, owner->getLeftWallObjectList()) ||

@@ -71,9 +71,7 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
     std::vector<Object*> found;
     ObjectWalk everybody;
     scene->addObjects(getSceneLayer()->getType(), everybody);
-    const auto add = [&found](const std::vector<Object*>& objects) {
-        found.insert(found.end(), objects.begin(), objects.end());
-    };
+    const auto add = [&found](const auto& objects) { found.insert(found.end(), objects.begin(), objects.end()); };
     const auto addNew = [&](auto isWanted) {
         for (Object* object : everybody) {
             if (std::find(found.begin(), found.end(), object) == found.end() && isWanted(object)) {

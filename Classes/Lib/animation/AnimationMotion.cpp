@@ -198,7 +198,7 @@ void AnimationMotion::updateTransform() { mPlayer->placementChanged(); }
 
 // In a frame of two halves, walls look at the moment in the middle too.
 void AnimationMotion::showMiddleFrame(int previousPosition) {
-    auto* object = static_cast<Object*>(mPlayer->getBasePlayer()->getObjectNode());
+    Object* object = mPlayer->getBasePlayer()->getObjectNode();
     if (!object) return;
     const int position = mPosition;
     if (previousPosition >= 0) mPosition = (previousPosition + position) / 2;
@@ -210,7 +210,7 @@ void AnimationMotion::showMiddleFrame(int previousPosition) {
 // Of every frame whose first moment was reached by this step, those that were stepped over included.
 void AnimationMotion::playSounds(int previousPosition, bool wrapped) const {
     if (mPlayer->getBasePlayer()->mSilent) return;
-    auto* object = static_cast<Object*>(mPlayer->getBasePlayer()->getObjectNode());
+    Object* object = mPlayer->getBasePlayer()->getObjectNode();
     auto* sounds = AudioManager::getInstance();
     for (int i = 0; i < mDirection->getFrameCount(); ++i) {
         const TickRange ticks = getTicks(i);

@@ -4,6 +4,7 @@
 #include "base/Containers.h"
 #include "base/LineMemory.h"
 #include "base/Rect.h"
+#include "Lib/object/ObjectRef.h"
 
 #include <string>
 
@@ -59,8 +60,8 @@ public:
     int getFixedFrame() const;                                                 // -1 without motion
     void setFixedFrame(int frame, bool now);                                   // now: shown before the next update
 
-    cocos2d::Node* getObjectNode() const { return mObjectNode; } // the object whose own player this is, not retained
-    void setObjectNode(cocos2d::Node* object) { mObjectNode = object; }
+    Object* getObjectNode() const { return mObjectNode.get(); } // the object whose own player this is
+    void setObjectNode(const Object* object) { mObjectNode = object; }
 
     // Of the picture's upper left corner from the origin point, y upward.
     const cocos2d::Vec2& getOrigin() const { return mOrigin; }
@@ -112,7 +113,7 @@ private:
     bool mSilent = false; // frames start no sounds
     cocos2d::Size mPictureSize;
     cocos2d::Vec2 mOrigin;
-    cocos2d::Node* mObjectNode = nullptr;
+    ObjectRef mObjectNode;
     cocos2d::RefPtr<cocos2d::__Dictionary> mMotions;
     std::string mAnimationName;
 };

@@ -48,7 +48,7 @@ bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
     return true;
 }
 
-Node* Player::findObject() const {
+Object* Player::findObject() const {
     auto* object = dynamic_cast<Object*>(getParent());
     return object && object->getPlayer() == this ? object : nullptr;
 }

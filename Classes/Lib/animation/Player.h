@@ -20,6 +20,7 @@ class AnimationDirection;
 class AnimationMotion;
 class AnimationTimeline;
 class BasePlayer;
+class Object;
 class PlayerEffects;
 class RenderTextureCtrl;
 class Shader;
@@ -205,7 +206,7 @@ private:
     struct ControlNodes;
 
     bool init(data::AnimationData* animation);
-    cocos2d::Node* findObject() const; // the one whose own player this is
+    Object* findObject() const; // the one whose own player this is
 
     // --- placing (Player_transform.cpp) ---
     void placementChanged() {

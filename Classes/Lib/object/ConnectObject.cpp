@@ -88,13 +88,14 @@ void ConnectObject::hideWithoutPoint(const Object* owner) {
 
 void ConnectObject::objectUpdateBefore(float dt) {
     if (isLeftAlone()) return;
-    if (mIsConnecting && mOwnParentObject) {
+    const Object* parent = getOwnParentObject();
+    if (mIsConnecting && parent) {
         if (!mObjectConnectSettingData->getLowerPriority()) { // a point on the back side is drawn behind the base
-            const bool isBehind = mOwnParentObject->getAreaBackSide(mObjectConnectSettingData->getConnectionId());
+            const bool isBehind = parent->getAreaBackSide(mObjectConnectSettingData->getConnectionId());
             const int z = isBehind ? mBaseLocalZOrder - 1 : mBaseLocalZOrder;
             if (z != getLocalZOrder()) setLocalZOrder(z);
         }
-        hideWithoutPoint(mOwnParentObject);
+        hideWithoutPoint(parent);
     }
     Object::objectUpdateBefore(dt);
 }
@@ -106,7 +107,7 @@ void ConnectObject::objectUpdateWallCollision(float dt) {
 void ConnectObject::objectUpdateAfter(float dt) {
     if (isLeftAlone()) return unconnect();
     if (!mIsConnecting) return Object::objectUpdateAfter(dt);
-    if (mOwnParentObject) {
+    if (getOwnParentObject()) {
         Object::objectUpdateAfter(dt);
         mParentFollowPosOffset = {static_cast<float>(mObjectConnectSettingData->getAdjustX()),
                                   static_cast<float>(mObjectConnectSettingData->getAdjustY())};
@@ -114,18 +115,20 @@ void ConnectObject::objectUpdateAfter(float dt) {
     }
     const Vec2 before = getPosition();
     Object::objectUpdateAfter(dt);
-    if (!mConnectBaseObject) return; // it has gone in the meantime
-    hideWithoutPoint(mConnectBaseObject);
+    const Object* base = getConnectBaseObject();
+    if (!base) return; // it has gone in the meantime
+    hideWithoutPoint(base);
     mOldPosition = before;
     setPosition(getConnectPosition());
 }
 
 // The adjustment is mirrored for a base that faces left or down.
 Vec2 ConnectObject::getConnectPosition() const {
-    if (!mConnectBaseObject) return {};
-    const Vec2 place = mConnectBaseObject->getPlaceForConnected(mObjectConnectSettingData->getPositionType(),
-                                                                mObjectConnectSettingData->getConnectionId());
-    const Vec2 facing = getVectorFromDirection(mConnectBaseObject->getDispDirection());
+    const Object* base = getConnectBaseObject();
+    if (!base) return {};
+    const Vec2 place = base->getPlaceForConnected(mObjectConnectSettingData->getPositionType(),
+                                                  mObjectConnectSettingData->getConnectionId());
+    const Vec2 facing = getVectorFromDirection(base->getDispDirection());
     const auto adjustX = static_cast<float>(mObjectConnectSettingData->getAdjustX());
     const auto adjustY = static_cast<float>(mObjectConnectSettingData->getAdjustY());
     return place + Vec2(facing.x < 0 ? -adjustX : adjustX, facing.y < 0 ? -adjustY : adjustY);
@@ -136,18 +139,13 @@ Vec2 ConnectObject::getConnectPosition() const {
 void ConnectObject::unconnect() {
     if (!mIsConnecting) return;
     mIsConnecting = false;
-    const RefPtr<Object> base = std::exchange(mConnectBaseObject, nullptr);
-    if (base) {
+    const RefPtr<Object> alive = this; // the base may have been the last to hold it
+    if (Object* base = std::exchange(mConnectBaseObject, {}).get()) {
         base->removeChildObject(this);
         base->removeConnectObjectDispPriority(this);
     }
     changeParentObject(nullptr, {}, -1);
     mObjectMovement->reset();
-}
-
-void ConnectObject::forgetOthers() {
-    Object::forgetOthers();
-    mConnectBaseObject = nullptr;
 }
 
 } // namespace norv

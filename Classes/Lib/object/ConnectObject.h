@@ -27,24 +27,24 @@ public:
     void objectUpdateBefore(float dt) override;
     void objectUpdateWallCollision(float dt) override;
     void objectUpdateAfter(float dt) override;
-    void forgetOthers() override;
 
     void unconnect();
     cocos2d::Vec2 getConnectPosition() const; // where its base wants it
-    void changeConnectBaseObject(Object* base) { setConnectBaseObject(base); }
+    Object* getConnectBaseObject() const { return mConnectBaseObject.get(); }
+    void changeConnectBaseObject(Object* base) { mConnectBaseObject = base; }
     void changeObjectConnectSettingData(data::ObjectConnectSettingData* setting) {
         setObjectConnectSettingData(setting);
     }
 
     NORV_RETAINED(data::ObjectConnectSettingData, ObjectConnectSettingData)
-    NORV_RETAINED(Object, ConnectBaseObject)
     NORV_PROPERTY(int, ConnectionId, -1) // of the base's connection point, if it stands at one
     NORV_PROPERTY(bool, IsConnecting, false)
 
 private:
-    bool isLeftAlone() const { return mIsConnecting && !mOwnParentObject && !mConnectBaseObject; }
+    bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }
     void hideWithoutPoint(const Object* owner);
 
+    ObjectRef mConnectBaseObject;
     int mBaseLocalZOrder = 0;
 };
 

@@ -8,7 +8,7 @@
 #include "data/PlayNotes.h"
 #include "graph/Node.h"
 #include "Lib/geometry/Box.h"
-#include "Lib/object/ObjectRef.h"
+#include "Lib/object/ObjectList.h"
 #include "Lib/values/Property.h"
 
 #include <cmath>
@@ -48,7 +48,6 @@ class Slope;
 class Tile;
 class WallStep;
 struct HitTileWall;
-struct ObjectWallIntersectTemp;
 struct Vertex4;
 
 namespace data {
@@ -77,8 +76,8 @@ class ScenePartObjectData;
 // visibility, timers, variables), and lateUpdate when the camera stands. The class lives in one file for each topic;
 // the groups below carry their names.
 //
-// Its lists of other objects, tiles and slopes hold them for a frame and don't keep them alive: who leaves the scene
-// leaves all lists (finalize). Most bullets leave without having been in any.
+// It remembers others only by ObjectRef and ObjectList. What belongs to it, its children and connected objects, it
+// holds until they leave.
 class Object : public cocos2d::Node, public CollidingObject, public cocos2d::InLineMemory {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
@@ -124,7 +123,6 @@ public:
     // children and of connected objects; 4: keeps its own parent.
     void finalize(unsigned int flags);
     const ObjectPresence& getPresence() const { return mPresence; } // for ObjectRef: until finalize
-    virtual void forgetOthers(); // at the end of the scene: objects that hold each other would never go
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
@@ -321,8 +319,8 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    void meetRelative(Object* other);
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
+    Object* getOwnParentObject() const { return mOwnParentObject.get(); }
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
     void getSwitchInfoCreateConnectObject();
@@ -336,8 +334,11 @@ public:
             entry->mLowerPriority = lowerPriority;
             return cocos2d::autoreleaseIf(true, entry);
         }
-        NORV_PROPERTY(norv::Object*, Object, nullptr) // not retained
+        Object* getObject() const { return mObject.get(); } // null when it has left
         NORV_PROPERTY(bool, LowerPriority, false)
+
+    private:
+        ObjectRef mObject;
     };
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(const Object* object);
@@ -361,13 +362,9 @@ public:
     bool canBeHurt() const;
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
-    void removeCollisionHitAttack(const Object* other);
-    void removeCollisionAttackHit(const Object* other);
-    void removeCollisionWallWall(const Object* other);
-    void updateCollisionWallWallList(); // whose wall areas meet its own, on demand and once a frame
+    void updateCollisionWallWallList();                    // whose wall areas meet its own, on demand and once a frame
     void callbackDetectionWallCollision(CollisionNode* node);
     void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
-    void removeDetactionWallCollision();
 
     // --- walls (Object_walls.cpp) ---
     enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
@@ -427,20 +424,17 @@ private:
 private:
     cocos2d::Vec2 mScenePosition; // as the scale below of the player too, so that nobody who asks has to fetch it
     float mSceneHeight = 0;
+    ObjectPresence mPresence{this};
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
-    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
-    NORV_PROPERTY(bool, GimmickTouched, false)    // in this frame
     NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
     NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
-    NORV_PROPERTY(bool, IsKnown, false)           // some other may have it in a list: whoever puts it there says so
 
 private:
     bool mMiddleFrameFlag = false;
     bool mKeepCollision = false; // what collisions noted outlives the next clearing
-    bool mFeelsGround = false;   // tiles or slopes have changed what its movement reads
     data::LiveValues mLive;      // of its record
 
     // Of phase 3.
@@ -465,7 +459,7 @@ private:
     cocos2d::RefPtr<AnimationMotion> mPausedMotion;
 
     // Of phase 1, with the movement.
-    NORV_RETAINED(Object, OwnParentObject)
+    ObjectRef mOwnParentObject;
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
     NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
@@ -530,8 +524,9 @@ private:
     alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
-    bool mHadParent = false;    // its variable may name one
-    bool mHasRelatives = false; // or had: parents, children, connected objects
+    bool mFeelsGround = false;                 // tiles or slopes have changed what its movement reads
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
+    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
@@ -556,7 +551,7 @@ private:
     NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
 
     // Of hit detection.
-    NORV_LIST(Object*, AttackObjectList)                      // whom its attack areas touch, hurt or not
+    NORV_VALUE(ObjectList, AttackObjectList)                  // whom its attack areas touch, hurt or not
     NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
     NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
@@ -604,16 +599,16 @@ private:
     // What the wall step found.
     NORV_PROPERTY(int, AheadSlopeBit, 0)
     NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
-    NORV_LIST(Object*, LeftWallObjectList)
-    NORV_LIST(Object*, RightWallObjectList)
-    NORV_LIST(Object*, UpWallObjectList)
-    NORV_LIST(Object*, DownWallObjectList)
+    NORV_VALUE(ObjectList, LeftWallObjectList)
+    NORV_VALUE(ObjectList, RightWallObjectList)
+    NORV_VALUE(ObjectList, UpWallObjectList)
+    NORV_VALUE(ObjectList, DownWallObjectList)
 
     // What hit detection found.
-    NORV_LIST(ObjectWallIntersectTemp, CollisionAttackHitList) // whom its attacks hit
-    NORV_LIST(ObjectWallIntersectTemp, CollisionHitAttackList) // whose attacks hit it
+    NORV_VALUE(ObjectHitList, CollisionAttackHitList) // whom its attacks hit
+    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // whose attacks hit it
     NORV_LIST(int, AttackerObjectInstanceIdList)
-    NORV_LIST(Object*, CollisionWallWallList)
+    NORV_VALUE(ObjectList, CollisionWallWallList)
     NORV_LIST(Portal*, CollisionPortalHitList)
 
     NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
@@ -651,11 +646,8 @@ private:
     // --- the end in pieces ---
     void leaveManagers();
     void clearCollisionLists();
-    bool mayKnowOthers() const;
-    bool isListed() const;
-    bool lists(const Object* object) const;
-    void forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
-                const Object* baseOfGone);
+    void leaveRelatives(unsigned int flags);
+    void noteParentId();
     // --- the frame in pieces ---
     bool runPhase1(float dt);
     bool isAsleep(float dt);
@@ -744,7 +736,7 @@ private:
         bool value;
     };
     std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
-    ObjectPresence mPresence{this};
+    bool mHadParentId = false;                 // its variable may name one
 };
 
 } // namespace norv

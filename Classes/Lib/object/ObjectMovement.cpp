@@ -159,11 +159,10 @@ void ObjectMovement::resetY() {
 
 // --- who is carried ---
 
-bool ObjectMovement::isMoveLift(const std::vector<Object*>* objects) const {
+bool ObjectMovement::isMoveLift(const ObjectList* objects) const {
     if (!objects) return !mObjectMoveLiftList.empty();
-    return std::any_of(objects->begin(), objects->end(), [this](const Object* object) {
-        return std::find(mObjectMoveLiftList.begin(), mObjectMoveLiftList.end(), object) != mObjectMoveLiftList.end();
-    });
+    return std::any_of(objects->begin(), objects->end(),
+                       [this](const Object* object) { return mObjectMoveLiftList.contains(object); });
 }
 
 } // namespace norv

@@ -3,6 +3,7 @@
 #include "base/LineMemory.h"
 #include "base/Vec2.h"
 #include "data/PlayNotes.h"
+#include "Lib/object/ObjectList.h"
 #include "Lib/values/Property.h"
 
 #include <vector>
@@ -107,7 +108,7 @@ public:
     bool isInputDirectionForceFlag() const { return mInputDirectionForceFlag; }
 
     cocos2d::Vec2 getMoveXy() const { return {mMoveX, mMoveY}; }
-    bool isMoveLift(const std::vector<Object*>* objects) const; // carries one of them; null: anyone
+    bool isMoveLift(const ObjectList* objects) const; // carries one of them; null: anyone
 
     Value& getWallMoveSpeed() { return mWallMoveSpeed; }
     Value& getWallJump() { return mWallJump; }
@@ -218,8 +219,8 @@ private:
     float mDisplayDistance = 0;
     cocos2d::Vec2 mDisplayDistanceMoved;
     NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
-    NORV_LIST(MoveElement, MoveVelocityList) // of tanks and cars, the oldest first
-    NORV_LIST(Object*, ObjectMoveLiftList)   // whom it carries
+    NORV_LIST(MoveElement, MoveVelocityList)   // of tanks and cars, the oldest first
+    NORV_VALUE(ObjectList, ObjectMoveLiftList) // whom it carries
     NORV_PROPERTY(int, FixedJumpDirectionId, 0)
     NORV_PROPERTY(float, JumpDuration, 0) // seconds
     NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})

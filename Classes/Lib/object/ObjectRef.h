@@ -8,7 +8,11 @@ namespace norv {
 class Object;
 
 // How everybody remembers an object that may leave the scene at any time: empty from the moment the object leaves
-// (Object::finalize), whoever still holds the object itself. Costs eight bytes, and nothing when the object goes.
+// (Object::finalize), whoever still holds the object itself. Costs eight bytes, and nothing when the object goes. Who
+// only changes its layer, or goes through a portal, stays remembered.
+//
+// For several objects there is ObjectList. Only the parts that an object consists of know it by a plain pointer: they
+// end with it.
 //
 //     ObjectRef mOwner;                                  // = object
 //     if (Object* owner = mOwner.get()) owner->...       // null once it has left
@@ -24,6 +28,9 @@ public:
     explicit operator bool() const { return get(); }
     bool operator==(const ObjectRef& other) const { return get() == other.get(); }
     bool operator==(const Object* object) const { return get() == object; }
+    bool isSame(const ObjectRef& other) const { // without a look at the objects; who has left still equals himself
+        return mPlace == other.mPlace && mGeneration == other.mGeneration;
+    }
 
 private:
     friend class ObjectPresence;

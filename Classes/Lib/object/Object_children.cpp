@@ -35,21 +35,16 @@ void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
 void Object::removeChildObject(Object* child) { mChildrenObjectList->removeObject(child); }
 
 void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
-    for (const Object* above = parent; above; above = above->mOwnParentObject) {
+    for (const Object* above = parent; above; above = above->getOwnParentObject()) {
         if (above == this) return; // a ring would never end
     }
-    const RefPtr<Object> old = mOwnParentObject;
-    if (old) old->removeChildObject(this);
+    const RefPtr<Object> alive = this; // the old parent may have been the last to hold it
+    if (Object* old = getOwnParentObject()) old->removeChildObject(this);
     mOwnParentObject = parent;
     ++orderChanges;
-    mHadParent = mHadParent || parent;
-    if (parent) meetRelative(parent);
+    if (parent) noteParentId();
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
-}
-
-void Object::meetRelative(Object* other) {
-    for (Object* object : {this, other}) object->mHasRelatives = object->mIsKnown = true;
 }
 
 void Object::updateAsChildBefore(float) {
@@ -65,13 +60,13 @@ void Object::updateAsChildBefore(float) {
 }
 
 void Object::faceLikeParent() {
-    const int direction = mOwnParentObject->mDispDirection;
+    const Object* parent = getOwnParentObject();
+    const int direction = parent->mDispDirection;
     const bool isTurning = direction != mDispDirection;
     if (isTurning) setDispDirection(direction);
     if (isAutoGeneration()) {
-        mObjectMovement->setDirection(mOwnParentObject->isAutoGeneration()
-                                          ? mOwnParentObject->mObjectMovement->getDirection()
-                                          : getVectorFromDirection(direction));
+        mObjectMovement->setDirection(parent->isAutoGeneration() ? parent->mObjectMovement->getDirection()
+                                                                 : getVectorFromDirection(direction));
     } else if (isTurning && mCurrentObjectAction) {
         playAction(mCurrentObjectAction->getId(), direction, -1);
         setDispDirection(direction);
@@ -79,8 +74,8 @@ void Object::faceLikeParent() {
 }
 
 void Object::updateAsChild(float dt) {
-    if (!mOwnParentObject) return;
-    const RefPtr<Object> parent = mOwnParentObject;
+    const RefPtr<Object> parent = getOwnParentObject();
+    if (!parent) return;
     Player* model = parent->mPlayer;
     if (mObjectData->getTakeoverScaling()) {
         setScale(parent->getScaleX(), parent->getScaleY());
@@ -142,11 +137,11 @@ Vec2 Object::getPlaceAtParent() const {
     if (isConnectObject()) {
         const auto* setting = static_cast<const ConnectObject*>(this)->getObjectConnectSettingData();
         return mParentFollowPosOffset +
-               mOwnParentObject->getPlaceForConnected(setting->getPositionType(), setting->getConnectionId());
+               getOwnParentObject()->getPlaceForConnected(setting->getPositionType(), setting->getConnectionId());
     }
     using Setting = data::ObjectConnectSettingData;
     return mParentFollowPosOffset +
-           mOwnParentObject->getPlaceForConnected(Setting::AtConnectionPoint, mParentFollowConnectId);
+           getOwnParentObject()->getPlaceForConnected(Setting::AtConnectionPoint, mParentFollowConnectId);
 }
 
 // --- connected objects ---
@@ -229,7 +224,6 @@ void Object::addConnectObjectDispPriority(Object* object, bool lowerPriority) {
         if (entry->getObject() == object && entry->getLowerPriority() == lowerPriority) return;
     }
     mConnectObjectDispPriorityList->addObject(ConnectObjectDispPriority::create(object, lowerPriority));
-    meetRelative(object);
     mSceneLayer->getObjectSetNode()->setOrderChanged();
 }
 

@@ -20,12 +20,6 @@ namespace {
 
 Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
 
-void removeFirst(std::vector<ObjectWallIntersectTemp>& touches, const Object* object) {
-    const auto isOf = [object](const ObjectWallIntersectTemp& touch) { return touch.object == object; };
-    const auto found = std::find_if(touches.begin(), touches.end(), isOf);
-    if (found != touches.end()) touches.erase(found);
-}
-
 } // namespace
 
 // --- what a frame notes ---
@@ -48,10 +42,6 @@ bool Object::isCollision() const {
            !mCollisionPortalHitList.empty() || mCollisionWallWallChecked;
 }
 
-void Object::removeCollisionHitAttack(const Object* other) { removeFirst(mCollisionHitAttackList, other); }
-void Object::removeCollisionAttackHit(const Object* other) { removeFirst(mCollisionAttackHitList, other); }
-void Object::removeCollisionWallWall(const Object* other) { std::erase(mCollisionWallWallList, other); }
-
 void Object::updateCollision() { mObjectCollision->update(); }
 
 void Object::noteNoHits() {
@@ -59,12 +49,7 @@ void Object::noteNoHits() {
     if (mIsPortalWarped) endPortalArrival();
 }
 
-void Object::noteAttacked(Object* target) {
-    target->mIsKnown = true;
-    if (std::find(mAttackObjectList.begin(), mAttackObjectList.end(), target) == mAttackObjectList.end()) {
-        mAttackObjectList.push_back(target);
-    }
-}
+void Object::noteAttacked(Object* target) { mAttackObjectList.addOnce(target); }
 
 bool Object::canBeHurt() const {
     return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
@@ -93,17 +78,7 @@ void Object::callbackDetactionWallCollision(CollisionNode* node) {
 
 void Object::callbackDetectionWallCollision(CollisionNode* node) {
     Object* other = objectOf(node);
-    if (!other || other == this) return;
-    if (std::find(mCollisionWallWallList.begin(), mCollisionWallWallList.end(), other) ==
-        mCollisionWallWallList.end()) {
-        other->mIsKnown = true;
-        mCollisionWallWallList.push_back(other);
-    }
-}
-
-void Object::removeDetactionWallCollision() {
-    getScene()->forEachObject(mSceneLayer->getType(),
-                              [this](Object* other) { other->getObjectWallCollision()->forget(this); });
+    if (other && other != this) mCollisionWallWallList.addOnce(other);
 }
 
 // Candidates first, then those whose wall areas really meet one of this object's.
@@ -117,7 +92,7 @@ void Object::updateCollisionWallWallList() {
 
     std::vector<Vertex4> areas;
     getTimelineList(data::TimelineInfoData::Wall, areas);
-    std::vector<Object*> touching;
+    ObjectList touching;
     for (const Vertex4& area : areas) {
         ObjectCollision::collectTouchingWallObjects(Box(area.getRect()), mCollisionWallWallList, touching);
     }

@@ -26,7 +26,7 @@ void Object::damaged(Object* attacker, data::PlayObjectData* rateData) {
         } else if (!rateData) {
             rateData = target->mPlayObjectData;
         }
-        target = target->mOwnParentObject;
+        target = target->getOwnParentObject();
     }
     target->takeDamage(attacker, rateData);
 }

@@ -32,9 +32,7 @@ int Object::getCollisionGroup() const { return mObjectData->getGroup(); }
 unsigned int Object::getCollideWithObjectGroupBits() const { return mObjectData->getCollideWithObjectGroupBit(); }
 
 void Object::noteNearWalls(CollidingObject* other) {
-    auto* object = static_cast<Object*>(other);
-    object->mIsKnown = mHasCollisionNotes = true;
-    mObjectCollision->getWallObjectList().push_back(object);
+    mObjectCollision->getWallObjectList().push_back(static_cast<Object*>(other));
 }
 
 std::vector<Node*>& Object::getPortalList() { return mObjectCollision->getPortalList(); }

@@ -26,8 +26,7 @@
 #include "manager/MovieManager.h"
 #include "physics/PhysicsBody.h"
 
-#include <algorithm>
-#include <cassert>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -37,46 +36,23 @@ namespace {
 
 enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectLists = 2, keepsParent = 4 };
 
+// Objects whose variable "Parent Object Instance ID" may name another one.
+ObjectList withParentId;
+
 } // namespace
 
 Object::~Object() {
+    mPresence.end();
     --_objectCount;
     if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
-    if (mPlayer && mPlayer->getBasePlayer()) mPlayer->getBasePlayer()->setObjectNode(nullptr);
 }
 
 void Object::finalize(unsigned int flags) {
     const RefPtr<Object> alive = this;
     leaveManagers();
     clearCollisionLists();
-
-    const RefPtr<Object> parent = mOwnParentObject;
-    if (!(flags & keepsParent)) mOwnParentObject = nullptr;
-    RefPtr<Object> base;
-    if (isConnectObject() && GameManager::getInstance()->checkPortalTouched(this)) {
-        auto* connected = static_cast<ConnectObject*>(this);
-        base = connected->getConnectBaseObject();
-        connected->unconnect();
-    }
-    const Scene* scene = getScene();
-    assert(mIsKnown || !scene || scene->isEnded() || !isListed());
-    if (mIsKnown && scene && !scene->isEnded()) { // else all of them go
-        const int instanceId = getInstanceId();
-        // Those of hidden menu layers too.
-        const __Dictionary* layers =
-            mSceneLayer->getType() == SceneLayer::menu ? scene->getMenuLayerList() : scene->getSceneLayerList();
-        for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
-            const __Array* objects = layer->getObjectList();
-            for (int i = 0; i < objects->count(); ++i) {
-                auto* other = static_cast<Object*>(objects->getObjectAtIndex(i));
-                if (other != this && other->mayKnowOthers()) other->forget(this, instanceId, flags, parent, base);
-            }
-        }
-        assert(!isListed());
-    }
+    leaveRelatives(flags);
     if (isBullet()) BulletManager::getInstance()->removeBullet(this);
-    mPlayObjectData->clearObjectReference();
-    mPresence.end();
     removeFromParent();
 }
 
@@ -104,80 +80,39 @@ void Object::clearCollisionLists() {
     }
 }
 
-// Only for assertions: whether a list that doesn't keep its objects alive still holds this one.
-bool Object::isListed() const {
-    const __Dictionary* layers =
-        mSceneLayer->getType() == SceneLayer::menu ? getScene()->getMenuLayerList() : getScene()->getSceneLayerList();
-    for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
-        for (const Object* other : walk<Object>(layer->getObjectList())) {
-            if (other != this && other->lists(this)) return true;
+// Who goes through a portal or to another layer leaves nobody: it keeps its children and connected objects, and all go
+// on remembering it.
+void Object::leaveRelatives(unsigned int flags) {
+    GameManager* game = GameManager::getInstance();
+    if (Object* parent = getOwnParentObject()) {
+        parent->removeConnectObjectDispPriority(this);
+        if (!(flags & staysInChildrenLists) && !game->checkPortalTouched(parent)) parent->removeChildObject(this);
+        if (!(flags & keepsParent)) mOwnParentObject = {};
+    }
+    if (isConnectObject()) {
+        auto* connected = static_cast<ConnectObject*>(this);
+        if (Object* base = connected->getConnectBaseObject()) {
+            base->removeConnectObjectDispPriority(this);
+            const bool stays = flags & staysInConnectLists || game->checkPortalTouched(base);
+            if (game->checkPortalTouched(this)) connected->unconnect();
+            if (!stays) base->mConnectObjectList->removeObject(this);
         }
     }
-    return false;
-}
-
-bool Object::lists(const Object* object) const {
-    const auto holds = [object](const std::vector<Object*>& list) {
-        return std::find(list.begin(), list.end(), object) != list.end();
-    };
-    const auto notes = [object](const std::vector<ObjectWallIntersectTemp>& list) {
-        return std::any_of(list.begin(), list.end(), [object](const auto& note) { return note.object == object; });
-    };
-    for (ObjectCollision* collision : {mObjectCollision.get(), mObjectWallCollision.get()}) {
-        if (holds(collision->getObjectList()) || holds(collision->getHitObjectList()) ||
-            holds(collision->getWallObjectList())) {
-            return true;
-        }
-        for (const int side : {1, 2, 4, 8}) {
-            if (holds(collision->getSideWallObjectList(side))) return true;
-        }
-    }
-    return holds(mAttackObjectList) || holds(mCollisionWallWallList) || notes(mCollisionAttackHitList) ||
-           notes(mCollisionHitAttackList) || holds(mLeftWallObjectList) || holds(mRightWallObjectList) ||
-           holds(mUpWallObjectList) || holds(mDownWallObjectList) || holds(mObjectMovement->getObjectMoveLiftList());
-}
-
-// Asked of everybody for each one that goes, so it looks at nothing but a few values.
-bool Object::mayKnowOthers() const {
-    return !mAttackObjectList.empty() || mHasCollisionNotes || mHasNewTouches || mObjectWallBit ||
-           mObjectMoveLiftFlag || mHasRelatives || mHadParent;
-}
-
-// Another object leaves the scene. Who is on the way through a portal keeps its own children and connected objects:
-// they are made again on the other side.
-void Object::forget(Object* gone, int goneInstanceId, unsigned int flags, const Object* parentOfGone,
-                    const Object* baseOfGone) {
-    std::erase(mAttackObjectList, gone);
-    if (mHasCollisionNotes) {
-        removeCollisionAttackHit(gone);
-        removeCollisionHitAttack(gone);
-        removeCollisionWallWall(gone);
-        mObjectCollision->forget(gone);
-    }
-    for (auto* list : {&mLeftWallObjectList, &mRightWallObjectList, &mUpWallObjectList, &mDownWallObjectList}) {
-        std::erase(*list, gone);
-    }
-    if (mObjectMoveLiftFlag) std::erase(mObjectMovement->getObjectMoveLiftList(), gone);
-    if (mHasNewTouches) mObjectWallCollision->forget(gone);
-    if (!mHasRelatives && !mHadParent) return;
-    removeConnectObjectDispPriority(gone);
-    if (mHadParent && !gone->mRemoveLayerMoveFlag && mPlayObjectData->getParentObjectInstanceId() == goneInstanceId) {
-        mPlayObjectData->setParentObjectInstanceId(-1);
-    }
-    const bool holdsChild = mChildrenObjectList->count() > 0 && !(flags & staysInChildrenLists);
-    const bool holdsConnected = mConnectObjectList->count() > 0 && !(flags & staysInConnectLists);
-    if (!holdsChild && !holdsConnected) return;
-    const bool touchesPortal = GameManager::getInstance()->checkPortalTouched(this);
-    if (holdsChild && (!touchesPortal || this != parentOfGone)) mChildrenObjectList->removeObject(gone);
-    if (holdsConnected && gone->isConnectObject() && (!touchesPortal || this != baseOfGone)) {
-        mConnectObjectList->removeObject(gone);
-    }
-}
-
-void Object::forgetOthers() {
-    mOwnParentObject = nullptr;
+    if (mRemoveLayerMoveFlag || flags & keepsParent) return;
     mChildrenObjectList->removeAllObjects();
     mConnectObjectList->removeAllObjects();
+    for (const Object* other : withParentId) {
+        data::PlayObjectData* record = other->mPlayObjectData;
+        if (other == this || record->getParentObjectInstanceId() != getInstanceId() || !other->getParent()) continue;
+        const bool isOfSameKind = other->mSceneLayer->getType() == mSceneLayer->getType(); // menus count anew
+        if (isOfSameKind) record->setParentObjectInstanceId(-1);
+    }
+    mPresence.end();
+}
+
+// After a load children know their parent by nothing else.
+void Object::noteParentId() {
+    if (!std::exchange(mHadParentId, true)) withParentId.push_back(this);
 }
 
 } // namespace norv

@@ -37,8 +37,6 @@ void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalize
     scene->removeObjectVariableTimer(this);
     mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
     passOnSingleInstance();
-    Camera* camera = scene->getCamera();
-    if (camera && camera->getTargetObject() == this) camera->setTargetObject(nullptr);
 }
 
 void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) {

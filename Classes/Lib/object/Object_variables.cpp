@@ -41,8 +41,7 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     mPlayObjectData = record;
     record->startLiving(&mLive);
-    mHadParent = record->getParentObjectInstanceId() > 0;
-    if (record->getInstanceId() > 0) mIsKnown = true; // children may name it by that, and by nothing else after a load
+    if (record->getParentObjectInstanceId() > 0) noteParentId();
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id

@@ -119,7 +119,7 @@ void Object::takeTouchedObjects(EnumChangeAction change) {
                                      {&mLeftWallObjectList, 2},
                                      {&mRightWallObjectList, 4},
                                      {&mDownWallObjectList, 8}}) {
-        std::vector<Object*>& found = mObjectWallCollision->getSideWallObjectList(side);
+        ObjectList& found = mObjectWallCollision->getSideWallObjectList(side);
         list->swap(found);
         found.clear();
         if (list->empty()) continue;

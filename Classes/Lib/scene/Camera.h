@@ -2,6 +2,7 @@
 
 #include "base/Mat4.h"
 #include "base/Rect.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
 #include <vector>
@@ -70,7 +71,7 @@ public:
     void setStartingPlace(); // from the records alone, before objects exist
     void update(float dt);
     void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing
-    Object* getTargetObject() const { return mTargetObject; }
+    Object* getTargetObject() const { return mTargetObject.get(); }
     void setTargetObject(Object* object, bool follow = false); // null: the next update looks for one
 
     static constexpr int followsObject = 1; // of the target types
@@ -108,7 +109,7 @@ private:
     cocos2d::RefPtr<TimerVec2> mPosition;
     cocos2d::Vec2 mWantedPosition;
     bool mWasPlaced = false; // by setPosition, since the last update
-    cocos2d::RefPtr<Object> mTargetObject;
+    ObjectRef mTargetObject;
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
     std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active

@@ -90,7 +90,7 @@ void Camera::chooseActivePart() {
     const auto width = static_cast<float>(record->getWidth()), height = static_cast<float>(record->getHeight());
     mDisplaySize = {width > 0 ? width : mScreenSize.width, height > 0 ? height : mScreenSize.height};
     mTargetType = record->getFollowTargetType();
-    mTargetObject = nullptr;
+    mTargetObject = {};
     mWantedPosition = mStandpoint = findStandpoint(record);
 }
 
@@ -159,10 +159,9 @@ void Camera::setTargetObject(Object* object, bool follow) {
 void Camera::followActivePart(float dt) {
     Vec2 centre = mWantedPosition;
     if (mTargetType == followsObject) {
-        if (mTargetObject && !mTargetObject->getParent()) mTargetObject = nullptr; // it has left the scene
         if (!mTargetObject) mTargetObject = findTarget();
         // Its place and not the middle of its picture, which jumps with the animation.
-        if (mTargetObject) centre = mTargetObject->toEngine(mTargetObject->getPosition());
+        if (const Object* target = getTargetObject()) centre = target->toEngine(target->getPosition());
     } else if (ObjectCourseMove* course = mActivePart->getCourseMove()) {
         course->update(dt);
         centre = course->getCurrentPos();

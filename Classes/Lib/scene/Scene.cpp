@@ -251,9 +251,7 @@ void Scene::end(bool carry) {
         layer->shutDown();
     });
     for (const auto& object : objects) { // what a portal carries over keeps its parent, children and connections
-        const bool carried = manager->checkPortalTouched(object);
-        object->finalize(carried ? 7 : 0);
-        if (!carried) object->forgetOthers();
+        object->finalize(manager->checkPortalTouched(object) ? 7 : 0);
     }
     removeFromParent();
     manager->removeCommandReappearObjectList(true);

@@ -32,7 +32,7 @@ bool SceneGameSpeed::covers(const Change& change, const Object* object) {
     case chosenOnly:
         break;
     }
-    return std::find(change.chosen.begin(), change.chosen.end(), object) != change.chosen.end();
+    return change.chosen.contains(object);
 }
 
 void SceneGameSpeed::set(Type kind, double percent, int duration300) {
@@ -54,7 +54,7 @@ void SceneGameSpeed::set(double percent, int duration300, const data::ObjectComm
         change.coveredId = targets->getTargetObjectId();
         change.coverage = ofDefinition;
     } else {
-        for (const Object* object : walk<Object>(chosen)) change.chosen.push_back(object);
+        for (Object* object : walk<Object>(chosen)) change.chosen.push_back(object);
     }
     mChanges.push_back(std::move(change));
 }
@@ -69,7 +69,7 @@ void SceneGameSpeed::update(float dt) {
 }
 
 void SceneGameSpeed::removeObject(const Object* object) {
-    for (Change& change : mChanges) std::erase(change.chosen, object);
+    for (Change& change : mChanges) change.chosen.remove(object);
 }
 
 } // namespace norv

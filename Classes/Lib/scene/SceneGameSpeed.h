@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Containers.h"
+#include "Lib/object/ObjectList.h"
 
 #include <vector>
 
@@ -38,7 +39,7 @@ private:
         double ticksLeft; // negative: without end
         Coverage coverage;
         int coveredId; // of the group or definition
-        std::vector<const Object*> chosen;
+        ObjectList chosen;
     };
     static bool covers(const Change& change, const Object* object);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Ref.h"
+#include "Lib/object/ObjectRef.h"
 
 #include <vector>
 
@@ -24,7 +25,7 @@ public:
 private:
     struct Timer {
         cocos2d::RefPtr<data::PlayVariableData> variable;
-        const Object* object;
+        ObjectRef object;
         bool countsUp;
         double limit;
         double time;

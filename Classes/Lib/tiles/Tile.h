@@ -1,12 +1,12 @@
 #pragma once
 
 #include "Lib/geometry/Vertex4.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 #include "render/Sprite.h"
 
 namespace norv {
 
-class Object;
 class SceneLayer;
 
 namespace data {
@@ -26,7 +26,7 @@ public:
     // An object that lies over the tile in this frame.
     struct ObjectOverlapped {
         bool flag = false;
-        Object* object = nullptr;
+        ObjectRef object;
     };
 
     // The scale is the share of the tile that lies within the scene.

@@ -11,6 +11,7 @@
 //     NORV_PROPERTY(int, LayerId, -1)       // mLayerId, getLayerId(), setLayerId()
 //     NORV_RETAINED(norv::Player, Player)   // mPlayer retains what it holds; getPlayer(), setPlayer()
 //     NORV_LIST(int, GroupList)             // mGroupList, a vector that its users fill in place; getGroupList()
+//     NORV_VALUE(ObjectList, RiderList)     // the same for any type of value
 //
 // Types of retained fields may be declared only; the class then has its constructor and destructor in a .cpp file.
 #define NORV_PROPERTY(Type, Name, Default)                                                                             \
@@ -32,10 +33,12 @@ public:                                                                         
 protected:                                                                                                             \
     cocos2d::RefPtr<Type> m##Name;
 
-#define NORV_LIST(Type, Name)                                                                                          \
+#define NORV_LIST(Type, Name) NORV_VALUE(std::vector<Type>, Name)
+
+#define NORV_VALUE(Type, Name)                                                                                         \
 public:                                                                                                                \
-    std::vector<Type>& get##Name() { return m##Name; }                                                                 \
-    const std::vector<Type>& get##Name() const { return m##Name; }                                                     \
+    Type& get##Name() { return m##Name; }                                                                              \
+    const Type& get##Name() const { return m##Name; }                                                                  \
                                                                                                                        \
 protected:                                                                                                             \
-    std::vector<Type> m##Name;
+    Type m##Name;

@@ -51,10 +51,9 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
             Object* target = found.item.object;
             if (target == attacker || !attacker->checkAttackableObject(target)) return;
             if (surelyTouches(attack, found) && !target->canBeHurt()) return attacker->noteAttacked(target);
-            std::vector<Object*>& targets = attacker->getObjectCollision()->getHitObjectList();
+            ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
             if (targets.empty()) attackers.add(attacker);
             attacker->setHasCollisionNotes(true);
-            target->setIsKnown(true);
             targets.push_back(target);
         });
     }

@@ -28,14 +28,7 @@ void ObjectCollision::reset() {
     for (const Heading heading : allHeadings) getSideWallObjectList(heading.side).clear();
 }
 
-void ObjectCollision::forget(Object* object) {
-    std::erase(mObjectList, object);
-    std::erase(mHitObjectList, object);
-    std::erase(mWallObjectList, object);
-    for (const Heading heading : allHeadings) std::erase(getSideWallObjectList(heading.side), object);
-}
-
-std::vector<Object*>& ObjectCollision::getSideWallObjectList(int side) {
+ObjectList& ObjectCollision::getSideWallObjectList(int side) {
     switch (side) {
     case 1:
         return mUpWallObjectList;

@@ -3,6 +3,7 @@
 #include "base/Containers.h"
 #include "base/LineMemory.h"
 #include "Lib/geometry/Box.h"
+#include "Lib/object/ObjectList.h"
 #include "Lib/values/Property.h"
 #include "Lib/walls/WallHitInfo.h"
 
@@ -20,12 +21,6 @@ struct HitTileWall {
     bool operator==(const HitTileWall&) const = default;
 };
 
-// An attack area of one object on a hit area of another, as one of the two sees it.
-struct ObjectWallIntersectTemp {
-    Object* object; // the other one
-    int wallBit;    // the sides of the own area that are crossed
-};
-
 // The collision state of an object. Every object has two: one for its hit and attack areas, whose update() finds the
 // hits of each frame, and one for its wall areas, used by the wall step.
 class ObjectCollision : public cocos2d::Ref, public cocos2d::InLineMemory {
@@ -38,21 +33,18 @@ public:
     ~ObjectCollision() override;
     virtual bool init(Object* owner);
     void reset();
-    void forget(Object* object); // it leaves the scene, and every list here
 
     // --- attacks (ObjectCollision_hits.cpp) ---
     void update();                           // the owner attacks
     void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that its attacks reach
 
     // --- walls of others (ObjectCollision_walls.cpp) ---
-    void addObject(Object* object); // a candidate for the wall step
-    void removeObject(Object* object);
+    void addObject(Object* object);                        // a candidate for the wall step
     static bool canMeet(const Object* a, const Object* b); // stop each other
     // The sides of an area that a wall touches.
     static int getTouchedSides(const Box& area, const Box& wall);
     // Candidates whose wall areas touch this one; added once.
-    static void collectTouchingWallObjects(const Box& area, const std::vector<Object*>& candidates,
-                                           std::vector<Object*>& touching);
+    static void collectTouchingWallObjects(const Box& area, const ObjectList& candidates, ObjectList& touching);
 
     // Makes the owner give way to an object whose wall area has come from there to here, as far as tiles, slopes and
     // others let it. When both can be pushed, the owner's own way counts against the other's.
@@ -66,20 +58,20 @@ public:
     void updateMiddleFrameWallHitInfoGroup();
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
-    std::vector<Object*>& getSideWallObjectList(int side);
+    ObjectList& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // once
 
 private:
     Object* mOwner = nullptr;
 
-    NORV_LIST(Object*, ObjectList)         // whose walls are near
-    NORV_LIST(Object*, HitObjectList)      // whom its attacks may hurt, until update()
-    NORV_LIST(Object*, WallObjectList)     // whose walls are near, when plug-ins may ask
-    NORV_LIST(cocos2d::Node*, PortalList)  // touched in this frame, until update()
-    NORV_LIST(Object*, LeftWallObjectList) // found by the wall step, until the owner takes them over
-    NORV_LIST(Object*, RightWallObjectList)
-    NORV_LIST(Object*, UpWallObjectList)
-    NORV_LIST(Object*, DownWallObjectList)
+    NORV_LIST(Object*, ObjectList)                   // whose walls are near; empty but for one search
+    NORV_VALUE(norv::ObjectList, HitObjectList)      // whom its attacks may hurt, until update()
+    NORV_VALUE(norv::ObjectList, WallObjectList)     // whose walls are near, when plug-ins may ask
+    NORV_LIST(cocos2d::Node*, PortalList)            // touched in this frame, until update()
+    NORV_VALUE(norv::ObjectList, LeftWallObjectList) // found by the wall step, until the owner takes them over
+    NORV_VALUE(norv::ObjectList, RightWallObjectList)
+    NORV_VALUE(norv::ObjectList, UpWallObjectList)
+    NORV_VALUE(norv::ObjectList, DownWallObjectList)
 
 private:
     void leaveArrivalPortal();

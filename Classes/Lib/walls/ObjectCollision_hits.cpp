@@ -101,7 +101,7 @@ bool ObjectCollision::attack(Object* target) {
                 if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
                 touches = true;
                 isHit |= hit(target, attackArea, hitArea);
-                if (!mOwner->getParent() || !target->getParent()) return isHit; // no list may name who has gone
+                if (!mOwner->getParent() || !target->getParent()) return isHit; // one has gone
             }
         }
         if (touches) break;
@@ -118,11 +118,9 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
     if (!attackSides) return false;
     if (target->getObjectVisible()->getObjectDamageInvincible()->start(false)) {
         target->setHasCollisionNotes(true);
-        mOwner->setIsKnown(true);
         target->getCollisionHitAttackList().push_back({mOwner, hitSides});
         target->damaged(mOwner, nullptr);
         if (!mOwner->getParent() || !target->getParent()) return true;
-        target->setIsKnown(true);
         mOwner->setHasCollisionNotes(true);
         mOwner->getCollisionAttackHitList().push_back({target, attackSides});
         target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());

@@ -21,8 +21,6 @@ void ObjectCollision::addObject(Object* object) {
     if (std::find(mObjectList.begin(), mObjectList.end(), object) == mObjectList.end()) mObjectList.push_back(object);
 }
 
-void ObjectCollision::removeObject(Object* object) { std::erase(mObjectList, object); }
-
 bool ObjectCollision::canMeet(const Object* a, const Object* b) {
     return a->getObjectData()->isCollideWith(b->getObjectData()) && !b->getDisabled() && !b->passesOthers();
 }
@@ -37,11 +35,10 @@ int ObjectCollision::getTouchedSides(const Box& area, const Box& wall) {
     return sides;
 }
 
-void ObjectCollision::collectTouchingWallObjects(const Box& area, const std::vector<Object*>& candidates,
-                                                 std::vector<Object*>& touching) {
+void ObjectCollision::collectTouchingWallObjects(const Box& area, const ObjectList& candidates, ObjectList& touching) {
     std::vector<Box> walls;
     for (Object* candidate : candidates) {
-        if (std::find(touching.begin(), touching.end(), candidate) != touching.end()) continue;
+        if (touching.contains(candidate)) continue;
         candidate->getWallBoxes(walls);
         const auto touches = [&area](const Box& wall) { return getTouchedSides(area, wall) != 0; };
         if (std::any_of(walls.begin(), walls.end(), touches)) touching.push_back(candidate);
@@ -50,17 +47,16 @@ void ObjectCollision::collectTouchingWallObjects(const Box& area, const std::vec
 
 // Touches come and go in all frames: room for the usual few on all sides is taken with the first one.
 void ObjectCollision::addTouch(int side, Object* object) {
-    std::vector<Object*>& list = getSideWallObjectList(side);
+    ObjectList& list = getSideWallObjectList(side);
     if (list.capacity() == 0) {
-        for (std::vector<Object*>* lists :
+        for (ObjectList* lists :
              {&mUpWallObjectList, &mLeftWallObjectList, &mRightWallObjectList, &mDownWallObjectList,
               &mOwner->getUpWallObjectList(), &mOwner->getLeftWallObjectList(), &mOwner->getRightWallObjectList(),
               &mOwner->getDownWallObjectList(), &mOwner->getObjectMovement()->getObjectMoveLiftList()}) {
             lists->reserve(8);
         }
     }
-    if (std::find(list.begin(), list.end(), object) == list.end()) list.push_back(object);
-    object->setIsKnown(true);
+    list.addOnce(object);
     mOwner->setHasNewTouches(true);
 }
 

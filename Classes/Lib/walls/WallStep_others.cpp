@@ -80,7 +80,7 @@ void WallStep::carryOthers() {
         const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
-    std::vector<Object*>& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
+    ObjectList& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
     for (const Other& other : mOthers) {
         if (!carries(other)) continue;
         if (way != Vec2::ZERO) carry(other, way);
@@ -91,10 +91,8 @@ void WallStep::carryOthers() {
 }
 
 bool WallStep::carries(const Other& other) const {
-    const std::vector<Object*>& itsFloors = other.object->getDownWallObjectList();
-    const std::vector<Object*>& riders = mObject->getUpWallObjectList();
-    return (std::find(itsFloors.begin(), itsFloors.end(), mObject) != itsFloors.end() ||
-            std::find(riders.begin(), riders.end(), other.object) != riders.end()) &&
+    return (other.object->getDownWallObjectList().contains(mObject) ||
+            mObject->getUpWallObjectList().contains(other.object)) &&
            other.object->getPushedbackByObject() && !other.object->isOnCourse() &&
            (other.object->getObjectMovement()->getCanMoveLift() || other.object->getJumping());
 }

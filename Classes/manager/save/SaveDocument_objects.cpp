@@ -56,8 +56,9 @@ Value buildConnected(const Object* object, Allocator& allocator) {
 Value buildPriorities(const Object* object, Allocator& allocator) {
     using Priority = Object::ConnectObjectDispPriority;
     return buildList<Priority>(object->getConnectObjectDispPriorityList(), allocator, [&](const Priority* entry) {
+        const Object* other = entry->getObject();
         return Members(allocator)
-            .add("instanceId", entry->getObject()->getInstanceId())
+            .add("instanceId", other ? other->getInstanceId() : -1)
             .add("lowerPriority", entry->getLowerPriority())
             .take();
     });
