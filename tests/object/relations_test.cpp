@@ -182,12 +182,25 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_TRUE(stays->getObjectMovement()->getObjectMoveLiftList().empty());
     EXPECT_TRUE(stays->getObjectCollision()->getHitObjectList().empty());
     EXPECT_EQ(stays->getConnectObjectDispPriorityList()->count(), 0);
+    EXPECT_FALSE(child->getOwnParentObject());
     EXPECT_EQ(world.variable(child, data::ObjectVariableParentInstanceId), -1);
     EXPECT_EQ(world.variable(stays, data::ObjectVariableInstanceCount), 2);
     Object* next = world.create(1, {0, 0});
     EXPECT_FALSE(remembered) << "also when another object has taken its place";
     EXPECT_EQ(ObjectRef(next).get(), next);
     EXPECT_EQ(other.get(), stays);
+}
+
+TEST(ObjectRemoval, changesNothingForWhoRemembersAnObjectThatOnlyChangesItsLayer) {
+    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
+    const RefPtr<Object> moves = world.at(1);
+    moves->addChildObject(world.at(2), {}, -1);
+    const ObjectRef remembered = moves.get();
+    moves->setRemoveLayerMoveFlag(true);
+    moves->removeSelf(false, true, 0);
+    EXPECT_EQ(remembered.get(), moves);
+    EXPECT_EQ(world.at(2)->getOwnParentObject(), moves);
+    EXPECT_EQ(moves->getChildrenObjectList()->count(), 1);
 }
 
 TEST(ObjectRemoval, isNoticedByWhoOnlyKnowsTheParentsId) {

@@ -359,6 +359,9 @@ public:
     void updateCollision();            // its attack areas against the hit areas near them
     void noteNoHits();                 // the same, when none is near, and no portal either
     void noteAttacked(Object* target); // whom its attack areas touch, hurt or not
+    void noteHit(Object* target, int sides);
+    void noteHitBy(Object* attacker, int sides);
+    void notePortal(Portal* portal);
     bool canBeHurt() const;
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
@@ -429,13 +432,13 @@ private:
     NORV_PROPERTY(bool, ChangeActionFlag, false)
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
-    NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
-    NORV_PROPERTY(bool, HasCollisionNotes, false) // hits, walls or portals that hit detection found
+    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
 
 private:
+    bool mHasCollisionNotes = false; // there is something to clear
     bool mMiddleFrameFlag = false;
-    bool mKeepCollision = false; // what collisions noted outlives the next clearing
-    data::LiveValues mLive;      // of its record
+    data::LiveValues mLive; // of its record
 
     // Of phase 3.
     cocos2d::Vec2 mScale{1, 1};
@@ -524,9 +527,7 @@ private:
     alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
-    bool mFeelsGround = false;                 // tiles or slopes have changed what its movement reads
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
-    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
+    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
     NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
@@ -555,8 +556,10 @@ private:
     NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
     NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
+    NORV_PROPERTY(bool, HitThisFrame, false) // its attack hit something, or it touched a portal
 
 private:
+    bool mKeepCollision = false; // what collisions noted outlives the next clearing
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.

@@ -51,6 +51,21 @@ void Object::noteNoHits() {
 
 void Object::noteAttacked(Object* target) { mAttackObjectList.addOnce(target); }
 
+void Object::noteHit(Object* target, int sides) {
+    mHasCollisionNotes = true;
+    mCollisionAttackHitList.push_back({target, sides});
+}
+
+void Object::noteHitBy(Object* attacker, int sides) {
+    mHasCollisionNotes = true;
+    mCollisionHitAttackList.push_back({attacker, sides});
+}
+
+void Object::notePortal(Portal* portal) {
+    mHasCollisionNotes = true;
+    mCollisionPortalHitList.push_back(portal);
+}
+
 bool Object::canBeHurt() const {
     return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
 }

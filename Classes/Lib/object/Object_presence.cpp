@@ -83,15 +83,16 @@ void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
 void Object::passOnSingleInstance() {
     Scene* scene = getScene();
     const int objectId = static_cast<int>(mObjectData->getId()), ownId = getInstanceId();
+    data::PlayVariableData* single =
+        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+    const bool isSingle = single && single->getIntValue() == ownId;
     int count = 0, smallest = 0;
     scene->visitObjects(mSceneLayer->getType(), [&](const Object* object) {
         if (object->getObjectData() != mObjectData || object == this) return;
-        const int id = object->getInstanceId();
-        if (count++ == 0 || id < smallest) smallest = id;
+        const bool isFirst = count++ == 0;
+        if (isSingle) smallest = isFirst ? object->getInstanceId() : std::min(smallest, object->getInstanceId());
     });
-    data::PlayVariableData* single =
-        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
-    if (single && single->getIntValue() == ownId) single->forceValue(smallest);
+    if (isSingle) single->forceValue(smallest);
     if (mRemoveLayerMoveFlag) return;
     scene->setObjectInstanceCount(objectId, count);
     scene->updateObjectInstanceCount(objectId);

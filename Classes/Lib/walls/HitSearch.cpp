@@ -53,7 +53,6 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
             if (surelyTouches(attack, found) && !target->canBeHurt()) return attacker->noteAttacked(target);
             ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
             if (targets.empty()) attackers.add(attacker);
-            attacker->setHasCollisionNotes(true);
             targets.push_back(target);
         });
     }

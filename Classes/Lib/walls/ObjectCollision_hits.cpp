@@ -71,11 +71,10 @@ void ObjectCollision::update() {
     const bool isPlayer = mOwner->getObjectData()->isGroupPlayer();
     if (isPlayer && !GameManager::getInstance()->getIsPortalMoving()) {
         mOwner->getTimelineList(Timeline::Wall, mOtherAreas);
-        for (Node* portal : mPortalList) {
-            if (!mOtherAreas.empty()) mOwner->getCollisionPortalHitList().push_back(static_cast<Portal*>(portal));
+        if (!mOtherAreas.empty()) {
+            for (Node* portal : mPortalList) mOwner->notePortal(static_cast<Portal*>(portal));
+            mOwner->setHitThisFrame(true);
         }
-        if (!mOtherAreas.empty()) mOwner->setHitThisFrame(true);
-        mOwner->setHasCollisionNotes(true);
     }
     mPortalList.clear();
 }
@@ -117,12 +116,10 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;
     if (target->getObjectVisible()->getObjectDamageInvincible()->start(false)) {
-        target->setHasCollisionNotes(true);
-        target->getCollisionHitAttackList().push_back({mOwner, hitSides});
+        target->noteHitBy(mOwner, hitSides);
         target->damaged(mOwner, nullptr);
         if (!mOwner->getParent() || !target->getParent()) return true;
-        mOwner->setHasCollisionNotes(true);
-        mOwner->getCollisionAttackHitList().push_back({target, attackSides});
+        mOwner->noteHit(target, attackSides);
         target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());
     }
     return true;
