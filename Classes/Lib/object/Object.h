@@ -650,6 +650,7 @@ private:
     void leaveManagers();
     void clearCollisionLists();
     void leaveRelatives(unsigned int flags);
+    void beForgotten();
     void noteParentId();
     // --- the frame in pieces ---
     bool runPhase1(float dt);

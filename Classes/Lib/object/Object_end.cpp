@@ -52,6 +52,8 @@ void Object::finalize(unsigned int flags) {
     leaveManagers();
     clearCollisionLists();
     leaveRelatives(flags);
+    const bool goesOn = mRemoveLayerMoveFlag || flags & keepsParent; // on another layer, or behind a portal
+    if (!goesOn && ObjectRef(this)) beForgotten();
     if (isBullet()) BulletManager::getInstance()->removeBullet(this);
     removeFromParent();
 }
@@ -80,8 +82,7 @@ void Object::clearCollisionLists() {
     }
 }
 
-// Who goes through a portal or to another layer leaves nobody: it keeps its children and connected objects, and all go
-// on remembering it.
+// Those that hold it let go of it. Who is on the way through a portal keeps its children and connected objects.
 void Object::leaveRelatives(unsigned int flags) {
     GameManager* game = GameManager::getInstance();
     if (Object* parent = getOwnParentObject()) {
@@ -98,7 +99,9 @@ void Object::leaveRelatives(unsigned int flags) {
             if (!stays) base->mConnectObjectList->removeObject(this);
         }
     }
-    if (mRemoveLayerMoveFlag || flags & keepsParent) return;
+}
+
+void Object::beForgotten() {
     mChildrenObjectList->removeAllObjects();
     mConnectObjectList->removeAllObjects();
     for (const Object* other : withParentId) {
