@@ -30,7 +30,6 @@ class Tile;
 class TileMap;
 namespace data {
 class ObjectCommandData;
-class ObjectCommandTemplateMoveData;
 class ScenePartOthersData;
 class SceneData;
 } // namespace data
@@ -123,6 +122,7 @@ public:
     void stopGroup(norv::ParticleGroup* group) {}                            // if it still exists
     void removeParticlesOfFollowed(cocos2d::Node* followed, int targetId) {} // -2: all
     void detachParticlesOfFollowed(cocos2d::Node* followed, int targetId) {}
+    void addRemoveParticlesOfFollowed(cocos2d::Node* followed, int targetId, bool add) {} // when it changes its layer
     void stopEmitteParticlesOfFollowed(cocos2d::Node* followed, int targetId, bool, bool) {}
     void update(float dt) {}
     void removeAllParticles() {}
@@ -170,10 +170,11 @@ class BulletManager : public LaterManager<BulletManager> {
 public:
     void removeParentObject(norv::Object* object, bool onlyOfItsAction) {} // bullets forget who fired them
     void removeBullet(norv::Object* bullet) {}
-    float getMoveSpeed(const norv::Object* bullet) const { return 1; }           // a factor, from its way of flying
-    float getGravityShare(const norv::Object* bullet) const { return 1; }        // that its fire setting leaves
-    void setBulletIgnored(norv::Object* bullet) {}                               // its way is its own now
-    void createBullet(norv::Object* shooter, int settingId, int connectionId) {} // unknown settings fire nothing
+    float getMoveSpeed(const norv::Object* bullet) const { return 1; }               // a factor, from its way of flying
+    float getGravityShare(const norv::Object* bullet) const { return 1; }            // that its fire setting leaves
+    cocos2d::Vec2 getFirstDirection(const norv::Object* bullet) const { return {}; } // engine axes
+    void setBulletIgnored(norv::Object* bullet) {}                                   // its way is its own now
+    void createBullet(norv::Object* shooter, int settingId, int connectionId) {}     // unknown settings fire nothing
     void update(float dt) {}
     void removeAllBullet() {}
 };
@@ -225,40 +226,6 @@ public:
     void update(float dt) {}
     bool getMoveToEnd() const { return false; } // it is on one that it leaves only at the end
     bool getMovingAuto() const { return false; }
-};
-
-// A way that a command forces on an object. So far only the steps of children that follow with a delay.
-class ObjectForceMove : public cocos2d::Ref {
-public:
-    static ObjectForceMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectForceMove); }
-    void update(float dt) { mIsMoving = std::exchange(mHasStarted, false); }
-    bool isMoving() const { return mIsMoving; }
-    cocos2d::Vec2 getMove() const { return mMove; }
-    bool takeHasJumped() { return false; } // it has just been set down somewhere else
-    // Engine coordinates.
-    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool gridMagnet) {
-        const float way = from.distance(to);
-        mMove = way > wayPerFrame ? (to - from) * (wayPerFrame / way) : to - from;
-        mHasStarted = true;
-    }
-
-private:
-    cocos2d::Vec2 mMove;
-    bool mHasStarted = false;
-    bool mIsMoving = false;
-};
-
-// To and fro, round about, towards others: moves by template
-class ObjectTemplateMove : public cocos2d::Ref {
-public:
-    static ObjectTemplateMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectTemplateMove); }
-    void update(float dt) {}
-    int getState() const { return 0; } // 0: none
-    void setState(int state) {}
-    data::ObjectCommandTemplateMoveData* getObjCommand() const { return nullptr; }
-    bool isBoundMove() const { return false; } // it bounces off walls itself
-    // Turns where the way of this frame leads into a wall or off a step. Engine axes.
-    void checkWay(cocos2d::Vec2 way, cocos2d::Vec2 gravity) {}
 };
 
 // Fading copies behind an object

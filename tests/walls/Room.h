@@ -93,3 +93,14 @@ inline std::string labelOf(const char* name, bool mirrored, int passes) {
 inline std::string solid(const std::string& members = "") {
     return object(with(members, "'collideWithTileGroupBit': 1, 'collideWithObjectGroupBit': 7"));
 }
+
+// In scene coordinates, as authors draw them; the mirror image changes left and right.
+inline std::string slope(int id, cocos2d::Vec2 start, cocos2d::Vec2 end, bool mirrored,
+                         const std::string& members = "") {
+    const auto x = [mirrored](float place) { return std::to_string(static_cast<int>(mirrored ? 640 - place : place)); };
+    const auto y = [](float place) { return std::to_string(static_cast<int>(480 - place)); };
+    return "{'id': " + std::to_string(id) + ", 'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {" +
+           with(members, "'startX': " + x(start.x) + ", 'startY': " + y(start.y) + ", 'endX': " + x(end.x) +
+                             ", 'endY': " + y(end.y)) +
+           "}}";
+}

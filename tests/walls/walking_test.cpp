@@ -10,16 +10,6 @@ namespace {
 
 const std::vector<std::string> valley = {"............#", "............#", "#############"};
 
-// In scene coordinates, as authors draw them; the mirror image changes left and right.
-std::string slope(int id, Vec2 start, Vec2 end, bool mirrored, const std::string& members = "") {
-    const auto x = [mirrored](float place) { return std::to_string(static_cast<int>(mirrored ? 640 - place : place)); };
-    const auto y = [](float place) { return std::to_string(static_cast<int>(480 - place)); };
-    return "{'id': " + std::to_string(id) + ", 'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {" +
-           with(members, "'startX': " + x(start.x) + ", 'startY': " + y(start.y) + ", 'endX': " + x(end.x) +
-                             ", 'endY': " + y(end.y)) +
-           "}}";
-}
-
 // Under somebody on the floor with a hill of 64.
 float groundUnder(float x) { return 32 + std::clamp(64 + 16 - std::abs(x - 256), 0.0f, 64.0f); }
 

@@ -86,6 +86,7 @@ void ObjectAction::setup(bool reset) {
     mDuration = 0;
     mWait = 0;
     mObjCommandList.clear();
+    mPushes.clear();
     const __Dictionary* instanceCommands = getInstanceCommands();
     for (auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
         mObjCommandList.emplace_back(choose(command, instanceCommands));

@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "base/LineMemory.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
 #include <optional>
@@ -20,6 +21,7 @@ class ObjectActionLinkData;
 class ObjectCommandHideOnData;
 class ObjectCommandLayerData;
 class ObjectCommandData;
+class ObjectCommandTargetData;
 class ObjectData;
 class PlayVariableData;
 #define COMMAND(number, Name, Class, ...) class Class;
@@ -154,6 +156,16 @@ public:
     ExecResult execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner plays it, too
     void execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command);
 
+    // --- the owner's own moves (ObjectAction_moves.cpp) ---
+    void execActionTemplateMove(data::ObjectCommandTemplateMoveData* command);
+    void execActionDirectionMove(data::ObjectCommandDirectionMoveData* command);
+    void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData* command);
+    void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData* command);
+    // --- ways that it imposes on others and itself (ObjectAction_objectMove.cpp, _pushPull.cpp, _layerMove.cpp) ---
+    void execActionObjectMove(data::ObjectCommandObjectMoveData* command);
+    ExecResult execActionObjectPushPull(data::ObjectCommandObjectPushPullData* command); // Repeat: in every frame
+    void execActionLayerMove(data::ObjectCommandLayerMoveData* command);
+
     // --- switches, variables and waiting (ObjectAction_switches.cpp) ---
     void execActionSwitchVariableChange(data::ObjectCommandSwitchVariableChangeData* command);
     void execActionSwitchVariableReset(data::ObjectCommandSwitchVariableResetData* command);
@@ -195,13 +207,6 @@ public:
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
 
     // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
-    void execActionTemplateMove(data::ObjectCommandTemplateMoveData*) {}
-    void execActionObjectMove(data::ObjectCommandObjectMoveData*) {}
-    ExecResult execActionObjectPushPull(data::ObjectCommandObjectPushPullData*) { return Next; } // Repeat: not done yet
-    void execActionLayerMove(data::ObjectCommandLayerMoveData*) {}
-    void execActionDirectionMove(data::ObjectCommandDirectionMoveData*) {}
-    void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData*) {}
-    void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData*) {}
     void execActionSoundPlay(data::ObjectCommandSoundPlayData*) {}
     void execActionSoundStop(data::ObjectCommandSoundStopData*) {}
     void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
@@ -233,6 +238,12 @@ private:
     NORV_RETAINED(data::ObjectCommandData, ObjectFilterEffectCommandData)
 
 private:
+    struct Push { // that happens once while the action runs
+        cocos2d::RefPtr<data::ObjectCommandData> command;
+        ObjectRef target;
+    };
+    std::vector<Push> mPushes;
+
     const cocos2d::__Dictionary* getInstanceCommands() const;
     // --- links in pieces ---
     std::vector<data::ObjectActionLinkData*> collectLinks(const cocos2d::__Array* commonLinks) const;
@@ -256,6 +267,10 @@ private:
     std::vector<SceneLayer*> chooseLayers(const data::ObjectCommandLayerData* command) const;
     void setLayerVisible(const data::ObjectCommandLayerData* command, bool visible);
     void setLayerActive(const data::ObjectCommandLayerData* command, bool active);
+    void stopTemplateMove() const;
+    void playTowards(int direction, int directionId) const;
+    void addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const;
+    bool isPushedOnce(const data::ObjectCommandData* command, const Object* target) const;
     std::vector<Object*> findLockCandidates(const data::ObjectCommandObjectLockData* command) const;
     void changeSwitches(const data::ObjectCommandSwitchVariableChangeData* command);
     void changeVariables(data::ObjectCommandSwitchVariableChangeData* command);

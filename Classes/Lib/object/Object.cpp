@@ -18,6 +18,7 @@
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectEffect.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -169,7 +170,6 @@ void Object::createParts() {
     mCollisionHitAttackList.reserve(16);
     mAttackerObjectInstanceIdList.reserve(16);
     mObjectCollision->getHitObjectList().reserve(4);
-    mObjectTemplateMove = ObjectTemplateMove::create(this);
     mObjectLoopMove = ObjectLoopMove::create(this);
     mObjectAfterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();

@@ -58,6 +58,7 @@ class MotionData;
 class ObjectActionData;
 class ObjectCommandData;
 class ObjectCommandObjectCreateData;
+class ObjectCommandTemplateMoveData;
 class ObjectConnectSettingData;
 class ObjectData;
 class ObjectDisappearSettingData;
@@ -154,9 +155,11 @@ public:
     int getActionId(const data::ObjectCommandData* command) const;
     data::ObjectCommandData* getCommandData(int actionId, int commandId) const;
     void playAction(int actionId, int direction, int directionId);
-    void playActionTemplateMove(int actionId, int direction);
+    void playActionTemplateMove(int actionId, int direction, bool restsLinks); // restsLinks: for the next frame
+    void startTemplateMove(data::ObjectCommandTemplateMoveData* command);
     void pauseAction(float seconds);
     void pauseAnimation(float seconds);
+    void endPauses(); // both
 
     // --- the object-create command (Object_create.cpp) ---
     void execActionObjectCreate(data::ObjectCommandData* command);
@@ -537,7 +540,8 @@ private:
     NORV_PROPERTY(int, ObjectWallBit, 0)
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
+    NORV_PROPERTY(int, LinkConditionTileSides, 0)               // of all in the list of this name
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove) // null before the first: few objects ever have one
 
 private:
     alignas(64) int mOverlapFlags = 0;
@@ -563,7 +567,6 @@ private:
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.
-    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
     NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
     NORV_PROPERTY(bool, IsPortalWarped, false)

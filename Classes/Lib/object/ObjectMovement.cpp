@@ -5,7 +5,8 @@
 #include "data/PlayObjectData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
-#include "manager/Later.h"
+#include "Lib/object/ObjectForceMove.h"
+#include "Lib/object/ObjectTemplateMove.h"
 
 #include <algorithm>
 #include <cmath>
@@ -34,15 +35,6 @@ bool ObjectMovement::init(Object* object) {
     if (isAcceleration()) mWallSlip.init(50);
     return true;
 }
-
-ObjectForceMove* ObjectMovement::getForceMove() {
-    if (!mForceMove) mForceMove = ObjectForceMove::create(mObject);
-    return mForceMove;
-}
-
-void ObjectMovement::setForceMove(ObjectForceMove* move) { mForceMove = move; }
-bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
-bool ObjectMovement::takeHasJumped() { return mForceMove && mForceMove->takeHasJumped(); }
 
 // --- speeds that change evenly ---
 
@@ -136,12 +128,17 @@ bool ObjectMovement::isStoppedByWalls() const {
            !(action && action->getObjectActionData()->getIgnoreMoveInput());
 }
 
+bool ObjectMovement::bouncesOffWalls() const {
+    const ObjectTemplateMove* move = mObject->getObjectTemplateMove();
+    return move && move->isBoundMove();
+}
+
 void ObjectMovement::resetX() {
     if (!isStoppedByWalls()) return;
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
     mMoveX = mMoveVelocity.x = mVertVelocity.x = 0;
-    if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.x = mDirectionForce.x = 0;
+    if (!mDirectionForceKeep && !bouncesOffWalls()) mDirection.x = mDirectionForce.x = 0;
     mObject->stopVelocityX();
 }
 
@@ -153,7 +150,7 @@ void ObjectMovement::resetY() {
     mDirectionOldYSet = true;
     mMoveY = mMoveVelocity.y = 0;
     if (!mDirectionForceKeep) mVertVelocity.y = 0;
-    if (!mDirectionForceKeep && !mObject->getObjectTemplateMove()->isBoundMove()) mDirection.y = mDirectionForce.y = 0;
+    if (!mDirectionForceKeep && !bouncesOffWalls()) mDirection.y = mDirectionForce.y = 0;
     mObject->stopVelocityY();
 }
 

@@ -119,8 +119,16 @@ public:
     TimerFloat& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
     TimerFloat& getTurnSpeed() { return mTurnSpeed; }
 
-    ObjectForceMove* getForceMove(); // made when somebody first asks: few objects are ever moved by force
-    void setForceMove(ObjectForceMove* move);
+    // --- ways that others impose; engine coordinates (ObjectMovement_force.cpp) ---
+    using ForceMove = ObjectForceMove;
+    ForceMove* getForceMove(); // made when somebody first asks: few objects are ever moved by force
+    void setForceMove(ForceMove* move);
+    void startForceMoveTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb);
+    void startForceMoveParam(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool absorb, bool alongAxes,
+                             cocos2d::Vec2 direction); // no direction: straight to the end
+    void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
+    void setForceMoveChangeMoveSpeed(float speed); // of the one under way, in percent
+    void endForceMove();
     bool isForced() const;
     bool takeHasJumped(); // by force
 
@@ -129,6 +137,7 @@ private:
 
     void keepOldDirection();
     bool isStoppedByWalls() const;
+    bool bouncesOffWalls() const;
 
     // --- the frame (ObjectMovement_frame.cpp) ---
     void takeSteps(Frame& frame, float dt);

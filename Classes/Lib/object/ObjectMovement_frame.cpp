@@ -1,7 +1,9 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "manager/GameManager.h"
@@ -190,14 +192,15 @@ void ObjectMovement::followOthers(Frame& frame, float dt) {
     };
     if (mForceMove) {
         mForceMove->update(dt);
-        if (mForceMove->isMoving()) follow(mForceMove->getMove());
+        if (mForceMove->isMoving()) follow(getMoveXy());
     }
     if (ObjectCourseMove* course = mObject->getObjectCourseMove()) {
         course->update(dt);
         if (course->isMoving()) follow(course->getMove());
     }
     if (mObject->getObjectLoopMove()->getMoveToEnd()) follow({});
-    mObject->getObjectTemplateMove()->checkWay({mMoveX, mMoveY}, frame.gravity);
+    ObjectTemplateMove* move = mObject->getObjectTemplateMove();
+    if (move && move->stopsAt(getMoveXy(), frame.gravity)) follow({});
 }
 
 // Disks, rectangles and ropes that the object runs into take on its speed, the heavier it is the more.

@@ -63,8 +63,8 @@ ObjectVisible::VisibleTimer* ObjectVisible::getVisibleTimer() {
 
 void ObjectVisible::start(bool visible, float seconds) {
     VisibleTimer* timer = getVisibleTimer();
+    if (!timer->isProcessing()) timer->setRestoreValue(mVisible); // else what was before the first of several runs
     timer->setValue(visible);
-    timer->setRestoreValue(mVisible);
     timer->start(seconds, nullptr);
 }
 

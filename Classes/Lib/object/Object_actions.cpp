@@ -10,6 +10,7 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
@@ -221,7 +222,7 @@ data::AnimationData* Object::getAnimationData() const {
 
 // What a new action changes in the movement.
 void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
-    const bool keepsForce = action->getTakeOverMotion() || mObjectTemplateMove->getState() != 0 ||
+    const bool keepsForce = action->getTakeOverMotion() || (mObjectTemplateMove && mObjectTemplateMove->isMoving()) ||
                             mObjectMovement->isForced() || mObjectMovement->getDirectionForceKeep();
     if (!keepsForce) mObjectMovement->resetDirectionForce();
     if (mObjectData->isGroupPlayer() && mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
@@ -269,12 +270,17 @@ void Object::playAction(int actionId, int direction, int directionId) {
     mPlayResult = action == before ? playedAgain : playedOther;
 }
 
-void Object::playActionTemplateMove(int actionId, int direction) {
+void Object::playActionTemplateMove(int actionId, int direction, bool restsLinks) {
     const RefPtr<ObjectAction> before = mCurrentObjectAction;
     mObjectCollision->lateUpdateWallHitInfoGroup();
     const ObjectAction* action = setup(actionId, direction, -1, false);
     if (action && action->getObjectActionData()->getJumpable() && !mJumping && !mJumpTop) setJumpAction(true);
-    mTemplateMovePlayResult = action == before ? playedAgain : playedOther;
+    mTemplateMovePlayResult = !restsLinks ? nothingPlayed : action == before ? playedAgain : playedOther;
+}
+
+void Object::startTemplateMove(data::ObjectCommandTemplateMoveData* command) {
+    if (!mObjectTemplateMove) mObjectTemplateMove = ObjectTemplateMove::create(this);
+    mObjectTemplateMove->start(command);
 }
 
 // The pause ends for the action that was paused, whichever runs by then.
@@ -296,6 +302,12 @@ void Object::pauseAnimation(float seconds) {
         if (mPausedMotion) mPausedMotion->setIgnored(false);
         mPausedMotion = nullptr;
     });
+}
+
+void Object::endPauses() {
+    for (EventTimer* timer : {mTimerPauseAction.get(), mTimerPauseAnimation.get()}) {
+        if (timer->isProcessing()) timer->end();
+    }
 }
 
 } // namespace norv

@@ -114,7 +114,7 @@ void Object::followParent(float dt) {
     if (!mFollowPath->follow(toEngine(target), dt, frame, &place)) return;
     const Vec2 present = toEngine(getPosition());
     const float speed = static_cast<float>(mObjectData->getFollowPrecision()) * place.distance(present) / 100;
-    mObjectMovement->getForceMove()->startTime(present, place, speed, false);
+    mObjectMovement->startForceMoveTime(present, place, speed, false);
 }
 
 // The first corner of a connection point in scene coordinates; false while the animation lacks it.

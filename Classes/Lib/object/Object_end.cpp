@@ -13,6 +13,7 @@
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -54,7 +55,7 @@ void Object::finalize(unsigned int flags) {
     leaveRelatives(flags);
     const bool goesOn = mRemoveLayerMoveFlag || flags & keepsParent; // on another layer, or behind a portal
     if (!goesOn && ObjectRef(this)) beForgotten();
-    if (isBullet()) BulletManager::getInstance()->removeBullet(this);
+    if (isBullet() && !mRemoveLayerMoveFlag) BulletManager::getInstance()->removeBullet(this);
     removeFromParent();
 }
 

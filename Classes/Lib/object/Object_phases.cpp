@@ -11,6 +11,7 @@
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -339,7 +340,7 @@ void Object::objectUpdateAfter(float) {
     if (mPausedAction) mTimerPauseAction->update(mDt);
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);
-    mObjectTemplateMove->update(mDt);
+    if (mObjectTemplateMove) mObjectTemplateMove->update(mDt);
     mObjectLoopMove->update(mDt);
     endTimeScale();
     updateVariables();

@@ -34,7 +34,7 @@ void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalize
     removeAllPhysicsParts();
     Scene* scene = getScene();
     if (!scene) return finalize(finalizeFlags);
-    scene->removeObjectVariableTimer(this);
+    if (!mRemoveLayerMoveFlag) scene->removeObjectVariableTimer(this);
     mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
     passOnSingleInstance();
 }

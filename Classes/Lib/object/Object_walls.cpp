@@ -1,4 +1,3 @@
-#include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/OthersData.h"
 #include "data/PlayObjectData.h"
@@ -7,6 +6,7 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
@@ -32,14 +32,10 @@ constexpr int gimmickTiles = 1; // the type of tilesets whose tiles react to obj
 
 bool Object::passesTiles() const {
     if (!mObjectData->getCollideWithTileGroupBit()) return true;
-    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
-    return command && command->getIgnoreWall();
+    return mObjectTemplateMove && mObjectTemplateMove->isIgnoredTileWall();
 }
 
-bool Object::passesOthers() const {
-    const data::ObjectCommandTemplateMoveData* command = mObjectTemplateMove->getObjCommand();
-    return command && command->getIgnoreOtherObjectWallArea();
-}
+bool Object::passesOthers() const { return mObjectTemplateMove && mObjectTemplateMove->isIgnoredObjectWall(); }
 
 bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove->isMoving(); }
 

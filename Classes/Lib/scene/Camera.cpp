@@ -70,6 +70,11 @@ Vec2 Camera::getPosition() const {
     return getNodePosition() + Vec2(area.width, area.height) / 2;
 }
 
+Vec2 Camera::getPlaceOfScreenPoint(Vec2 point) const {
+    const Vec2 half(std::trunc(mScreenSize.width / 2), std::trunc(mScreenSize.height / 2));
+    return getPosition() + Vec2(point.x - half.x, half.y - point.y);
+}
+
 Vec2 Camera::getScale() const {
     const Size area = getVisibleArea();
     return {area.width / mScreenSize.width, area.height / mScreenSize.height};

@@ -59,6 +59,9 @@ public:
     // Whether one of its corners is seen, in scene coordinates: one larger than the view that encloses it is outside.
     bool isPositionScreenWithinCamera(cocos2d::Rect rect, cocos2d::Vec2 margin = {}) const;
 
+    // Where a point of the unzoomed screen (y downward from its corner) lies.
+    cocos2d::Vec2 getPlaceOfScreenPoint(cocos2d::Vec2 point) const;
+
     // How far something is moved that scrolls at these rates: 100 with the scene, 50 half as fast, 0 not at all.
     cocos2d::Vec2 getScroll(double rateX, double rateY) const;
 

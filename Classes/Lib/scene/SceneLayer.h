@@ -4,6 +4,7 @@
 #include "collision/LayerDetectors.h"
 #include "graph/Layer.h"
 #include "Lib/effects/ScreenEffectTarget.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
 #include <functional>
@@ -52,6 +53,7 @@ public:
     // --- objects (SceneLayer_objects.cpp) ---
     void addObject(Object* object);
     void insertObject(Object* object, Object* nextTo);
+    void takeObjectOver(Object* object); // from another layer of the scene, with all that it is
     void removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList);
     void reappearObjectByAction(int objectId);
     void enableObjectByAction(int objectId);
@@ -192,7 +194,8 @@ private:
     struct WallSearch {
         const cocos2d::Node* object;
         const std::function<void(CollisionNode*)>* callback;
-    } mWallSearch{}; // under way
+    } mWallSearch{};                  // under way
+    std::vector<ObjectRef> mArrivals; // from other layers, that have had their frame there
     unsigned int mObjectId = 0;
     int mLeaderCount = 0;              // those at the front of the update order that all others meet where they are
     unsigned int mOrderedChanges = 0;  // of the order, that have been taken in

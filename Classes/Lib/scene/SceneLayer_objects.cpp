@@ -104,6 +104,26 @@ void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record
     }
 }
 
+// It stays where it is seen. What it has yet to do in this frame it does here, and no more.
+void SceneLayer::takeObjectOver(Object* object) {
+    const Vec2 shift = Object::getSceneLayerScrollDiff(this, object->getSceneLayer());
+    const bool isInItsFrame = object->getTimeScaleTmp() >= 0;
+    if (isInItsFrame && object->getLayerId() > mLayerId) mArrivals.emplace_back(object); // this layer's turn is later
+    object->setSceneLayer(this);
+    object->setLayerId(mLayerId);
+    object->setId(publishObjectId());
+    object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
+    addCollisionDetaction(object);
+    object->setupPhysicsBody(true);
+    object->setPhysicsBitMask(mLayerId, mSceneData->getId());
+    const unsigned int partsId = object->getScenePartsId();
+    createPhysicsObjectWithObject(object);
+    object->setScenePartsId(partsId);
+    object->setPosition(object->getPosition() + shift);
+    object->setOldPosition(object->getOldPosition() + shift);
+    addObject(object);
+}
+
 // --- leaving ---
 
 void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList) {
@@ -121,13 +141,13 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
     for (int type = CollisionNode::wallSweep; type <= CollisionNode::portal; ++type) {
         object->removeComponent(CollisionComponent::getComponentName(type));
     }
-    ObjectWalk::leave(object);
+    if (!changesLayer) ObjectWalk::leave(object);
     mScene->objectsChanged();
     ++Object::orderChanges;
     if (fromList) mObjectList->removeObject(object);
     mCreateObjectList->removeObject(object);
     object->removeFromParent();
-    mScene->getGameSpeed()->removeObject(object);
+    if (!changesLayer) mScene->getGameSpeed()->removeObject(object);
 }
 
 // Created objects never come back by themselves, or a spent bullet would; a command may restore them.

@@ -45,6 +45,7 @@ void SceneLayer::update(float dt) {
     ThreadManager::getInstance();
     if (mType == menu) updateSlide(dt);
     if (runsObjects(dt)) updateObjects(dt);
+    mArrivals.clear();
     if (mType == menu) {
         finishMenuFrame();
     } else {
@@ -124,6 +125,9 @@ void SceneLayer::sortObjectList() {
 // each other. The thread count of the game manager therefore changes nothing.
 void SceneLayer::moveObjects(float dt) {
     const ObjectWalk objects(mObjectList);
+    for (const ObjectRef& arrival : mArrivals) {
+        if (arrival) ObjectWalk::leave(arrival.get());
+    }
     const size_t leaders = mLeaderCount;
     mWallCollisionInit = true;
     prepareWalls();

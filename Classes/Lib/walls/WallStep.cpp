@@ -7,6 +7,7 @@
 #include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/SlopePass.h"
@@ -336,8 +337,8 @@ void WallStep::snapToTiles() {
 bool WallStep::settles() const {
     if (GameManager::getInstance()->getProjectData()->getGameType() != data::SideView) return false;
     if (mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1) return false;
-    const data::ObjectCommandTemplateMoveData* command = mObject->getObjectTemplateMove()->getObjCommand();
-    return !command || command->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
+    const ObjectTemplateMove* move = mObject->getObjectTemplateMove();
+    return !move || move->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
 }
 
 void WallStep::snapToSlope() {

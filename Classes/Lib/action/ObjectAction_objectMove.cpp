@@ -1,0 +1,142 @@
+#include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectForceMove.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+
+#include <algorithm>
+#include <cmath>
+
+// The command that moves objects to a place, and whom such commands mean.
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandObjectMoveData;
+
+// --- targets ---
+
+void ObjectAction::addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const {
+    const int objectId = command->getTargetObjectId();
+    const auto addGroup = [&](int group, const Object* except) {
+        getScene()->anyOfGroup(group, kindOrOwn(-1), [&](Object* object) {
+            if (object != except) targets.add(object);
+            return false; // all of them
+        });
+    };
+    switch (command->getTargettingType()) {
+    case Command::TargetGroup:
+        return addGroup(command->getTargetObjectGroup(), nullptr);
+    case Command::TargetObject:
+        if (objectId == anyOther) return addGroup(-1, mOwner);
+        return addOwnerOrInstances(objectId, command->getTargetQualifierId(), targets);
+    case Command::TargetTouchingWalls:
+        mOwner->updateCollisionWallWallList();
+        for (Object* object : mOwner->getCollisionWallWallList()) {
+            if (!(object->getObjectData()->getGroupBit() & command->getExcludeObjectGroupBit())) targets.add(object);
+        }
+        return;
+    case Command::TargetLocked:
+        return targets.add(getTargetObjectLocked());
+    case Command::TargetAll:
+        return;
+    }
+}
+
+// --- destinations, in engine coordinates ---
+
+namespace {
+
+Vec2 findPlaceAt(const Object* target, const Object* reference, const Command* command) {
+    Vec2 place = reference->getCenterPosition();
+    Vertex4 point;
+    if (command->getMoveType() == Command::ToObjectPosition) {
+        place = reference->getPosition();
+    } else if (command->getMoveType() == Command::ToObjectConnectionPoint && command->getConnectId() >= 0 &&
+               reference->getTimeline(data::TimelineInfoData::Connection, command->getConnectId(), point)) {
+        place = reference->toEngine(point[0]);
+    }
+    const Vec2 adjust(static_cast<float>(command->getCenterAdjustX()), static_cast<float>(command->getCenterAdjustY()));
+    return target->toEngine(place + adjust +
+                            Object::getSceneLayerScrollDiff(target->getSceneLayer(), reference->getSceneLayer()));
+}
+
+Vec2 findPlace(const Object* target, const Object* reference, const Command* command) {
+    const Vec2 start = target->toEngine(target->getPosition());
+    const Vec2 point(static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY()));
+    switch (command->getMoveType()) {
+    case Command::ByAngle:
+        return start + getVectorFromDegree(command->getAngle()) * static_cast<float>(command->getMoveDistance());
+    case Command::ToPosition:
+        return command->getMoveInDisplayCoordinates() ? target->getScene()->getCamera()->getPlaceOfScreenPoint(point)
+                                                      : target->toEngine(point);
+    case Command::ToObjectCentre:
+    case Command::ToObjectPosition:
+    case Command::ToObjectConnectionPoint:
+        return reference ? findPlaceAt(target, reference, command) : start;
+    }
+    return start;
+}
+
+// Returns the seconds that it takes.
+float startMove(Object* target, Vec2 place, Vec2 direction, const Command* command) {
+    constexpr int frame300 = 5;
+    ObjectMovement* movement = target->getObjectMovement();
+    ObjectForceMove* move = movement->getForceMove();
+    const Vec2 start = target->toEngine(target->getPosition());
+    float seconds = 0;
+    if (command->getUseObjectParameter()) {
+        movement->startForceMoveParam(start, place, static_cast<float>(command->getChangeMoveSpeed()),
+                                      command->getFinalGridMagnet(), command->getMoveType() != Command::ByAngle,
+                                      direction);
+        seconds = move->getDuration();
+    } else {
+        const int duration300 = std::max(command->getMoveDuration300(), 1); // at once, but at a speed
+        seconds = static_cast<float>(duration300) / 300;
+        movement->startForceMoveTime(start, place, start.distance(place) / seconds / 60, command->getFinalGridMagnet());
+        move->setHasJumped(duration300 <= frame300);
+    }
+    if (command->getMoveInDisplayCoordinates() && command->getFollowCameraMoving()) {
+        move->followCamera({static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY())});
+    }
+    return std::isfinite(seconds) ? seconds : 0; // who can't get there by itself would never be seen or act again
+}
+
+} // namespace
+
+void ObjectAction::execActionObjectMove(Command* command) {
+    const bool goesToObject = command->getMoveType() >= Command::ToObjectCentre;
+    ObjectWalk references, targets;
+    if (goesToObject) {
+        if (command->getCenterObjectId() == nobody) return;
+        addOwnerOrInstances(command->getCenterObjectId(), command->getCenterQualifierId(), references);
+    }
+    const Object* reference = references.size() > 0 ? references.at(0) : nullptr;
+    addMoveTargets(command, targets);
+    for (Object* target : targets) {
+        const Vec2 place = findPlace(target, reference, command);
+        const Vec2 way = command->getMoveType() == Command::ByAngle
+                             ? getVectorFromDegree(command->getAngle())
+                             : (place - target->toEngine(target->getPosition())).getNormalized();
+        const Vec2 direction = target->directionCorrection(way);
+        const float seconds = startMove(target, place, direction, command);
+        const ObjectAction* action = target->getCurrentObjectAction();
+        if (command->getFitDispDirToMoveDir() && action) {
+            target->playAction(action->getId(), getDirectionFromDegree(getDegreeFromVector(direction)), -1);
+        }
+        if (!command->getDispWhileMoving()) target->getObjectVisible()->start(false, seconds);
+        if (command->getStopActionWhileMoving()) target->pauseAction(seconds);
+        if (command->getStopAnimWhileMoving()) target->pauseAnimation(seconds);
+    }
+}
+
+} // namespace norv

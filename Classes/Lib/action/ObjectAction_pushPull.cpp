@@ -1,0 +1,120 @@
+#include "data/ObjectCommands.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/PolygonShape.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectWalk.h"
+#include "Lib/scene/Scene.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+
+// The command that puts a field of force round its owner.
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Command = data::ObjectCommandObjectPushPullData;
+
+namespace {
+
+// Where a connection point of the owner is; none while its animation lacks it. Engine coordinates, as all here.
+std::optional<Vec2> findConnection(const Object* owner, int id) {
+    Vertex4 point;
+    if (!owner->getPlayer() || !owner->getTimeline(data::TimelineInfoData::Connection, id, point)) return std::nullopt;
+    return point[0];
+}
+
+class Field {
+public:
+    Field(const Object* owner, Vec2 center, const Command* command) : mCenter(center), mCommand(command) {
+        const double angle = command->getDirectionType() == Command::DisplayDirection
+                                 ? getDegreeFromVector(getVectorFromDirection(owner->getDispDirection()))
+                                 : command->getAngle();
+        const auto direction = static_cast<float>(std::fmod(450 - angle, 360)); // counter-clockwise from the right
+        if (command->getRectangle()) {
+            mReach = static_cast<float>(command->getRectangleDistance());
+            const auto width = static_cast<float>(command->getRectangleHeight());
+            mShapes[0] = PolygonShape::createRectangleCenterPoint(center, {mReach, width}, {0, width / 2}, direction);
+            return;
+        }
+        // In two halves, as more than half a circle would not be convex.
+        constexpr int pointsOfHalf = 17;
+        mReach = static_cast<float>(command->getCircleDistance());
+        const float half = static_cast<float>(command->getArcAngle()) / 2;
+        for (const int side : {0, 1}) {
+            const float middle = direction + (side ? half : -half) / 2;
+            mShapes[side] = PolygonShape::createFan(center, mReach, middle, half, pointsOfHalf);
+        }
+    }
+
+    bool holds(const Object* target) const {
+        const Rect rect = Scene::getRectCocos2dFromScene(target->getRect(), target->getScene());
+        return std::any_of(std::begin(mShapes), std::end(mShapes), [&rect](const PolygonShape* shape) {
+            return shape && PolygonShape::intersectsRect(shape, rect);
+        });
+    }
+
+    // Far and near are percentages of the full value.
+    float getStrengthAt(Vec2 place) const {
+        const double full = mCommand->getEffectValue();
+        if (!mCommand->getDistanceEffect()) return static_cast<float>(full);
+        const double near = mCommand->getNearValue(), far = mCommand->getFarValue();
+        const double share = mReach > 0 ? std::min(mCenter.distance(place) / mReach, 1.0f) : 0;
+        return static_cast<float>((near + (far - near) * share) * 0.01 * full);
+    }
+
+private:
+    Vec2 mCenter;
+    const Command* mCommand;
+    float mReach = 0;
+    PolygonShape* mShapes[2] = {};
+};
+
+} // namespace
+
+bool ObjectAction::isPushedOnce(const data::ObjectCommandData* command, const Object* target) const {
+    return std::any_of(mPushes.begin(), mPushes.end(),
+                       [&](const Push& push) { return push.command == command && push.target == target; });
+}
+
+ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command) {
+    Vec2 center = mOwner->toEngine(mOwner->getCenterPosition());
+    if (command->getEffectRangeBaseConnect() && command->getEffectRangeBaseConnectId() != -1) {
+        const std::optional<Vec2> point = findConnection(mOwner, command->getEffectRangeBaseConnectId());
+        if (!point) return Next;
+        center = *point;
+    }
+    const bool comesFromPoint = command->getEffectDirectionType() == Command::EffectFromConnectionPoint;
+    const std::optional<Vec2> source = comesFromPoint ? findConnection(mOwner, command->getConnectId()) : Vec2();
+    if (!source) return Next;
+    // A diagonal display direction pushes farther, by √2.
+    const Vec2 direction = command->getEffectDirectionType() == Command::EffectByAngle
+                               ? getVectorFromDegree(command->getEffectDirection())
+                               : getVectorFromDirection(mOwner->getDispDirection());
+
+    // Scripts run commands that are not pending: each of those is one of its own.
+    const bool isPending = std::find(mObjCommandList.begin(), mObjCommandList.end(), command) != mObjCommandList.end();
+    const Field field(mOwner, center, command);
+    ObjectWalk targets;
+    addMoveTargets(command, targets);
+    for (Object* target : targets) {
+        if (target == mOwner || !field.holds(target)) continue;
+        if (command->getOneTimeEffect() && isPending) {
+            if (isPushedOnce(command, target)) continue;
+            mPushes.push_back({command, target});
+        }
+        const Vec2 middle = target->toEngine(target->getCenterPosition());
+        const Vec2 towards = comesFromPoint ? (middle - *source).getNormalized() : direction;
+        const Vec2 place = target->toEngine(target->getPosition());
+        target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle));
+    }
+    return Repeat;
+}
+
+} // namespace norv

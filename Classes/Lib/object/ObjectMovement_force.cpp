@@ -1,0 +1,44 @@
+#include "Lib/object/ObjectForceMove.h"
+#include "Lib/object/ObjectMovement.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+ObjectForceMove* ObjectMovement::getForceMove() {
+    if (!mForceMove) mForceMove = ObjectForceMove::create(mObject);
+    return mForceMove;
+}
+
+void ObjectMovement::setForceMove(ForceMove* move) { mForceMove = move; }
+
+void ObjectMovement::startForceMoveTime(Vec2 from, Vec2 to, float wayPerFrame, bool absorb) {
+    getForceMove()->startTime(from, to, wayPerFrame, absorb);
+}
+
+void ObjectMovement::startForceMoveParam(Vec2 from, Vec2 to, float speed, bool absorb, bool alongAxes, Vec2 direction) {
+    if (direction == Vec2()) direction = (to - from).getNormalized();
+    setDirectionForce(direction, false);
+    mVertVelocity = {};
+    getForceMove()->startParam(from, to, direction, alongAxes, speed, absorb);
+}
+
+void ObjectMovement::startForceMovePushPull(Vec2 from, Vec2 to) { getForceMove()->startPushPull(from, to); }
+
+void ObjectMovement::setForceMoveChangeMoveSpeed(float speed) {
+    if (mForceMove) mForceMove->setChangeMoveSpeed(speed);
+}
+
+void ObjectMovement::endForceMove() {
+    if (isForced()) mForceMove->end();
+}
+
+bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
+
+bool ObjectMovement::takeHasJumped() {
+    if (!mForceMove || !mForceMove->getHasJumped()) return false;
+    mForceMove->setHasJumped(false);
+    return true;
+}
+
+} // namespace norv

@@ -1,0 +1,150 @@
+#include "Lib/geometry/Box.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/walls/NearWalls.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+NearWalls near; // of the object at work
+
+Box boundsOf(Object* object) { // of its wall areas
+    static std::vector<Box> areas;
+    object->getWallBoxes(areas);
+    Box bounds = areas.empty() ? Box() : areas[0];
+    for (const Box& area : areas) bounds = bounds.merged(area);
+    return bounds;
+}
+
+// Looks for what an object can stand on after a part of its way. All boxes are seen as if the floor were on the right.
+struct FloorProbe {
+    Object* object;
+    Heading down;
+    Box area;    // where the object stands
+    float reach; // how far below it a floor may lie
+
+    bool findsFloor(Vec2 way) const {
+        const Box there = down.see(area + way);
+        const bool isForward = down.see(way).y > 0;
+        const float edge = isForward ? there.top - 1 : there.bottom; // one unit wide
+        const Box strip = {there.left, edge, there.right + reach, edge + 1};
+        return isOverTile(strip) || isOverSlope(strip) || isOverOther(strip);
+    }
+
+private:
+    bool isOverTile(const Box& strip) const {
+        const float margin = wallDetectionOverlapMargin;
+        return std::any_of(near.tiles.begin(), near.tiles.end(), [&](const TileWall& tile) {
+            return down.see(tile.area).grown(-margin, -margin).meets(strip);
+        });
+    }
+
+    // The one that it stands on goes on below it, and so do those that are joined to it.
+    bool isOverSlope(const Box& strip) const {
+        const Box place = down.see(strip);
+        const auto leadsOn = [&place](const Slope* slope) {
+            if (!slope || slope->isPassable(true)) return false;
+            const Box span(slope->getWorldSpaceRect());
+            return span.left <= place.right && span.right >= place.left;
+        };
+        const std::vector<Slope*>& touched = object->getSlopeTouchedList();
+        return std::any_of(touched.begin(), touched.end(),
+                           [&](const Slope* slope) {
+                               return leadsOn(slope) || leadsOn(slope->getConnectStartSlope()) ||
+                                      leadsOn(slope->getConnectEndSlope());
+                           }) ||
+               std::any_of(near.slopes.begin(), near.slopes.end(),
+                           [&](const Slope* slope) { return leadsOn(slope) && slope->checkHitRect(place.rect()); });
+    }
+
+    // A lift, for example.
+    bool isOverOther(const Box& strip) const {
+        static std::vector<Box> areas;
+        const auto& others = down.side == 8 ? object->getDownWallObjectList() : object->getUpWallObjectList();
+        return std::any_of(others.begin(), others.end(), [&](Object* other) {
+            other->getWallBoxes(areas);
+            return std::any_of(areas.begin(), areas.end(),
+                               [&](const Box& area) { return down.see(area).meets(strip); });
+        });
+    }
+};
+
+} // namespace
+
+bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity) {
+    if (mState != running || !mObject->getPlayer()) return false;
+    switch (mObjCommand->getMoveType()) {
+    case Command::Horizontal:
+        if (runsIntoWall(way) || isAtEdge(way, gravity)) endLeg();
+        return false;
+    case Command::Bound:
+        mSeesEdge = isAtEdge(way, gravity);
+        return false;
+    case Command::Random: {
+        const int sides = (way.x < 0 ? 2 : way.x > 0 ? 4 : 0) | (way.y < 0 ? 8 : way.y > 0 ? 1 : 0);
+        const bool stays = isAtEdge(way, gravity);
+        if (stays || mObject->getTileWallBit() & sides) endLeg();
+        return stays;
+    }
+    case Command::NearObject:
+    case Command::ApartNearObject:
+        return isAtEdge(way, gravity);
+    case Command::Vertical:
+    case Command::Stop:
+        return false;
+    }
+    return false;
+}
+
+// The wall step has stopped the object there, or is about to.
+bool ObjectTemplateMove::runsIntoWall(Vec2 way) const {
+    const bool goesOtherWay = mIsSecondLeg ? way.x < 0 : way.x > 0;
+    return !goesOtherWay && mObject->getTileWallBit() & (mIsSecondLeg ? 4 : 2) && !climbsOntoTile(way);
+}
+
+// From a slope that ends at the tile's upper corner.
+bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
+    const std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
+    if (slopes.empty()) return false;
+    const Box area = boundsOf(mObject) + way;
+    near.find(mObject, area.grown(1, 1), {});
+    return std::any_of(near.tiles.begin(), near.tiles.end(), [&](const TileWall& tile) {
+        return tile.area.grown(1, 1).meets(area) && std::any_of(slopes.begin(), slopes.end(), [&](const Slope* slope) {
+                   return slope->checkConnectTileUp(tile.area.rect(), area.rect());
+               });
+    });
+}
+
+// Whether the floor that it stands on ends somewhere on its way. Those in the air don't turn.
+bool ObjectTemplateMove::isAtEdge(Vec2 way, Vec2 gravity) const {
+    if (mObjCommand->getFallFromStep() || !mObject->getFloor() || gravity == Vec2()) return false;
+    const Heading down{getFloorSide(gravity)};
+    if (down.see(way).y == 0) return false;
+    FloorProbe probe{mObject, down, boundsOf(mObject), wallDetectionOverlapMargin + 1};
+    if (down.side == 8) { // on a slope only one of its corners stands
+        for (const Slope* slope : mObject->getSlopeTouchedList()) {
+            const float depth = probe.area.bottom - slope->getWorldSpaceRect().getMinY();
+            probe.reach = std::max(probe.reach, depth + wallDetectionOverlapMargin + 1);
+        }
+    }
+    near.find(mObject, probe.area.merged(probe.area + way).grown(probe.reach, probe.reach), {});
+
+    // In steps of about one unit, so that no gap is passed over.
+    constexpr float most = 100;
+    const int steps = static_cast<int>(std::clamp(way.length(), 1.0f, most));
+    for (int step = 1; step <= steps; ++step) {
+        if (!probe.findsFloor(way * (static_cast<float>(step) / static_cast<float>(steps)))) return true;
+    }
+    return false;
+}
+
+} // namespace norv

@@ -1,0 +1,197 @@
+#include "action/Commands.h"
+#include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/scene/SceneGravity.h"
+#include "walls/Room.h"
+
+#include <cmath>
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+constexpr const char* withoutEnd = "'moveType': 0, 'horizontalMoveStartRight': true, 'horizontalInfinite': true";
+
+// Somebody who goes 2 units a frame by a template. He hears of it in the first frame and sets out in the next.
+class Patrol : public Room {
+public:
+    Patrol(const std::vector<std::string>& rows, Vec2 feet, const std::string& move, bool isThirtyFrames = false,
+           const std::string& slopes = "", float gravity = -0.5f, const std::string& members = "")
+        : Room(rows, {solid(with(members, "'group': 1, 'horizontalMove': 2, 'verticalMove': 2"))}, false, slopes),
+          walker(put(1, feet)), mTicks(isThirtyFrames ? 2 : 1) {
+        scene->getGravity()->setGravity({0, gravity});
+        GameManager::getInstance()->setFrameProgressScale(static_cast<float>(mTicks));
+        run(walker, command(0, "templateMove", move));
+        frames(1);
+    }
+    void frames(int count) { Room::frames(count, static_cast<float>(mTicks) / 60); }
+    void sixtieths(int count) { frames(count / mTicks); }
+    Vec2 feet() const { return feetOf(walker); }
+
+    Object* const walker;
+
+private:
+    int mTicks;
+};
+
+testing::AssertionResult isAt(Vec2 place, float x, float y) {
+    if (place.distance({x, y}) < 0.01f) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "(" << place.x << ", " << place.y << ") instead of (" << x << ", " << y
+                                       << ")";
+}
+
+} // namespace
+
+TEST(TemplateMoves, goToAndFroForTheirTime) {
+    const struct {
+        const char* move;
+        Vec2 first;
+    } cases[] = {
+        {"'moveType': 0, 'horizontalMoveStartRight': true, 'horizontalMoveDuration300': 150", {60, 0}},
+        {"'moveType': 0, 'horizontalMoveDuration300': 150", {-60, 0}},
+        {"'moveType': 1, 'verticalMoveStartDown': true, 'verticalMoveDuration300': 150", {0, -60}},
+        {"'moveType': 1, 'verticalMoveDuration300': 150", {0, 60}},
+    };
+    for (const bool thirtyFrames : {false, true}) {
+        for (const auto& [move, first] : cases) {
+            SCOPED_TRACE(std::string(move) + (thirtyFrames ? ", 30 frames" : ""));
+            Patrol patrol({}, {300, 200}, move, thirtyFrames, "", 0);
+            for (int i = 0; i < 3; ++i) {
+                patrol.sixtieths(30);
+                EXPECT_TRUE(isAt(patrol.feet(), 300 + first.x, 200 + first.y));
+                patrol.sixtieths(30);
+                EXPECT_TRUE(isAt(patrol.feet(), 300, 200));
+            }
+        }
+    }
+}
+
+TEST(TemplateMoves, turnAtWallsAndEdges) {
+    const std::vector<std::string> platform = {"..######..", "..........", "..........", "##########"};
+    const std::vector<std::string> cell = {".#......#.", ".#......#.", ".########."};
+    const struct {
+        const char* name;
+        const std::vector<std::string>& rows;
+        std::string slopes;
+        float height, left, right; // his feet are 32 wide
+        float accuracy = 0.01f;    // after a slope his steps lie elsewhere
+    } cases[] = {
+        {"edges, with a foot beyond", platform, "", 128, 64 + 16 - 2, 256 - 16 + 2},
+        {"walls", cell, "", 32, 64 + 16, 256 - 16},
+        {"walls, over a hill", cell,
+         slope(1, {96, 32}, {160, 64}, false) + ", " + slope(2, {160, 64}, {224, 32}, false), 32, 64 + 16, 256 - 16},
+        {"an edge below a slope", platform,
+         slope(1, {96, 128}, {160, 160}, false) + ", " + slope(2, {160, 160}, {224, 128}, false), 128, 64 + 16 - 2,
+         256 - 16 + 2, 2},
+    };
+    for (const bool thirtyFrames : {false, true}) {
+        for (const auto& [name, rows, slopes, height, left, right, accuracy] : cases) {
+            SCOPED_TRACE(std::string(name) + (thirtyFrames ? ", 30 frames" : ""));
+            Patrol patrol(rows, {82, height}, withoutEnd, thirtyFrames, slopes);
+            float farthestLeft = 640, farthestRight = 0;
+            for (int i = 0; i < 400; ++i) {
+                patrol.frames(1);
+                farthestLeft = std::min(farthestLeft, patrol.feet().x);
+                farthestRight = std::max(farthestRight, patrol.feet().x);
+            }
+            EXPECT_NEAR(farthestLeft, left, accuracy);
+            EXPECT_NEAR(farthestRight, right, accuracy);
+            EXPECT_GE(patrol.feet().y, height - 0.01f);
+        }
+    }
+}
+
+TEST(TemplateMoves, fallFromStepsWhenTheyMay) {
+    Patrol patrol({"....", "....", "####", "....", "....", "##########"}, {82, 128},
+                  std::string(withoutEnd) + ", 'fallFromStep': true");
+    float before = 82;
+    while (patrol.feet().y > 32.01f && patrol.feet().x > before - 0.01f) {
+        before = patrol.feet().x;
+        patrol.frames(1);
+    }
+    EXPECT_EQ(patrol.feet().y, 32) << "without turning in the air";
+    EXPECT_GT(patrol.feet().x, 128 + 16);
+}
+
+TEST(TemplateMoves, goToAndFroOnLifts) {
+    Patrol patrol({}, {330, 148}, withoutEnd);
+    Object* lift = patrol.create(1, {320, 480 - 100});
+    lift->setScale(5, 1); // 160 wide, 48 high
+    lift->setPushedbackByObject(false);
+    lift->getObjectMovement()->setIgnoredGravity(true);
+    patrol.frames(200);
+    EXPECT_EQ(patrol.feet().y, 148);
+    float left = 640, right = 0;
+    for (int i = 0; i < 200; ++i) {
+        patrol.frames(1);
+        left = std::min(left, patrol.feet().x);
+        right = std::max(right, patrol.feet().x);
+    }
+    EXPECT_NEAR(left, 320 - 80 + 16, 2);
+    EXPECT_NEAR(right, 320 + 80 - 16, 2);
+}
+
+// In a room of 128 × 96 inside, with a step of √2 on each axis.
+TEST(TemplateMoves, bounceOffWallsAndOutOfCorners) {
+    const std::vector<std::string> room = {"######", "#....#", "#....#", "#....#", "######"};
+    const float step = std::sqrt(2.0f);
+    for (const bool thirtyFrames : {false, true}) {
+        SCOPED_TRACE(thirtyFrames);
+        // It comes to the right wall, which it meets at 144, and then to the floor at 32.
+        Patrol patrol(room, {100, 72}, "'moveType': 2", thirtyFrames, "", 0, "'initialActionId': 1");
+        patrol.walker->getObjectMovement()->setDirectionForce({1, -1}, false);
+        run(patrol.walker, command(0, "templateMove", "'moveType': 2"));
+        patrol.frames(1);
+        const Vec2 start = patrol.feet();
+        patrol.sixtieths(20);
+        EXPECT_TRUE(isAt(patrol.feet(), start.x + 20 * step, start.y - 20 * step));
+        for (int i = 0; i < 60; ++i) {
+            patrol.sixtieths(20);
+            const Vec2 feet = patrol.feet();
+            EXPECT_TRUE(feet.x >= 48 && feet.x <= 144 && feet.y >= 32 && feet.y <= 80) << feet.x << " " << feet.y;
+        }
+        // Into the corner and out again the same way.
+        patrol.walker->setPosition(140, 480 - 36);
+        patrol.walker->setOldPosition(patrol.walker->getPosition());
+        patrol.walker->getObjectMovement()->setDirectionForce({1, -1}, false);
+        run(patrol.walker, command(0, "templateMove", "'moveType': 2"));
+        patrol.sixtieths(40);
+        const Vec2 feet = patrol.feet();
+        EXPECT_NEAR(144 - feet.x, feet.y - 32, 0.01f);
+        EXPECT_GT(feet.y, 60);
+    }
+}
+
+TEST(TemplateMoves, strayAndRest) {
+    Patrol patrol({}, {300, 200}, "'moveType': 3, 'randomMoveDuration300': 100, 'randomMoveStop300': 50", false, "", 0);
+    for (int i = 0; i < 10; ++i) {
+        const Vec2 start = patrol.feet();
+        patrol.frames(20);
+        const Vec2 end = patrol.feet();
+        EXPECT_NEAR(start.distance(end), 40, 0.01f);
+        patrol.frames(10);
+        EXPECT_EQ(patrol.feet(), end);
+    }
+}
+
+TEST(TemplateMoves, chaseAndFlee) {
+    const struct {
+        const char* move;
+        float way; // after 30 frames; the near one stands on the right, the far one, locked, on the left
+    } cases[] = {{"'moveType': 4, 'nearObjectGroup': 2", 60},
+                 {"'moveType': 4, 'nearObjectGroup': -1, 'nearObjectLockedObjectPrior': true", -60},
+                 {"'moveType': 5, 'apartNearObjectGroup': 2", -60},
+                 {"'moveType': 4, 'nearObjectGroup': 1", 0}, // nobody but himself
+                 {"'moveType': 6", 0}};
+    for (const auto& [move, way] : cases) {
+        SCOPED_TRACE(move);
+        ObjectWorld world({object("'group': 1, 'horizontalMove': 2, 'verticalMove': 2"), object("'group': 2")},
+                          {placed(1, 300, 200), placed(2, 400, 200), placed(2, 100, 200)});
+        world.frames(1);
+        world.at(3)->getPlayObjectData()->addLocking(1);
+        run(world.at(1), command(0, "templateMove", move));
+        world.frames(1 + 30);
+        EXPECT_TRUE(isAt(world.at(1)->getPosition(), 300 + way, 200));
+        EXPECT_EQ(world.at(1)->getObjectTemplateMove()->isMoving(), way != 0);
+    }
+}
