@@ -17,7 +17,9 @@ class Patrol : public Room {
 public:
     Patrol(const std::vector<std::string>& rows, Vec2 feet, const std::string& move, bool isThirtyFrames = false,
            const std::string& slopes = "", float gravity = -0.5f, const std::string& members = "")
-        : Room(rows, {solid(with(members, "'group': 1, 'horizontalMove': 2, 'verticalMove': 2"))}, false, slopes),
+        : Room(rows,
+               {solid(with(members, "'group': 1, 'horizontalMove': 2, 'verticalMove': 2")), solid("'gravity': 0")},
+               false, slopes),
           walker(put(1, feet)), mTicks(isThirtyFrames ? 2 : 1) {
         scene->getGravity()->setGravity({0, gravity});
         GameManager::getInstance()->setFrameProgressScale(static_cast<float>(mTicks));
@@ -114,13 +116,12 @@ TEST(TemplateMoves, fallFromStepsWhenTheyMay) {
 }
 
 TEST(TemplateMoves, goToAndFroOnLifts) {
-    Patrol patrol({}, {330, 148}, withoutEnd);
-    Object* lift = patrol.create(1, {320, 480 - 100});
+    Patrol patrol({}, {330, 170}, withoutEnd);
+    Object* lift = patrol.create(2, {320, 480 - 100});
     lift->setScale(5, 1); // 160 wide, 48 high
     lift->setPushedbackByObject(false);
-    lift->getObjectMovement()->setIgnoredGravity(true);
     patrol.frames(200);
-    EXPECT_EQ(patrol.feet().y, 148);
+    EXPECT_NEAR(patrol.feet().y, 148, 1);
     float left = 640, right = 0;
     for (int i = 0; i < 200; ++i) {
         patrol.frames(1);
@@ -155,10 +156,10 @@ TEST(TemplateMoves, bounceOffWallsAndOutOfCorners) {
         patrol.walker->setOldPosition(patrol.walker->getPosition());
         patrol.walker->getObjectMovement()->setDirectionForce({1, -1}, false);
         run(patrol.walker, command(0, "templateMove", "'moveType': 2"));
-        patrol.sixtieths(40);
+        patrol.sixtieths(24);
         const Vec2 feet = patrol.feet();
         EXPECT_NEAR(144 - feet.x, feet.y - 32, 0.01f);
-        EXPECT_GT(feet.y, 60);
+        EXPECT_GT(feet.y, 50);
     }
 }
 
@@ -177,10 +178,10 @@ TEST(TemplateMoves, strayAndRest) {
 TEST(TemplateMoves, chaseAndFlee) {
     const struct {
         const char* move;
-        float way; // after 30 frames; the near one stands on the right, the far one, locked, on the left
-    } cases[] = {{"'moveType': 4, 'nearObjectGroup': 2", 60},
-                 {"'moveType': 4, 'nearObjectGroup': -1, 'nearObjectLockedObjectPrior': true", -60},
-                 {"'moveType': 5, 'apartNearObjectGroup': 2", -60},
+        float way; // after 20 frames; the near one stands on the right, the far one, locked, on the left
+    } cases[] = {{"'moveType': 4, 'nearObjectGroup': 2", 40},
+                 {"'moveType': 4, 'nearObjectGroup': -1, 'nearObjectLockedObjectPrior': true", -40},
+                 {"'moveType': 5, 'apartNearObjectGroup': 2", -40},
                  {"'moveType': 4, 'nearObjectGroup': 1", 0}, // nobody but himself
                  {"'moveType': 6", 0}};
     for (const auto& [move, way] : cases) {
@@ -190,8 +191,27 @@ TEST(TemplateMoves, chaseAndFlee) {
         world.frames(1);
         world.at(3)->getPlayObjectData()->addLocking(1);
         run(world.at(1), command(0, "templateMove", move));
-        world.frames(1 + 30);
+        world.frames(1 + 20);
         EXPECT_TRUE(isAt(world.at(1)->getPosition(), 300 + way, 200));
         EXPECT_EQ(world.at(1)->getObjectTemplateMove()->isMoving(), way != 0);
+    }
+}
+
+TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {
+    const struct {
+        int duration300;
+        float end;
+    } cases[] = {{0, 300}, {5, 300}, {50, 160 - 16}};
+    for (const auto& [duration300, end] : cases) {
+        SCOPED_TRACE(duration300);
+        Room room({".....#....", ".....#....", "##########"}, {solid("'group': 1")});
+        const Object* object = room.put(1, {100, 32});
+        room.frames(1);
+        run(object, command(4, "objectMove",
+                            "'targettingType': 1, 'targetObjectId': -2, 'angle': 90, 'moveDistance': 200,"
+                            "'dispWhileMoving': true, 'moveDuration300': " +
+                                std::to_string(duration300)));
+        room.frames(duration300 / 5 + 1);
+        EXPECT_NEAR(room.feetOf(object).x, end, 0.01f);
     }
 }

@@ -1,0 +1,262 @@
+#include "action/Commands.h"
+#include "Lib/object/ObjectForceMove.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+
+#include <cmath>
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+constexpr const char* walker = "'group': 1, 'gravity': 0, 'horizontalMove': 2, 'verticalMove': 2";
+
+testing::AssertionResult isAt(const Object* object, float x, float y) {
+    const Vec2 place = object->getPosition();
+    if (place.distance({x, y}) < 0.01f) return testing::AssertionSuccess();
+    return testing::AssertionFailure() << "(" << place.x << ", " << place.y << ") instead of (" << x << ", " << y
+                                       << ")";
+}
+
+std::string toOwner(const std::string& fields) { // a command that moves who runs it
+    return command(4, "objectMove",
+                   with(fields,
+                        "'targettingType': 1, 'targetObjectId': -2, 'targetQualifierId': -1, 'dispWhileMoving': "
+                        "true, 'changeMoveSpeed': 100, 'centerQualifierId': -1"));
+}
+
+// Scenes of 60 and of 30 frames a second.
+template<class Test>
+void inBothModes(Test test) {
+    for (const int ticks : {1, 2}) {
+        SCOPED_TRACE(ticks == 2 ? "30 frames" : "60 frames");
+        SettledWorld world({object(walker), object("'group': 2, 'gravity': 0")},
+                           {placed(1, 100, 200), placed(2, 300, 200)}, "'horzScreenCount': 2, 'vertScreenCount': 2");
+        GameManager::getInstance()->setFrameProgressScale(static_cast<float>(ticks));
+        GameManager::getInstance()->setFrameRate(60 / ticks);
+        test(world, [&](int sixtieths) { world.frames(sixtieths / ticks, static_cast<float>(ticks) / 60); });
+    }
+}
+
+} // namespace
+
+TEST(MoveObject, carriesObjectsToAPlaceInTime) {
+    const struct {
+        const char* fields;
+        Vec2 end;
+    } cases[] = {
+        {"'moveType': 0, 'angle': 90, 'moveDistance': 120", {220, 200}},
+        {"'moveType': 0, 'angle': 180, 'moveDistance': 60", {100, 260}},
+        {"'moveType': 1, 'posX': 40, 'posY': 110", {40, 110}},
+        {"'moveType': 3, 'centerObjectId': 2, 'centerAdjustX': 7, 'centerAdjustY': -5", {307, 195}},
+        {"'moveType': 2, 'centerObjectId': 2", {300, 176}},
+        {"'moveType': 2, 'centerObjectId': -1", {100, 200}},
+    };
+    for (const auto& [fields, end] : cases) {
+        SCOPED_TRACE(fields);
+        inBothModes([&](const ObjectWorld& world, auto pass) {
+            const Object* object = world.at(1);
+            run(object, toOwner(std::string(fields) + ", 'moveDuration300': 100"));
+            pass(10);
+            EXPECT_TRUE(isAt(object, (100 + end.x) / 2, (200 + end.y) / 2));
+            pass(10);
+            EXPECT_TRUE(isAt(object, end.x, end.y));
+            pass(10);
+            EXPECT_TRUE(isAt(object, end.x, end.y));
+        });
+    }
+}
+
+TEST(MoveObject, letsThemWalkThereAtTheirOwnSpeed) {
+    const struct {
+        const char* fields;
+        int frames;
+        Vec2 end;
+    } cases[] = {
+        {"'moveType': 0, 'angle': 90, 'moveDistance': 120", 60, {220, 200}},
+        {"'moveType': 1, 'posX': 100, 'posY': 101", 50, {100, 101}},
+        {"'moveType': 1, 'posX': 200, 'posY': 300", 50, {200, 300}}, // 2 on each axis
+        {"'moveType': 0, 'angle': 90, 'moveDistance': 120, 'changeMoveSpeed': 50", 120, {220, 200}},
+        {"'moveType': 0, 'angle': 90, 'moveDistance': 120, 'changeMoveSpeed': 200", 30, {220, 200}},
+    };
+    for (const auto& [fields, frames, end] : cases) {
+        SCOPED_TRACE(fields);
+        inBothModes([&, frames = frames, end = end](const ObjectWorld& world, auto pass) {
+            const Object* object = world.at(1);
+            run(object, toOwner(std::string(fields) + ", 'useObjectParameter': true"));
+            pass(frames - 4);
+            EXPECT_FALSE(isAt(object, end.x, end.y));
+            pass(4);
+            EXPECT_TRUE(isAt(object, end.x, end.y));
+            pass(20);
+            EXPECT_TRUE(isAt(object, end.x, end.y));
+            EXPECT_FALSE(object->getObjectMovement()->isForced());
+        });
+    }
+}
+
+TEST(MoveObject, followsTheScreen) {
+    inBothModes([](const ObjectWorld& world, auto pass) {
+        Camera* camera = world.scene->getCamera();
+        const auto look = [&](float x, float y) {
+            camera->setTargetType(0);
+            camera->setPosition({x, y}, 0);
+        };
+        look(400, 500);
+        pass(2);
+        const Vec2 corner = camera->getNodePosition() + Vec2(0, 480);
+        run(world.at(1), toOwner("'moveType': 1, 'posX': 30, 'posY': 40, 'moveInDisplayCoordinates': true,"
+                                 "'followCameraMoving': true, 'moveDuration300': 100"));
+        pass(10);
+        look(460, 480);
+        pass(10);
+        EXPECT_NE(camera->getNodePosition() + Vec2(0, 480), corner);
+        const Vec2 end = camera->getNodePosition() + Vec2(30, 480 - 40);
+        EXPECT_TRUE(isAt(world.at(1), end.x, 960 - end.y));
+    });
+}
+
+TEST(MoveObject, hidesAndPausesThemOnTheWay) {
+    SettledWorld world({object(walker)}, {placed(1, 100, 200)});
+    const Object* object = world.at(1);
+    const std::string move = toOwner("'moveType': 0, 'angle': 90, 'moveDistance': 60, 'moveDuration300': 50,"
+                                     "'dispWhileMoving': false, 'stopActionWhileMoving': true");
+    run(object, move);
+    world.frames(5);
+    run(object, move); // another one before the first is over
+    world.frames(5);
+    EXPECT_FALSE(object->isVisible());
+    EXPECT_TRUE(object->getCurrentObjectAction()->getIgnored());
+    world.frames(8);
+    EXPECT_TRUE(object->isVisible());
+    EXPECT_FALSE(object->getCurrentObjectAction()->getIgnored());
+}
+
+TEST(PushPull, pushesWhoIsInTheField) {
+    constexpr const char* ring = "'rectangle': false, 'circleDistance': 100, 'arcAngle': 360";
+    constexpr const char* right = "'effectDirectionType': 0, 'effectDirection': 90, 'effectValue': 10";
+    const struct {
+        const char* name;
+        std::string fields;
+        float near, far; // ways in five frames; they stand 50 and 150 to the right of the field's middle
+    } cases[] = {
+        {"all round", std::string(ring) + "," + right, 50, 0},
+        {"once", std::string(ring) + ", 'oneTimeEffect': true, " + right, 10, 0},
+        {"weaker with the distance",
+         std::string(ring) + ", 'oneTimeEffect': true, 'distanceEffect': true, 'nearValue': 100, 'farValue': 0, " +
+             right,
+         5, 0},
+        {"a beam",
+         std::string("'rectangle': true, 'rectangleDistance': 140, 'rectangleHeight': 10, 'angle': 90,") + right, 50,
+         10}, // out of it
+        {"a beam the other way",
+         std::string("'rectangle': true, 'rectangleDistance': 140, 'rectangleHeight': 10, 'angle': 270,") + right, 0,
+         0},
+        {"a fan to the right",
+         std::string("'rectangle': false, 'circleDistance': 100, 'arcAngle': 60, 'angle': 90,") + right, 50, 0},
+        {"without reach",
+         std::string("'rectangle': false, 'arcAngle': 360, 'distanceEffect': true, 'nearValue': 100,") + right, 0, 0},
+    };
+    for (const auto& [name, fields, near, far] : cases) {
+        SCOPED_TRACE(name);
+        const std::string field =
+            command(5, "objectPushPull", "'targettingType': 0, 'targetObjectGroup': -1, " + fields);
+        ObjectWorld world({object(std::string(walker) + ", 'actionList': " + listed({action(commands({field}))})),
+                           object("'group': 2, 'gravity': 0")},
+                          {placed(1, 100, 200), placed(2, 150, 200), placed(2, 250, 200)});
+        world.frames(5);
+        EXPECT_TRUE(isAt(world.at(1), 100, 200));
+        EXPECT_TRUE(isAt(world.at(2), 150 + near, 200));
+        EXPECT_TRUE(isAt(world.at(3), 250 + far, 200));
+    }
+}
+
+TEST(DirectionMoves, goTheirWay) {
+    const struct {
+        const char* name;
+        std::string move;
+        Vec2 way; // after 30 frames
+    } cases[] = {
+        {"for ever", command(38, "directionMove", "'direction': 270, 'directionId': -2"), {-60, 0}},
+        {"for a distance",
+         command(38, "directionMove",
+                 "'direction': 45, 'directionId': -2, 'moveDistanceEnabled': true, 'moveDistance': 20"),
+         {20 / std::sqrt(2.0f), -20 / std::sqrt(2.0f)}},
+        {"where it looks", command(54, "displayDirectionMove", ""), {-60, 0}},
+        {"backwards for a distance",
+         command(54, "displayDirectionMove", "'reverse': true, 'distanceOverride': true, 'moveDistance': 31"),
+         {31, 0}},
+    };
+    for (const auto& [name, move, way] : cases) {
+        SCOPED_TRACE(name);
+        inBothModes([&, &move = move, way = way](const ObjectWorld& world, auto pass) {
+            Object* object = world.at(1);
+            object->setDispDirection(4);
+            object->updateDisplayDirectionVariable();
+            run(object, command(0, "templateMove", "'moveType': 0, 'horizontalInfinite': true")); // ends with the next
+            pass(2);
+            const Vec2 start = object->getPosition();
+            run(object, move);
+            pass(30);
+            EXPECT_TRUE(isAt(object, start.x + way.x, start.y + way.y));
+        });
+    }
+}
+
+TEST(DirectionMoves, driveTanks) {
+    const struct {
+        int pedal, wheel;
+        Vec2 way;
+        bool turns;
+    } cases[] = {{1, 0, {60, 0}, false}, {2, 0, {-30, 0}, false}, {0, 1, {0, 0}, true}, {0, 0, {0, 0}, false}};
+    for (const auto& [pedal, wheel, way, turns] : cases) {
+        SCOPED_TRACE(testing::Message() << pedal << " " << wheel);
+        SettledWorld world({object("'group': 1, 'gravity': 0, 'moveType': 1, 'forwardMove': 2, 'backwardMove': 1,"
+                                   "'rightTurn': 3")},
+                           {placed(1, 300, 200)});
+        Object* object = world.at(1);
+        object->getObjectMovement()->setDirection({1, 0});
+        run(object, command(39, "forthBackMoveTurn",
+                            "'moveType': " + std::to_string(pedal) + ", 'turnType': " + std::to_string(wheel) +
+                                ", 'directionId': -2"));
+        world.frames(30);
+        EXPECT_TRUE(isAt(object, 300 + way.x, 200 + way.y));
+        EXPECT_EQ(object->getObjectMovement()->getDirection() != Vec2(1, 0), turns);
+    }
+}
+
+TEST(MoveLayer, takesAllThatBelongsToTheObject) {
+    for (const int from : {1, 2}) { // the layer that has its turn later, and the other one
+        SCOPED_TRACE(from);
+        const int to = 3 - from;
+        const std::string move = command(7, "layerMove", "'layerIndex': " + std::to_string(to - 1));
+        SettledWorld world({object(walker), object()}, {placed(2, 300, 200), placed(2, 200, 200)});
+        Object* object = world.create(1, {100, 200}, from);
+        object->getObjectMovement()->setDirection({1, 0});
+        object->addChildObject(world.at(1), {}, -1);
+        world.at(2)->getPlayObjectData()->addLocking(object->getInstanceId());
+        world.scene->getCamera()->setTargetObject(object, true);
+        const ObjectRef remembered = object;
+        world.frames(1);
+        const int count = world.play()->getObjectData(1)->getInstanceCount();
+
+        object->getCurrentObjectAction()->getObjCommandList().emplace_back(
+            data::ObjectCommandData::create(Parsed("{" + with(move, "'id': 1") + "}")));
+        world.frames(10);
+        EXPECT_TRUE(isAt(object, 100 + 22, 200)) << "no frame is lost or had twice";
+        EXPECT_EQ(object->getLayerId(), to);
+        EXPECT_EQ(world.at(object->getInstanceId()), object);
+        EXPECT_EQ(remembered.get(), object);
+        EXPECT_EQ(world.play()->getObjectData(1)->getInstanceCount(), count);
+        EXPECT_EQ(world.scene->getCamera()->getTargetObject(), object);
+        EXPECT_TRUE(world.at(2)->getPlayObjectData()->isLocked(object->getInstanceId()));
+        EXPECT_EQ(world.at(1)->getOwnParentObject(), object);
+        EXPECT_EQ(world.at(1)->getPlayObjectData()->getParentObjectInstanceId(), object->getInstanceId());
+        run(object, move); // it is there already
+        object->removeSelf(false, false, 0);
+        EXPECT_FALSE(remembered);
+        world.frames(1);
+    }
+}
