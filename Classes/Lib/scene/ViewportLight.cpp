@@ -87,7 +87,7 @@ ViewportLight::~ViewportLight() = default;
 void ViewportLight::addObject(const Object* object) {
     const __Dictionary* lights = object->getObjectData()->getViewportLightSettingList();
     if (!lights || lights->count() == 0) return;
-    std::erase_if(mObjects, [](const ObjectRef& other) { return !other; });
+    std::erase_if(mObjects, [object](const ObjectRef& other) { return !other || other == object; });
     mObjects.emplace_back(object);
 }
 
