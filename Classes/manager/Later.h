@@ -6,7 +6,6 @@
 #include "base/Vec2.h"
 #include "graph/Actions.h"
 #include "graph/Layer.h"
-#include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/values/ValueTimers.h"
 #include "platform/GLView.h"
 #include "render/Label.h"
@@ -20,7 +19,6 @@ class GameScene;
 
 namespace norv {
 class BasePlayer;
-class CameraObject;
 class Object;
 class Player;
 class RenderTextureCtrl;
@@ -194,40 +192,6 @@ public:
     static BasePlayer* create(Player* player) { return nullptr; }
 };
 
-// Paths that objects and cameras follow, and loopings on layers
-class OthersCourse : public cocos2d::Ref {
-public:
-    static OthersCourse* create(data::ScenePartOthersData* part, data::SceneData* scene) { return nullptr; }
-};
-
-// An object's way along a course
-class ObjectCourseMove : public cocos2d::Ref {
-public:
-    // Null when the scene has no such course.
-    static ObjectCourseMove* create(Object* object, int coursePartId, int startPointId, Scene* scene) {
-        return nullptr;
-    }
-    static ObjectCourseMove* create(CameraObject* camera, int coursePartId, int startPointId, Scene* scene) {
-        return nullptr;
-    }
-    cocos2d::Vec2 getCurrentPos() const { return {}; }    // engine coordinates
-    cocos2d::Vec2 getStartPointPos() const { return {}; } // engine coordinates
-    void setup(Object* object, const CourseMoveLoadData* saved) {}
-    CourseMoveLoadData* getSaveData() const { return CourseMoveLoadData::create(); } // what setup() takes
-    void update(float dt) {}
-    bool isMoving() const { return false; }
-    cocos2d::Vec2 getMove() const { return {}; }
-};
-
-// An object's way round a looping
-class ObjectLoopMove : public cocos2d::Ref {
-public:
-    static ObjectLoopMove* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectLoopMove); }
-    void update(float dt) {}
-    bool getMoveToEnd() const { return false; } // it is on one that it leaves only at the end
-    bool getMovingAuto() const { return false; }
-};
-
 // Fading copies behind an object
 class ObjectAfterImage : public cocos2d::Ref {
 public:
@@ -265,12 +229,6 @@ public:
     static void createForObject(Object* object) {}
     static void update(SceneLayer* layer, float dt) {} // joints that wait for an end
     static void setEnabled(SceneLayer* layer, bool enabled) {}
-};
-
-// A circle that objects run round
-class OthersLoopCourse : public cocos2d::Ref {
-public:
-    cocos2d::Rect getRect() const { return {}; } // engine coordinates
 };
 
 // What tiles do when objects touch them, after a while, or when switches say so

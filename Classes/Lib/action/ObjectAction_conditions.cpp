@@ -18,7 +18,7 @@ using Link = data::ObjectActionLinkData;
 
 bool ObjectAction::checkInputCondition(Link* link) {
     if (!link->getNoInput() && !link->getUseInput()) return false;
-    if (mOwner->getObjectLoopMove()->getMovingAuto()) return false;
+    if (mOwner->isLoopingByItself()) return false;
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
     return link->getUseInput() && isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId());

@@ -6,20 +6,24 @@
 
 namespace norv {
 
+// How far somebody has come on a course. The course itself knows nothing of those who follow it.
+class CourseProgress {
+public:
+    NORV_PROPERTY(bool, IsFirst, false)     // the next step puts the follower on the course
+    NORV_PROPERTY(float, MoveDist, 0)       // from the course's first point
+    NORV_PROPERTY(int, CurrentPointId, 0)   // where it starts
+    NORV_PROPERTY(int, CurrentPointIdx, 0)  // the point that it has reached last
+    NORV_PROPERTY(int, LoopCount, 0)        // rounds done
+    NORV_PROPERTY(bool, ReverseMove, false) // it has turned back
+    NORV_PROPERTY(bool, ReverseCourse, false)
+    NORV_PROPERTY(cocos2d::Vec2, Move, {})       // of the last frame, engine axes
+    NORV_PROPERTY(cocos2d::Vec2, CurrentPos, {}) // engine coordinates
+};
+
 // How far an object had come on its course when it was saved.
-class CourseMoveLoadData : public cocos2d::Ref {
+class CourseMoveLoadData : public cocos2d::Ref, public CourseProgress {
 public:
     static CourseMoveLoadData* create() { return cocos2d::autoreleaseIf(true, new CourseMoveLoadData); }
-
-    NORV_PROPERTY(bool, IsFirst, false)
-    NORV_PROPERTY(float, MoveDist, 0)
-    NORV_PROPERTY(int, CurrentPointId, 0)
-    NORV_PROPERTY(int, CurrentPointIdx, 0)
-    NORV_PROPERTY(int, LoopCount, 0)
-    NORV_PROPERTY(bool, ReverseMove, false)
-    NORV_PROPERTY(bool, ReverseCourse, false)
-    NORV_PROPERTY(cocos2d::Vec2, Move, {})
-    NORV_PROPERTY(cocos2d::Vec2, CurrentPos, {})
 };
 
 } // namespace norv

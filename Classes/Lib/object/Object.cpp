@@ -13,10 +13,11 @@
 #include "Lib/animation/Player.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/FollowPath.h"
-#include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectEffect.h"
+#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
@@ -170,7 +171,6 @@ void Object::createParts() {
     mCollisionHitAttackList.reserve(16);
     mAttackerObjectInstanceIdList.reserve(16);
     mObjectCollision->getHitObjectList().reserve(4);
-    mObjectLoopMove = ObjectLoopMove::create(this);
     mObjectAfterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);

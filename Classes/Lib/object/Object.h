@@ -379,6 +379,7 @@ public:
     bool passesTiles() const;                           // no tile stops it
     bool passesOthers() const;                          // it neither meets nor carries others
     bool isOnCourse() const;                            // nothing stops it there
+    bool isLoopingByItself() const;                     // on a looping that it leaves only at the end
     const std::vector<HitTileWall>& getAheadTileWall(); // that would stop it next
 
     // --- damage (Object_damage.cpp) ---
@@ -567,7 +568,7 @@ private:
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove) // null before its first looping
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer

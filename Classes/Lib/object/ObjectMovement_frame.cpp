@@ -1,6 +1,7 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
@@ -198,7 +199,7 @@ void ObjectMovement::followOthers(Frame& frame, float dt) {
         course->update(dt);
         if (course->isMoving()) follow(course->getMove());
     }
-    if (mObject->getObjectLoopMove()->getMoveToEnd()) follow({});
+    if (mObject->isLoopingByItself()) follow({});
     ObjectTemplateMove* move = mObject->getObjectTemplateMove();
     if (move && move->stopsAt(getMoveXy(), frame.gravity)) follow({});
 }

@@ -8,8 +8,8 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/FollowPath.h"
 #include "Lib/object/ConnectObject.h"
-#include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
@@ -292,7 +292,7 @@ void Object::setUpdateOneshot(bool skipConnectCreation) {
         if (courseId < 0) return;
         mObjectCourseMove = ObjectCourseMove::create(this, courseId, coursePointId, getScene());
         ++orderChanges;
-        if (mObjectCourseMove && mCourseMoveLoadData) mObjectCourseMove->setup(this, mCourseMoveLoadData);
+        if (mObjectCourseMove) mObjectCourseMove->setup(this);
         mCourseMoveLoadData = nullptr;
     };
 }

@@ -78,7 +78,7 @@ void Object::updateInputPlayer() {
 
 // Windows, loopings and the action itself can take the keys away.
 bool Object::readsMoveKeys() const {
-    return !GuiManager::getInstance()->getObjectStop() && !mObjectLoopMove->getMoveToEnd() &&
+    return !GuiManager::getInstance()->getObjectStop() && !isLoopingByItself() &&
            !mCurrentObjectAction->getObjectActionData()->getIgnoreMoveInput();
 }
 

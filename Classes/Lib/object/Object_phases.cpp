@@ -10,6 +10,7 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
@@ -169,7 +170,7 @@ bool Object::runPhase1(float dt) {
         return false;
     }
     moveAndAnimate(mDt);
-    return true;
+    return !mObjectCourseMove || getParent(); // a script at a point of its course may have removed it
 }
 
 bool Object::isAsleep(float dt) {
@@ -341,7 +342,7 @@ void Object::objectUpdateAfter(float) {
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);
     if (mObjectTemplateMove) mObjectTemplateMove->update(mDt);
-    mObjectLoopMove->update(mDt);
+    if (mObjectLoopMove) mObjectLoopMove->update(mDt);
     endTimeScale();
     updateVariables();
 }

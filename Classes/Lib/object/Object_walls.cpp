@@ -5,6 +5,8 @@
 #include "data/TilesetData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
+#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
@@ -38,6 +40,8 @@ bool Object::passesTiles() const {
 bool Object::passesOthers() const { return mObjectTemplateMove && mObjectTemplateMove->isIgnoredObjectWall(); }
 
 bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove->isMoving(); }
+
+bool Object::isLoopingByItself() const { return mObjectLoopMove && mObjectLoopMove->getMovingAuto(); }
 
 // --- the wall step ---
 

@@ -7,6 +7,7 @@
 #include "data/SystemIds.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/ValueTimers.h"

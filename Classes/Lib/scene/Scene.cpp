@@ -10,6 +10,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/OthersCourse.h"
 #include "Lib/scene/SceneBackground.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"

@@ -8,6 +8,7 @@
 #include "graph/ScriptProxy.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/ObjectSetNode.h"
+#include "Lib/scene/OthersLoopCourse.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
@@ -132,6 +133,7 @@ void SceneLayer::initObject() {
     mWallCollisionInit = false;
 
     createSlopes();
+    createLoopCourses();
     createGroupCollisionDetections(true);
     createGroupRoughWallCollisionDetections();
     createGroupWallCollisionDetections();
@@ -153,6 +155,18 @@ void SceneLayer::createSlopes() {
     fileSlopes();
     if (mSlopeList->count() < 2) return;
     for (Slope* slope : walk<Slope>(mSlopeList)) slope->checkConnect(mSlopeList);
+}
+
+void SceneLayer::createLoopCourses() {
+    if (!mSceneData || !mRecord) return;
+    for (data::ScenePartOthersData* part :
+         walk<data::ScenePartOthersData>(mSceneData->getScenePartOthersList(mLayerId - 1))) {
+        if (part->getOthersType() != data::ScenePartOthersData::Loop || !part->getPart()) continue;
+        auto* course = OthersLoopCourse::create(static_cast<data::OthersLoopData*>(part->getPart()), mSceneData);
+        if (!course) continue;
+        mLoopCourseList->addObject(course);
+        mPartsNode->addChild(course);
+    }
 }
 
 void SceneLayer::clearObjectLists() {

@@ -151,6 +151,7 @@ private:
     bool init(EnumType type, data::LayerData* record, data::SceneData* sceneRecord, cocos2d::Size size, Scene* scene);
     void createNodes();
     void createSlopes();
+    void createLoopCourses();
     void fileSlopes(); // for searches (SceneLayer_walls.cpp)
 
     // --- the frame (SceneLayer_update.cpp) ---

@@ -4,6 +4,7 @@
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/OthersCourse.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"

@@ -58,6 +58,10 @@ public:
     void updateMiddleFrameWallHitInfoGroup();
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
+    // Starts a run round the looping that the owner has come to, or puts it on or under that. For plug-ins: the game
+    // itself sends nobody there.
+    void updateLoopCourse();
+
     ObjectList& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // once
 

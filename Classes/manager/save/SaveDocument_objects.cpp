@@ -10,6 +10,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/Later.h"
@@ -75,8 +76,7 @@ Value buildChildren(const Object* object, Allocator& allocator) {
     });
 }
 
-Value buildCourseMove(const ObjectCourseMove* course, Allocator& allocator) {
-    const CourseMoveLoadData* state = course->getSaveData();
+Value buildCourseMove(const CourseProgress* state, Allocator& allocator) {
     return Members(allocator)
         .add("isFirst", state->getIsFirst())
         .add("moveDist", state->getMoveDist())
