@@ -24,7 +24,6 @@ class Player;
 class RenderTextureCtrl;
 class Scene;
 class SceneLayer;
-class Tile;
 class TileMap;
 namespace data {
 class ObjectCommandData;
@@ -231,16 +230,11 @@ public:
     static void setEnabled(SceneLayer* layer, bool enabled) {}
 };
 
-// What tiles do when objects touch them, after a while, or when switches say so
-class TileGimmicks {
-public:
-    static void update(Tile* tile) {}
-};
-
 // The walls of a map in the physics world
 class TilePhysics {
 public:
     static void createForMap(TileMap* map) {}
+    static void cellChanged(TileMap* map, int column, int row) {} // its tile has gone or has other walls
 };
 
 // The doors between places

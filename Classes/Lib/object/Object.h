@@ -728,8 +728,9 @@ private:
     cocos2d::RefPtr<data::SceneData> mSceneData;
 
     std::vector<HitTileWall> mAheadTileWall;
-    cocos2d::Vec2 mPassTarget; // of a frame with two wall passes: where its move would end
-    cocos2d::Vec2 mRestOfMove; // and what the second one has to go
+    std::vector<Tile*> mTouchedGimmicks; // of the last frame in which it touched any
+    cocos2d::Vec2 mPassTarget;           // of a frame with two wall passes: where its move would end
+    cocos2d::Vec2 mRestOfMove;           // and what the second one has to go
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
 
     int mInputDirectionId = -1;

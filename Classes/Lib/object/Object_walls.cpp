@@ -26,10 +26,6 @@ using namespace cocos2d;
 
 namespace norv {
 
-namespace {
-constexpr int gimmickTiles = 1; // the type of tilesets whose tiles react to objects
-} // namespace
-
 // --- what an object passes ---
 
 bool Object::passesTiles() const {
@@ -182,12 +178,15 @@ bool Object::feelTile(Tile* tile, int condition) {
 }
 
 void Object::feelTouchedGround(const WallStep& step) {
-    const bool isFirstTouch = !mGimmickTouched; // of this frame, in which each tile counts an object once
     for (Tile* tile : step.ground) {
         if (setsOff(tile)) {
+            if (!std::exchange(mGimmickTouched, true)) mTouchedGimmicks.clear();
             tile->setTouchTrigger(true);
-            if (isFirstTouch) tile->setTouchCount(tile->getTouchCount() + 1);
-            mGimmickTouched = true;
+            const auto end = mTouchedGimmicks.end();
+            if (std::find(mTouchedGimmicks.begin(), end, tile) == end) { // each tile counts an object once a frame
+                mTouchedGimmicks.push_back(tile);
+                tile->setTouchCount(tile->getTouchCount() + 1);
+            }
         }
         if (!feelTile(tile, 0)) break;
     }
@@ -200,7 +199,7 @@ void Object::feelTouchedGround(const WallStep& step) {
 }
 
 bool Object::setsOff(const Tile* tile) const {
-    return tile->getTileData() && tile->getTilesetType() == gimmickTiles &&
+    return tile->getTileData() && tile->getTilesetType() == Tile::gimmickTiles &&
            tile->getTileData()->getGimmickTargetObjectGroupBit() & mObjectData->getGroupBit();
 }
 

@@ -6,7 +6,6 @@
 #include "data/TilesetData.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 using namespace cocos2d;
 
@@ -113,7 +112,7 @@ void Tile::update(float dt) {
     if (!mTileData) return;
     mDelta += dt;
     if (mTileData->getTileAnimationData()) showAnimation();
-    TileGimmicks::update(this);
+    if (mTilesetType == gimmickTiles) updateGimmick();
 }
 
 // Quarters keep their places relative to the first picture's cell.

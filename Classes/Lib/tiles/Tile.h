@@ -5,13 +5,19 @@
 #include "Lib/values/Property.h"
 #include "render/Sprite.h"
 
+#include <optional>
+
 namespace norv {
 
+class Object;
+class ObjectWalk;
 class SceneLayer;
 
 namespace data {
 class Tile;
 class TileData;
+class TileSwitchVariableAssignData;
+class TileSwitchVariableConditionData;
 class TilesetData;
 } // namespace data
 
@@ -22,6 +28,7 @@ class TilesetData;
 class Tile : public cocos2d::Sprite {
 public:
     enum EnumType { ordinary = 0, limit = 1 };
+    static constexpr int gimmickTiles = 1; // the type of tilesets whose tiles react to objects
 
     // An object that lies over the tile in this frame.
     struct ObjectOverlapped {
@@ -50,9 +57,14 @@ public:
 
     // Makes it show another cell of its tileset, with that cell's settings, walls and look.
     void setCell(int x, int y);
+    void turnInto(int x, int y); // the same in the running game: its time begins anew
     int getX() const { return mX; }
     int getY() const { return mY; }
     data::TileData* getTileData() const { return mTileData; } // null for a tile that is only a picture and walls
+
+    // --- what it asks for and changes when it reacts (Tile_switches.cpp) ---
+    bool checkSwitchVariableCondition(const cocos2d::__Array* conditions) const; // TileSwitchVariableConditionData
+    void changeSwitchVariableAssign(const cocos2d::__Array* assignments);        // TileSwitchVariableAssignData
 
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
     const ObjectOverlapped& getObjectOverlapped() const { return mObjectOverlapped; }
@@ -97,6 +109,19 @@ private:
     void showPicture(int x, int y);
     void createSubtiles(const data::Tile* record, cocos2d::Texture2D* texture);
     void showAnimation();
+    // --- its reaction (Tile_gimmicks.cpp) ---
+    void updateGimmick();
+    bool countTouches();
+    bool isGimmickDue(bool isNewlyTouched) const;
+    void runGimmick();
+    void showObject(int objectId, cocos2d::Vec2 place);
+    void changeTile(const data::TileData* data);
+    // --- Tile_switches.cpp ---
+    bool isMet(const data::TileSwitchVariableConditionData* condition) const;
+    void addTargets(int objectId, int qualifierId, int layerId, float margin, ObjectWalk& targets) const;
+    std::optional<double> getAssignedValue(const data::TileSwitchVariableAssignData* entry, int layerId,
+                                           int index) const;
+    double runAssignScript(const data::TileSwitchVariableAssignData* entry, int index) const;
 
     SceneLayer* mSceneLayer = nullptr; // not retained
     cocos2d::RefPtr<data::TilesetData> mTilesetData;

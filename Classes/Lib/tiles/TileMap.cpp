@@ -130,6 +130,27 @@ void TileMap::addTileReference(Tile* tile) {
     if (tile->getTileData()) mHasActingTiles = true;
 }
 
+void TileMap::removeTile(int column, int row) {
+    const RefPtr<Tile> tile = getTile2(column, row);
+    if (!tile) return;
+    removeTileReference(column, row);
+    removeTile2Reference(column, row);
+    mChildrenList->removeObject(tile);
+    tile->removeFromParent();
+    tile->setRemoveFlag(true);
+    mRemovedTiles.push_back(tile);
+    TilePhysics::cellChanged(this, column, row);
+}
+
+void TileMap::changeTile(int column, int row, int x, int y) {
+    Tile* tile = getTile2(column, row);
+    if (!tile) return;
+    tile->turnInto(x, y);
+    removeTileReference(column, row);
+    addTileReference(tile);
+    TilePhysics::cellChanged(this, column, row);
+}
+
 Tile* TileMap::at(const Grid& grid, int column, int row) const {
     return isInside(column, row) ? grid[column + row * mTileMapWidth] : nullptr;
 }

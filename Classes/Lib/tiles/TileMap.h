@@ -42,6 +42,10 @@ public:
     void removeTileReference(int column, int row) { set(mWallGrid, column, row, nullptr); }
     void removeTile2Reference(int column, int row) { set(mFullGrid, column, row, nullptr); }
 
+    // What stands in a cell goes, or becomes another cell of its tileset.
+    void removeTile(int column, int row);
+    void changeTile(int column, int row, int x, int y);
+
     // --- wall queries; they add what they find, row by row from the top ---
     // A tile that the area only touches counts, on every side alike.
     void findWalls(const Box& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
@@ -98,7 +102,8 @@ private:
     std::unique_ptr<LimitTileSet> mLimitTileSet;
     Box mWithinLimits;
     Box mRoundLimits;
-    std::map<int, Tileset*> mBatches; // with room, by tileset id
+    std::vector<cocos2d::RefPtr<Tile>> mRemovedTiles; // objects may still name those that they touched
+    std::map<int, Tileset*> mBatches;                 // with room, by tileset id
 };
 
 } // namespace norv

@@ -1,0 +1,107 @@
+#include "data/ObjectData.h"
+#include "data/ProjectData.h"
+#include "data/TilesetData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/tiles/TileMap.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+// What tiles do when objects touch them, after a while, or when switches say so.
+namespace norv {
+
+// In a scene that repeats only the layer's own map acts: its copies show the same tiles again.
+void Tile::updateGimmick() {
+    const auto* ownMap = static_cast<const TileMap*>(mSceneLayer->getTileMapList()->getObjectAtIndex(0));
+    if (ownMap->getTile2(mTileX, mTileY) != this) return;
+    const bool isNewlyTouched = countTouches();
+    mChangeState = isGimmickDue(isNewlyTouched);
+    if (mChangeState) runGimmick();
+    mObjectOverlapped = {};
+    mChangeState = mTouchRelease = mTouchAttackBox = false;
+}
+
+// True when an object has come to those that touched it before.
+bool Tile::countTouches() {
+    bool isNewlyTouched = false;
+    if (mTouchTrigger) {
+        isNewlyTouched = !mTouch || mTouchCount > mTouchCountMax;
+        mTouchRelease = mTouch && mTouchCount < mTouchCountMax;
+        mTouchCountMax = mTouchCount;
+    } else if (mTouch) {
+        mTouchRelease = true;
+        mTouchCountMax = 0;
+    }
+    mTouch = mTouchTrigger;
+    mTouchTrigger = false;
+    mTouchCount = 0;
+    return isNewlyTouched;
+}
+
+bool Tile::isGimmickDue(bool isNewlyTouched) const {
+    enum { always = 0, touched = 1, released = 2, overlapped = 3 };
+    constexpr float rounding = 0.01f; // of many frames, in 1/300 s
+    const data::TileData* data = mTileData;
+    const int type = data->getPlayerMoveType();
+    const bool holds = type == always || (type == touched && isNewlyTouched) || (type == released && mTouchRelease) ||
+                       (type == overlapped && mObjectOverlapped.flag);
+    return holds && (!data->getTileAttackAreaTouched() || mTouchAttackBox) &&
+           (!data->getTimePassed() || mDelta * 300 > static_cast<float>(data->getPassedTime()) + rounding) &&
+           (!data->getSwitchVariableCondition() ||
+            checkSwitchVariableCondition(data->getSwitchVariableConditionList()));
+}
+
+void Tile::runGimmick() {
+    const RefPtr<data::TileData> data = mTileData; // the tile may turn into another one
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const Vec2 center = getAnchoredPosition();
+    const Vec2 place(center.x, project->getSceneSize(mSceneLayer->getSceneData()).height - center.y);
+    if (data->getPlaySe()) AudioManager::getInstance()->playSe(data->getPlaySeId());
+    if (data->getAppearObject()) showObject(data->getAppearObjectId(), place);
+    if (data->getShowEffect()) {
+        EffectManager::getInstance()->addEffectAnimation(place, mLayerId, -1,
+                                                         project->getAnimationData(data->getShowEffectId()));
+    }
+    if (data->getShowParticle() && data->getShowParticleId() >= 0) {
+        ParticleManager::getInstance()->addParticle(nullptr, msceneId, mLayerId, data->getShowParticleId(), place, 0, 0,
+                                                    true);
+    }
+    if (data->getSwitchVariableAssign()) changeSwitchVariableAssign(data->getSwitchVariableAssignList());
+    changeTile(data);
+    if (data->getSwitchVariableAssign()) GameManager::getInstance()->updateObjectVariableAndSwitch();
+}
+
+void Tile::showObject(int objectId, Vec2 place) {
+    const data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    if (!definition || definition->getTestplayOnly()) return;
+    Object* object = Object::create(mSceneLayer, objectId, -1, place, {1, 1}, 0, -1, -1, -1, -1);
+    if (object) mSceneLayer->addNewObject(object);
+}
+
+void Tile::changeTile(const data::TileData* data) {
+    enum { disappears = 0, becomesOther = 2 };
+    const int type = data->getChangeTileType();
+    if (type != disappears && type != becomesOther) return;
+    const int column = mTileX, row = mTileY;
+    for (TileMap* map : walk<TileMap>(mSceneLayer->getTileMapList())) {
+        if (type == disappears) {
+            map->removeTile(column, row);
+        } else {
+            map->changeTile(column, row, data->getChangeTileX(), data->getChangeTileY());
+        }
+    }
+}
+
+// Quarters can't show a cell that is not put together like theirs.
+void Tile::turnInto(int x, int y) {
+    mBeforeChangeGroup = mGroup;
+    removeAllChildren();
+    setCell(x, y);
+    mDelta = 0;
+}
+
+} // namespace norv
