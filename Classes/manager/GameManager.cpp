@@ -1,4 +1,5 @@
 #include "manager/GameManager.h"
+#include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/ImageManager.h"
 #include "manager/MovieManager.h"

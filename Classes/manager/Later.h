@@ -162,20 +162,6 @@ public:
     }
 };
 
-// Bullets
-class BulletManager : public LaterManager<BulletManager> {
-public:
-    void removeParentObject(norv::Object* object, bool onlyOfItsAction) {} // bullets forget who fired them
-    void removeBullet(norv::Object* bullet) {}
-    float getMoveSpeed(const norv::Object* bullet) const { return 1; }               // a factor, from its way of flying
-    float getGravityShare(const norv::Object* bullet) const { return 1; }            // that its fire setting leaves
-    cocos2d::Vec2 getFirstDirection(const norv::Object* bullet) const { return {}; } // engine axes
-    void setBulletIgnored(norv::Object* bullet) {}                                   // its way is its own now
-    void createBullet(norv::Object* shooter, int settingId, int connectionId) {}     // unknown settings fire nothing
-    void update(float dt) {}
-    void removeAllBullet() {}
-};
-
 // Shapes that the debug tools draw over the scene
 class PrimitiveManager : public LaterManager<PrimitiveManager> {
 public:

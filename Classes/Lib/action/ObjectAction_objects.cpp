@@ -7,6 +7,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "manager/BulletManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 #include "platform/Platform.h"

@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/bullet/Bullet.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
@@ -155,7 +156,7 @@ float ObjectMovement::getPhysicsFriction() const {
 }
 
 float ObjectMovement::getBulletSpeed() const {
-    return mObject->isBullet() ? BulletManager::getInstance()->getMoveSpeed(mObject) : 1;
+    return mObject->isBullet() ? static_cast<const Bullet*>(mObject)->getMoveSpeed() : 1;
 }
 
 // --- moves that end after a distance ---
@@ -227,7 +228,7 @@ Vec2 ObjectMovement::gravity(float dt) const {
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
     double share = mObject->getObjectData()->getGravity() * 0.01 * mWallGravityEffect.current * 0.01;
     if (action->getIgnoreGravity()) share *= (100 - action->getGravity()) * 0.01;
-    if (mObject->isBullet()) share *= BulletManager::getInstance()->getGravityShare(mObject);
+    if (mObject->isBullet()) share *= static_cast<const Bullet*>(mObject)->getGravityShare();
     const float scale = dt * 60;
     return mObject->getScene()->getGravity()->getGravity() * (static_cast<float>(share) * scale * scale);
 }

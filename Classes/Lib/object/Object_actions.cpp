@@ -8,12 +8,14 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/bullet/Bullet.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "manager/BulletManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
 
@@ -157,7 +159,7 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
     mObjectCollision->lateUpdateWallHitInfoGroup();
     if (isChanged) startAction(record, keepSpeed);
     if (isBullet()) {
-        BulletManager::getInstance()->setBulletIgnored(this);
+        static_cast<Bullet*>(this)->setBulletIgnored(true);
         mObjectMovement->setIgnoredGravity(false);
         mObjectMovement->setIgnoredJump(false);
     }

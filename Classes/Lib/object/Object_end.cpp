@@ -21,6 +21,7 @@
 #include "Lib/tiles/LimitTile.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/ImageManager.h"

@@ -20,6 +20,7 @@
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
 #include "Lib/scene/ViewportLight.h"
+#include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"

@@ -12,6 +12,7 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
+#include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/ImageManager.h"

@@ -1,0 +1,82 @@
+#include "Lib/bullet/FireBullet.h"
+
+#include "data/ObjectData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/bullet/Bullet.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/Later.h"
+
+using namespace cocos2d;
+
+namespace norv {
+
+FireBullet* FireBullet::create(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId,
+                               int duration300) {
+    auto* firing = new FireBullet;
+    return autoreleaseIf(firing->init(object, setting, connectionId, duration300), firing);
+}
+
+FireBullet::FireBullet() = default;
+FireBullet::~FireBullet() = default;
+
+bool FireBullet::init(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId, int duration300) {
+    mObject = object;
+    mFireBulletSettingData = setting;
+    mConnectId = connectionId;
+    mDuration300 = duration300;
+    mLayerId = object->getLayerId();
+    return true;
+}
+
+Bullet* FireBullet::getBullet() const { return static_cast<Bullet*>(mBullet.get()); }
+
+bool FireBullet::isUnfired() const { return mState == waiting || (mState == suspended && mBeforeWaitState == waiting); }
+
+void FireBullet::suspend(bool suspends) {
+    if (suspends == (mState == suspended)) return;
+    if (suspends) mBeforeWaitState = mState;
+    mState = suspends ? suspended : mBeforeWaitState;
+}
+
+void FireBullet::update(float dt) {
+    if (mState == ending) {
+        if (Bullet* bullet = getBullet()) bullet->removeSelf(true, false, 0);
+        mState = over;
+    }
+    if (!isUnfired()) return;
+    const Object* object = mObject.get();
+    if (!object || mRemoveParentObjectFlag) {
+        mState = over;
+        return;
+    }
+    const Player* player = object->getPlayer();
+    mIsConnect = !player || mConnectId < 0 || player->getTimelineValid(mConnectId);
+    if (mState == suspended) return;
+    mDuration += object->getScene()->getGameSpeed()->getTimeScale(SceneGameSpeed::objects, object) * dt;
+    if (mIsConnect && mDuration300 < static_cast<int>(mDuration * 300)) mState = start() ? fired : over;
+}
+
+bool FireBullet::start() {
+    Object* object = mObject.get();
+    if (!object || mRemoveParentObjectFlag) return false;
+    const RefPtr<data::ObjectFireBulletSettingData> setting = mFireBulletSettingData;
+    Bullet* bullet = Bullet::create(object, setting, mConnectId, mCount, mMaxCount);
+    if (!bullet) return false;
+    mBullet = bullet;
+    bullet->setFireBullet(this);
+    bullet->start(mCount, mMaxCount);
+    // What has been given a way keeps it at walls.
+    if (setting->getInitialBulletLocus() != data::ObjectFireBulletSettingData::InitiallyFree) {
+        bullet->getObjectMovement()->setDirectionForceKeep(true);
+    }
+    if (bullet->getObjectData()->getViewportLightSettingFlag()) {
+        object->getScene()->getViewportLight()->addObject(bullet);
+    }
+    object->getSceneLayer()->addNewObject(bullet);
+    return true;
+}
+
+} // namespace norv

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "base/LineMemory.h"
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+
+namespace norv {
+
+class Bullet;
+
+namespace data {
+class ObjectFireBulletSettingData;
+}
+
+// One bullet of a volley: it waits for its turn, leaves the object that fires it, and counts as one of that object's
+// bullets until it disappears.
+class FireBullet : public cocos2d::Ref, public cocos2d::InLineMemory {
+public:
+    enum EnumState { waiting = 1, fired, ending, over, suspended };
+
+    static FireBullet* create(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId,
+                              int duration300);
+    FireBullet();
+    ~FireBullet() override;
+    bool init(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId, int duration300);
+    void update(float dt);
+    void suspend(bool suspends);    // an earlier one of the volley waits for its connection point
+    bool start();                   // makes the bullet
+    void end() { mState = ending; } // the bullet disappears with the next update
+    bool isUnfired() const;
+    Bullet* getBullet() const;                          // null before and after its life
+    Object* getObject() const { return mObject.get(); } // who fires; null once it has left
+
+    NORV_RETAINED(data::ObjectFireBulletSettingData, FireBulletSettingData)
+    NORV_PROPERTY(EnumState, State, waiting)
+    NORV_PROPERTY(EnumState, BeforeWaitState, waiting) // to which a suspended one returns
+    NORV_PROPERTY(int, Duration300, 0)                 // of the wait
+    NORV_PROPERTY(double, Duration, 0)                 // seconds waited, in the time of the object that fires
+    NORV_PROPERTY(int, ConnectId, -1)                  // the connection point that it leaves from; negative: none
+    NORV_PROPERTY(int, Count, 0)                       // its place in the volley
+    NORV_PROPERTY(int, MaxCount, 1)                    // of bullets in the volley
+    NORV_PROPERTY(int, FireId, 0)                      // of the volley
+    NORV_PROPERTY(int, LayerId, -1)                    // of the object when it fired
+    NORV_PROPERTY(bool, IsConnect, false)              // the connection point was there in the last update
+    NORV_PROPERTY(bool, RemoveParentObjectFlag, false) // the object has no more to do with it
+
+private:
+    ObjectRef mObject, mBullet;
+};
+
+} // namespace norv

@@ -1,0 +1,243 @@
+#include "Lib/bullet/NextBulletLocus.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
+#include "data/TimelineInfoData.h"
+#include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletLocus.h"
+#include "Lib/bullet/BulletTargets.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/geometry/Vertex4.h"
+#include "Lib/object/ObjectMovement.h"
+#include "platform/Platform.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Setting = data::ObjectFireBulletSettingData;
+
+NextBulletLocus* NextBulletLocus::create(Setting* setting) {
+    NextBulletLocus* locus = nullptr;
+    switch (setting->getNextBulletLocus()) {
+    case Setting::Free:
+        locus = new NextBulletLocusFree;
+        break;
+    case Setting::FollowLockedObject:
+        locus = new NextBulletLocusFollowLockedObject;
+        break;
+    case Setting::FollowObjectInsideCamera:
+        locus = new NextBulletLocusFollowObjectInsideCamera;
+        break;
+    case Setting::Boomerang:
+        locus = new NextBulletLocusBoomerang;
+        break;
+    }
+    return locus ? autoreleaseIf(locus->init(setting), locus) : nullptr;
+}
+
+NextBulletLocus::NextBulletLocus() = default;
+NextBulletLocus::~NextBulletLocus() = default;
+
+bool NextBulletLocus::init(Setting* setting) {
+    mObjectFireBulletSettingData = setting;
+    return true;
+}
+
+void NextBulletLocus::setOwner(Bullet* bullet, int connectionId) {
+    mBullet = bullet;
+    mParentInstanceId = bullet->getParentObject()->getInstanceId();
+    mConnectionId = connectionId;
+}
+
+void NextBulletLocus::setDirection(Vec2 direction, bool keepPrevious) {
+    mPreviousDirection = keepPrevious ? direction : mCurrentDirection;
+    mCurrentDirection = direction;
+    mIsSteering = true;
+}
+
+void NextBulletLocus::followMovement() {
+    setDirection(mBullet->getObjectMovement()->getDirection(), false);
+    mIsSteering = false;
+}
+
+void NextBulletLocus::turnTo(Vec2 way, double performance) {
+    if (way == Vec2()) return; // it is there
+    const double share = performance * performance / 10000;
+    const Vec2 current = mCurrentDirection;
+    const double angle = std::atan2(current.cross(way) + 1e-37, current.dot(way)); // to the left of what is behind
+    setDirection(rotateDirection(current, angle * share), false);
+}
+
+Vec2 NextBulletLocus::getParentCenter() {
+    if (const Object* parent = mBullet->getParentObject()) mParentCenter = parent->getCenterPosition();
+    return mParentCenter;
+}
+
+// --- straight on ---
+
+void NextBulletLocusFree::start(int, int) { mState = started; }
+
+void NextBulletLocusFree::update(float) {
+    if (mState == started) mState = following;
+    const bool goesWithParent = mObjectFireBulletSettingData->getBulletChild() &&
+                                mBullet->getObjectData()->getFollowType() != data::ObjectData::FollowNone;
+    if (!goesWithParent) followMovement();
+}
+
+// --- homing ---
+
+void NextBulletLocusFollow::setup(int performance, int startDelayStart300, int startDelayEnd300) {
+    mPerformance = performance;
+    const double range = static_cast<double>(startDelayEnd300) - startDelayStart300;
+    mStartDelay300 = startDelayStart300 + static_cast<int>(platform::random15() / 32768.0 * range);
+}
+
+void NextBulletLocusFollow::start(int index, int volleySize) {
+    mIndex = index;
+    mVolleySize = volleySize;
+    mDuration = 0;
+    mState = started;
+}
+
+void NextBulletLocusFollow::update(float dt) {
+    mDuration += dt;
+    if (mState == following) return follow();
+    followMovement();
+    if (mState != started) return;
+    getParentCenter();
+    if (mDuration * 300 >= mStartDelay300) lookForTarget();
+}
+
+void NextBulletLocusFollow::lookForTarget() {
+    const Object* target = findTarget();
+    mTargetObject = target;
+    mState = target ? following : ended;
+    if (!target) return;
+    const Vec2 way = NearestTarget::getWay(mBullet, mParentCenter, target);
+    setDirection(
+        BulletLocus::calcDirection(mObjectFireBulletSettingData, getDegreeFromVector(way), mIndex, mVolleySize), true);
+}
+
+// A bullet that can reach its target in this frame goes right there, and stays on it from then on.
+void NextBulletLocusFollow::follow() {
+    const Object* target = mTargetObject.get();
+    if (!target) {
+        mState = ended;
+        return followMovement();
+    }
+    const Vec2 way = NearestTarget::getWay(mBullet, mBullet->getCenterPosition(), target);
+    const float distance = way.length(), ownMove = mBullet->getObjectMovement()->getMoveXy().length();
+    const float itsMove = target->getObjectMovement()->getMoveXy().length();
+    const bool reachesIt = distance <= ownMove && (itsMove == 0 || ownMove > itsMove);
+    if (reachesIt || mHasArrived) {
+        mHasArrived = true;
+        setDirection({}, false);
+        if (mPerformance > 0) mBullet->addPosition(way);
+        return;
+    }
+    turnTo(way, mPerformance);
+}
+
+bool NextBulletLocusFollowLockedObject::init(Setting* setting) {
+    setup(setting->getFollowLockedObjectPerformance(), setting->getFollowLockedObjectStartDelayStart300(),
+          setting->getFollowLockedObjectStartDelayEnd300());
+    return NextBulletLocusFollow::init(setting);
+}
+
+Object* NextBulletLocusFollowLockedObject::findTarget() const {
+    const Scene* scene = mBullet->getScene();
+    NearestTarget nearest(mBullet, mParentCenter, scene->getSceneSize().length());
+    scene->anyLocked(mBullet->getSceneLayer()->getType(), [&](Object* object) {
+        const bool isMeant = object != mBullet && object != mBullet->getParentObject() &&
+                             object->getPlayObjectData()->isLocked(mParentInstanceId);
+        if (isMeant) nearest.offer(object);
+        return false;
+    });
+    return nearest.getFound();
+}
+
+bool NextBulletLocusFollowObjectInsideCamera::init(Setting* setting) {
+    setup(setting->getFollowObjectInsideCameraPerformance(), setting->getFollowObjectInsideCameraStartDelayStart300(),
+          setting->getFollowObjectInsideCameraStartDelayEnd300());
+    return NextBulletLocusFollow::init(setting);
+}
+
+Object* NextBulletLocusFollowObjectInsideCamera::findTarget() const {
+    NearestTarget nearest(mBullet, mParentCenter, mBullet->getScene()->getSceneSize().length());
+    nearest.offerSeen(mObjectFireBulletSettingData->getFollowObjectInsideCameraTargetObjectGroupBit(),
+                      [this](Object* object) { return object != mBullet && object != mBullet->getParentObject(); });
+    return nearest.getFound();
+}
+
+// --- out and back ---
+
+void NextBulletLocusBoomerang::start(int, int) {
+    mDuration = 0;
+    mState = started;
+}
+
+void NextBulletLocusBoomerang::update(float dt) {
+    mDuration += dt;
+    if (mState == started) {
+        followMovement();
+        mState = goingOut;
+    } else if (mState == goingOut) {
+        goOut();
+    } else if (mState == comingBack) {
+        comeBack();
+    } else {
+        followMovement();
+    }
+}
+
+void NextBulletLocusBoomerang::goOut() {
+    if (const Object* target = mTargetObject.get()) {
+        const Vec2 way = NearestTarget::getWay(mBullet, mBullet->getCenterPosition(), target);
+        setDirection(way.getNormalized(), true);
+    }
+    const Setting* setting = mObjectFireBulletSettingData;
+    const double turnTime = setting->getBoomerangTurnDuration300();
+    if (setting->getBoomerangDecelBeforeTurn() && turnTime > 0) {
+        const double left = 1 - std::min(std::trunc(mDuration * 300) / turnTime, 1.0);
+        mDecelMoveSpeed = static_cast<float>(left * left);
+    }
+    const bool turns = mDuration * 300 >= turnTime || (setting->getBoomerangTurnWhenTouchingWall() && touchesWall());
+    if (!turns) return;
+    const Vec2 way = getWayHome();
+    setDirection(way == Vec2() ? -mCurrentDirection : way.getNormalized(), true);
+    mState = comingBack;
+    mDuration = 0;
+}
+
+void NextBulletLocusBoomerang::comeBack() {
+    const Setting* setting = mObjectFireBulletSettingData;
+    const double turnTime = setting->getBoomerangTurnDuration300();
+    if (setting->getBoomerangDecelBeforeTurn() && turnTime > 0) {
+        const double share = std::min(std::trunc(mDuration * 300) / turnTime, 1.0);
+        mDecelMoveSpeed = static_cast<float>(share * share);
+    }
+    turnTo(getWayHome(), setting->getBoomerangComebackPerformance());
+}
+
+bool NextBulletLocusBoomerang::touchesWall() const {
+    return !mBullet->getCollisionAttackHitList().empty() || mBullet->getTileWallBit() || mBullet->getObjectWallBit() ||
+           mBullet->getSlopeBit() || !mBullet->getAheadTileWall().empty();
+}
+
+// To the shooter's connection point, if the bullet has left from one, else to its middle.
+Vec2 NextBulletLocusBoomerang::getWayHome() {
+    Vec2 home = getParentCenter();
+    const Object* parent = mBullet->getParentObject();
+    Vertex4 point;
+    if (parent && mConnectionId > 0 && parent->getTimeline(data::TimelineInfoData::Connection, mConnectionId, point)) {
+        home = parent->toEngine(point[0]);
+    }
+    const Vec2 way = home - mBullet->getCenterPosition();
+    return {way.x, -way.y};
+}
+
+} // namespace norv

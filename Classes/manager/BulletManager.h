@@ -1,0 +1,43 @@
+#pragma once
+
+#include "base/Containers.h"
+
+#include <unordered_map>
+#include <vector>
+
+namespace norv {
+class FireBullet;
+class Object;
+} // namespace norv
+
+// Fires volleys, and knows whose bullets are on their way.
+class BulletManager : public cocos2d::Ref {
+public:
+    static BulletManager* getInstance();
+    static void purge();
+
+    // A setting that the shooter's definition lacks fires nothing.
+    void createBullet(norv::Object* shooter, int settingId, int connectionId);
+    int getBulletCount(const norv::Object* shooter, int settingId) const; // those to come and those on their way
+    void update(float dt);
+    // The shooter leaves, or enters another action: what it has not fired yet never leaves.
+    void removeParentObject(norv::Object* shooter, bool unfiredOnly);
+    void removeBullet(norv::Object* bullet); // it has disappeared
+    void removeAllBullet();                  // with the scene
+
+    // Of layers that stand still: no bullet leaves there.
+    cocos2d::__Array* getDisabledLayerIdList() const { return mDisabledLayerIdList; } // __Integer
+
+private:
+    BulletManager();
+    ~BulletManager() override;
+    bool isFrozen(const norv::FireBullet* firing) const;
+    void forgetShooterOf(const norv::FireBullet* firing);
+
+    std::vector<cocos2d::RefPtr<norv::FireBullet>> mFireBulletList; // the oldest first; updates drop what is over
+    std::unordered_map<const norv::Object*, std::vector<norv::FireBullet*>>
+        mOfShooter; // the same, without what is over
+    cocos2d::RefPtr<cocos2d::__Array> mDisabledLayerIdList;
+    std::vector<int> mWaitingVolleys; // of an update: those with a bullet that waits for its connection point
+    int mNextFireId = 0;
+};
