@@ -1,11 +1,12 @@
 #pragma once
 
+#include "AllocationCount.h"
+
 #include <cstdlib>
 #include <new>
 
 // Counts what the program takes from the heap. For one file of a test program. With the address check, which brings an
 // allocator of its own, nothing is counted.
-inline size_t allocations = 0;
 
 #ifndef __SANITIZE_ADDRESS__
 // Not inlined: the compiler would see malloc's memory given to delete, and free's taken from new, and warn.
