@@ -70,18 +70,18 @@ void BulletManager::update(float dt) {
         if (isFrozen(firing)) continue;
         const int volley = firing->getFireId();
         const bool wasWaiting = firing->getState() == FireBullet::waiting;
-        firing->suspend(std::find(mWaitingVolleys.begin(), mWaitingVolleys.end(), volley) != mWaitingVolleys.end());
+        const bool isHeld = std::find(mWaitingVolleys.begin(), mWaitingVolleys.end(), volley) != mWaitingVolleys.end();
+        firing->setState(isHeld ? FireBullet::suspended : FireBullet::waiting);
         firing->update(dt);
         if (wasWaiting && !firing->getIsConnect()) mWaitingVolleys.push_back(volley);
         if (firing->getState() == FireBullet::over) forgetShooterOf(firing);
     }
-    std::erase_if(mFireBulletList,
-                  [](const RefPtr<FireBullet>& firing) { return firing->getState() == FireBullet::over; });
+    std::erase_if(mFireBulletList, [](const RefPtr<FireBullet>& firing) { return !firing->isUnfired(); });
 }
 
 bool BulletManager::isFrozen(const FireBullet* firing) const {
     if (mDisabledLayerIdList->count() == 0) return false;
-    const Object* object = firing->getBullet() ? firing->getBullet() : firing->getObject();
+    const Object* object = firing->getObject();
     if (object && object->getSceneData()->isMenuScene()) return false;
     for (const __Integer* id : walk<__Integer>(mDisabledLayerIdList)) {
         if (id->getValue() == firing->getLayerId()) return true;
@@ -102,7 +102,7 @@ void BulletManager::removeParentObject(Object* shooter, bool unfiredOnly) {
 
 void BulletManager::removeBullet(Object* object) {
     FireBullet* firing = static_cast<Bullet*>(object)->getFireBullet();
-    if (!firing || firing->getState() == FireBullet::ending) return;
+    if (!firing) return;
     firing->setState(FireBullet::over);
     forgetShooterOf(firing);
 }

@@ -34,9 +34,9 @@ private:
     bool isFrozen(const norv::FireBullet* firing) const;
     void forgetShooterOf(const norv::FireBullet* firing);
 
-    std::vector<cocos2d::RefPtr<norv::FireBullet>> mFireBulletList; // the oldest first; updates drop what is over
-    std::unordered_map<const norv::Object*, std::vector<norv::FireBullet*>>
-        mOfShooter; // the same, without what is over
+    using Firings = std::vector<cocos2d::RefPtr<norv::FireBullet>>;
+    Firings mFireBulletList;                                     // those still to come, the oldest first
+    std::unordered_map<const norv::Object*, Firings> mOfShooter; // with those on their way
     cocos2d::RefPtr<cocos2d::__Array> mDisabledLayerIdList;
     std::vector<int> mWaitingVolleys; // of an update: those with a bullet that waits for its connection point
     int mNextFireId = 0;

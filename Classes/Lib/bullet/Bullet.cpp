@@ -38,6 +38,11 @@ bool Bullet::init(Object* parent, Setting* setting, int connectionId, int index,
                       start->getDispDirection(), -1, -1, -1)) {
         return false;
     }
+    mIsSteered = setting->getNextBulletLocus() != Setting::Free;
+    mMoveSpeed = mBulletLocus->getMoveSpeed();
+    if (setting->getFreeBulletGravityFlag()) {
+        mGravityShare = static_cast<float>((100 - setting->getFreeBulletGravity()) * 0.01);
+    }
     if (isAutoGeneration()) turnToStart(index, volleySize);
     if (setting->getBulletChild()) {
         if (mObjectData->getTakeoverScaling()) setScale(parent->getScaleX(), parent->getScaleY());
@@ -70,15 +75,11 @@ void Bullet::end() {
 }
 
 void Bullet::objectUpdateBefore(float dt) {
-    if (!mBulletIgnored && dt > 0) mBulletLocus->update(dt); // nobody steers while the world stands still
+    if (mIsSteered && !mBulletIgnored && dt > 0) { // nobody steers while the world stands still
+        mBulletLocus->update(dt);
+        mMoveSpeed = mBulletLocus->getMoveSpeed();
+    }
     Object::objectUpdateBefore(dt);
-}
-
-float Bullet::getMoveSpeed() const { return mBulletLocus->getMoveSpeed(); }
-
-float Bullet::getGravityShare() const {
-    const Setting* setting = mObjectFireBulletSettingData;
-    return setting->getFreeBulletGravityFlag() ? static_cast<float>((100 - setting->getFreeBulletGravity()) * 0.01) : 1;
 }
 
 } // namespace norv

@@ -52,7 +52,6 @@ void BulletLocus::start(int index, int volleySize) {
 
 void BulletLocus::update(float dt) {
     mNextBulletLocus->update(dt);
-    if (mObjectFireBulletSettingData->getNextBulletLocus() == Setting::Free) return;
     // What the movement does already has been corrected: doing it in every frame would bend the way more and more.
     const Vec2 direction = getCurrentDirection();
     mBullet->getObjectMovement()->setDirectionForce(
@@ -61,7 +60,10 @@ void BulletLocus::update(float dt) {
 
 void BulletLocus::end() { mNextBulletLocus->end(); }
 
-Vec2 BulletLocus::getCurrentDirection() const { return mNextBulletLocus->getCurrentDirection(); }
+Vec2 BulletLocus::getCurrentDirection() const {
+    const bool isFree = mObjectFireBulletSettingData->getNextBulletLocus() == Setting::Free;
+    return isFree ? mBullet->getObjectMovement()->getDirection() : mNextBulletLocus->getCurrentDirection();
+}
 
 float BulletLocus::getMoveSpeed() const {
     const Setting* setting = mObjectFireBulletSettingData;

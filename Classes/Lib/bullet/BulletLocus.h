@@ -26,7 +26,7 @@ public:
     virtual bool init(Bullet* bullet, Object* parent, data::ObjectFireBulletSettingData* setting, int connectionId);
     bool initial(int index, int volleySize); // false when the bullet can't leave now
     void start(int index, int volleySize);
-    virtual void update(float dt); // before the bullet's own frame
+    virtual void update(float dt); // before the bullet's own frame; of one that is steered
     void end();
     float getMoveSpeed() const; // a factor
     cocos2d::Vec2 getCurrentDirection() const;

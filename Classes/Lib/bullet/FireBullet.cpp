@@ -33,20 +33,13 @@ bool FireBullet::init(Object* object, data::ObjectFireBulletSettingData* setting
 
 Bullet* FireBullet::getBullet() const { return static_cast<Bullet*>(mBullet.get()); }
 
-bool FireBullet::isUnfired() const { return mState == waiting || (mState == suspended && mBeforeWaitState == waiting); }
-
-void FireBullet::suspend(bool suspends) {
-    if (suspends == (mState == suspended)) return;
-    if (suspends) mBeforeWaitState = mState;
-    mState = suspends ? suspended : mBeforeWaitState;
+void FireBullet::end() {
+    Bullet* bullet = getBullet();
+    mState = bullet ? ending : over;
+    if (bullet) bullet->setLateRemove(true);
 }
 
 void FireBullet::update(float dt) {
-    if (mState == ending) {
-        if (Bullet* bullet = getBullet()) bullet->removeSelf(true, false, 0);
-        mState = over;
-    }
-    if (!isUnfired()) return;
     const Object* object = mObject.get();
     if (!object || mRemoveParentObjectFlag) {
         mState = over;

@@ -16,6 +16,7 @@ class ObjectFireBulletSettingData;
 // bullets until it disappears.
 class FireBullet : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
+    // Suspended: an earlier one of the volley waits for its connection point.
     enum EnumState { waiting = 1, fired, ending, over, suspended };
 
     static FireBullet* create(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId,
@@ -23,17 +24,15 @@ public:
     FireBullet();
     ~FireBullet() override;
     bool init(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId, int duration300);
-    void update(float dt);
-    void suspend(bool suspends);    // an earlier one of the volley waits for its connection point
-    bool start();                   // makes the bullet
-    void end() { mState = ending; } // the bullet disappears with the next update
-    bool isUnfired() const;
+    void update(float dt); // of one that has not been fired
+    bool start();          // makes the bullet
+    void end();            // the bullet disappears at the end of the frame
+    bool isUnfired() const { return mState == waiting || mState == suspended; }
     Bullet* getBullet() const;                          // null before and after its life
     Object* getObject() const { return mObject.get(); } // who fires; null once it has left
 
     NORV_RETAINED(data::ObjectFireBulletSettingData, FireBulletSettingData)
     NORV_PROPERTY(EnumState, State, waiting)
-    NORV_PROPERTY(EnumState, BeforeWaitState, waiting) // to which a suspended one returns
     NORV_PROPERTY(int, Duration300, 0)                 // of the wait
     NORV_PROPERTY(double, Duration, 0)                 // seconds waited, in the time of the object that fires
     NORV_PROPERTY(int, ConnectId, -1)                  // the connection point that it leaves from; negative: none

@@ -77,17 +77,6 @@ Vec2 NextBulletLocus::getParentCenter() {
     return mParentCenter;
 }
 
-// --- straight on ---
-
-void NextBulletLocusFree::start(int, int) { mState = started; }
-
-void NextBulletLocusFree::update(float) {
-    if (mState == started) mState = following;
-    const bool goesWithParent = mObjectFireBulletSettingData->getBulletChild() &&
-                                mBullet->getObjectData()->getFollowType() != data::ObjectData::FollowNone;
-    if (!goesWithParent) followMovement();
-}
-
 // --- homing ---
 
 void NextBulletLocusFollow::setup(int performance, int startDelayStart300, int startDelayEnd300) {

@@ -53,11 +53,11 @@ protected:
     bool mIsSteering = false;
 };
 
-// Straight on.
+// Straight on: nothing is to be done.
 class NextBulletLocusFree : public NextBulletLocus {
 public:
-    void start(int index, int volleySize) override;
-    void update(float dt) override;
+    void start(int, int) override { mState = following; }
+    void update(float) override {}
 };
 
 // After a delay it homes in on a target.

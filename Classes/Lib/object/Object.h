@@ -715,7 +715,6 @@ private:
     int readMoveKeys(int up, int down, int left, int right) const;
     void startDisappearing(const data::ObjectDisappearSettingData* setting);
     void hurtOthers(const data::ObjectDisappearSettingData* setting);
-    void passOnSingleInstance();
     void faceLikeParent();
     void followParent(float dt);
     cocos2d::Vec2 getPlaceAtParent() const;

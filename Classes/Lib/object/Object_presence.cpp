@@ -36,7 +36,7 @@ void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalize
     if (!scene) return finalize(finalizeFlags);
     if (!mRemoveLayerMoveFlag) scene->removeObjectVariableTimer(this);
     mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
-    passOnSingleInstance();
+    scene->noteInstanceGone(this);
 }
 
 void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) {
@@ -77,25 +77,6 @@ void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
         object->getPlayObjectData()->addHp(-setting->getDecrement());
         object->getPlayObjectData()->adjustData();
     });
-}
-
-// The instances that are left are counted, and the smallest id takes the place of a single instance that goes.
-void Object::passOnSingleInstance() {
-    Scene* scene = getScene();
-    const int objectId = static_cast<int>(mObjectData->getId()), ownId = getInstanceId();
-    data::PlayVariableData* single =
-        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
-    const bool isSingle = single && single->getIntValue() == ownId;
-    int count = 0, smallest = 0;
-    scene->visitObjects(mSceneLayer->getType(), [&](const Object* object) {
-        if (object->getObjectData() != mObjectData || object == this) return;
-        const bool isFirst = count++ == 0;
-        if (isSingle) smallest = isFirst ? object->getInstanceId() : std::min(smallest, object->getInstanceId());
-    });
-    if (isSingle) single->forceValue(smallest);
-    if (mRemoveLayerMoveFlag) return;
-    scene->setObjectInstanceCount(objectId, count);
-    scene->updateObjectInstanceCount(objectId);
 }
 
 void Object::removeAfterimage() { mObjectAfterImage->stop(); }

@@ -36,6 +36,7 @@ class ViewportLight;
 
 namespace data {
 class FilterEffect;
+class ObjectData;
 class PlayVariableData;
 class SceneData;
 } // namespace data
@@ -140,6 +141,7 @@ public:
     int getObjectInstanceId(Object* object);
     int incrementObjectInstanceCount(int objectId);
     void setObjectInstanceCount(int objectId, int count);
+    void noteInstanceGone(const Object* object);
     void updateObjectInstanceCount(int objectId) {} // live objects share the count of their definition
 
     static cocos2d::Vec2 getPositionCocos2dFromScene(cocos2d::Vec2 point, const Scene* scene = nullptr);
@@ -235,6 +237,15 @@ private:
     template<class Condition>
     Object* findObject(int kind, Condition condition) const;
 
+    void updateLate(float dt);
+    struct GoneInstances {
+        data::ObjectData* definition;
+        int kind; // of layer
+        bool hadSingle;
+        bool isCounted; // who only changes its layer is not missed
+    };
+    void passOn(const GoneInstances& gone);
+
     ObjectIndex& validObjectIndex() const;
     const ObjectPlaces& validObjectPlaces() const;
     static bool isFound(const Object* object, int kind, int layerId = -1);
@@ -248,6 +259,8 @@ private:
     mutable ObjectPlaces mObjectPlaces;
     cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides
     std::unique_ptr<VariableTimers> mVariableTimers;
+    std::vector<GoneInstances> mGoneInstances; // during the late updates, in which most objects go
+    bool mIsUpdatingLate = false;
     double mWaitDuration300 = 0;
     unsigned int mPlacedPlayers = 0;
     bool mHasPhysicsObjects = false;

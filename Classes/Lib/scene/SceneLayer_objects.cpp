@@ -64,12 +64,13 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
     mScene->objectsChanged();
     ++Object::orderChanges;
-    if (!object->getParent()) mObjectSetNode->addChild(object);
-    if (!mObjectList->containsObject(object)) {
+    const bool isNew = !object->getParent(); // then no list has to be searched for it
+    if (isNew) mObjectSetNode->addChild(object);
+    if (isNew || !mObjectList->containsObject(object)) {
         const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
         mObjectList->insertObject(object, place > 0 ? place : mObjectList->count());
     }
-    if (!mCreateObjectList->containsObject(object)) mCreateObjectList->addObject(object);
+    if (isNew || !mCreateObjectList->containsObject(object)) mCreateObjectList->addObject(object);
 }
 
 // The object comes from another scene, through a portal or below one that did.

@@ -265,6 +265,44 @@ void Scene::setObjectInstanceCount(int objectId, int count) {
     if (record) record->setInstanceCount(count);
 }
 
+// Bullets go by the dozen, so those that go in the late updates are missed together after them.
+void Scene::noteInstanceGone(const Object* object) {
+    const data::PlayVariableData* single = GameManager::getInstance()->getPlayData()->getVariableData(
+        definitionOf(object), data::ObjectVariableSingleInstanceId);
+    const GoneInstances gone{object->getObjectData(), object->getSceneLayer()->getType(),
+                             single && single->getIntValue() == object->getInstanceId(),
+                             !object->getRemoveLayerMoveFlag()};
+    if (!mIsUpdatingLate) return passOn(gone);
+    for (GoneInstances& other : mGoneInstances) {
+        if (other.definition != gone.definition || other.kind != gone.kind) continue;
+        other.hadSingle |= gone.hadSingle;
+        other.isCounted |= gone.isCounted;
+        return;
+    }
+    mGoneInstances.push_back(gone);
+}
+
+// The instances that are left are counted, and the smallest id takes the place of a single instance that has gone.
+void Scene::passOn(const GoneInstances& gone) {
+    int count = 0, smallest = 0;
+    findObject(gone.kind, [&](const Object* object) {
+        if (object->getObjectData() != gone.definition) return false;
+        if (gone.hadSingle && (count == 0 || object->getInstanceId() < smallest)) smallest = object->getInstanceId();
+        ++count;
+        return false;
+    });
+    const int objectId = static_cast<int>(gone.definition->getId());
+    if (gone.hadSingle) {
+        GameManager::getInstance()
+            ->getPlayData()
+            ->getVariableData(objectId, data::ObjectVariableSingleInstanceId)
+            ->forceValue(smallest);
+    }
+    if (!gone.isCounted) return;
+    setObjectInstanceCount(objectId, count);
+    updateObjectInstanceCount(objectId);
+}
+
 // --- conversions ---
 
 Vec2 Scene::getPositionCocos2dFromScene(Vec2 point, const Scene* scene) { return mirrored(point, recordOf(scene)); }

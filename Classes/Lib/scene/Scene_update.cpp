@@ -44,7 +44,7 @@ void Scene::update(float dt) {
     updateManagers(worldTime, dt);
     mCamera->update(worldTime);
     // The camera has its place of this frame now, which objects fixed in it need.
-    forEachRunningObject(worldTime, [worldTime](Object* object) { object->lateUpdate(worldTime); });
+    updateLate(worldTime);
     wrapObjects();
     GuiManager::getInstance()->update(dt);
     PrimitiveManager::getInstance()->update(worldTime);
@@ -107,6 +107,14 @@ void Scene::updateManagers(float worldTime, float dt) {
     BulletManager::getInstance()->update(worldTime);
     ImageManager::getInstance()->update(dt);
     MovieManager::getInstance()->update(dt);
+}
+
+void Scene::updateLate(float dt) {
+    mIsUpdatingLate = true;
+    forEachRunningObject(dt, [dt](Object* object) { object->lateUpdate(dt); });
+    mIsUpdatingLate = false;
+    for (const GoneInstances& gone : mGoneInstances) passOn(gone);
+    mGoneInstances.clear();
 }
 
 void Scene::wrapObjects() {
