@@ -35,7 +35,7 @@ public:
     bool isRequestPending() const { return mRequestPending; }
     void setNotes(PlayNotes* notes) { // of its record; not retained, may be null
         mNotes = notes;
-        noteValue();
+        noteValue(getValue());
     }
     void setPlace(PlayValue<T>* place) { // where its value stands from now on; null: in itself
         if (!place) place = &mOwnValue;
@@ -52,7 +52,7 @@ protected:
     }
 
 private:
-    void noteValue();
+    void noteValue(T before);
 
     // What objects use every frame stands together.
     bool mExternalValueSet = false; // waits for the owner's next write
@@ -88,8 +88,9 @@ T PlayValueData<T, Data>::forceValue(T value) {
 template<class T, class Data>
 T PlayValueData<T, Data>::setExternalValue(T value) {
     const bool waiting = mType == ExternallyDriven && mExternalValueSet;
+    const T before = getValue();
     mValue->write(waiting ? mExternalValue : value);
-    noteValue();
+    noteValue(before);
     if (waiting) resetExternalValue();
     return mValue->old;
 }
@@ -122,20 +123,21 @@ void PlayValueData<T, Data>::update(float dt) {
 }
 
 template<class T, class Data>
-void PlayValueData<T, Data>::noteValue() {
+void PlayValueData<T, Data>::noteValue(T before) {
     if constexpr (std::is_same_v<T, bool>) {
         constexpr unsigned int bits = 32;
         if (mNotes && mId < bits) mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(getValue()) << mId;
     } else {
-        if (mId == ObjectVariableDisplayPriority) ++PlayNotes::priorityChanges;
+        if (mId == ObjectVariableDisplayPriority && before != getValue()) ++PlayNotes::priorityChanges;
     }
 }
 
 template<class T, class Data>
 void PlayValueData<T, Data>::store(T value) {
     if (mNotes) mNotes->isWritten = true;
+    const T before = getValue();
     mValue->write(value);
-    noteValue();
+    noteValue(before);
     if (mType != ExternallyDriven) return;
     mExternalValue = value;
     mExternalValueSet = true;
@@ -144,8 +146,9 @@ void PlayValueData<T, Data>::store(T value) {
 template<class T, class Data>
 void PlayValueData<T, Data>::startWith(T value) {
     if (mNotes) mNotes->isWritten = true;
+    const T before = getValue();
     *mValue = {value, value};
-    noteValue();
+    noteValue(before);
     mExternalValue = T();
     mExternalValueSet = false;
 }

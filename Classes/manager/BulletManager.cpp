@@ -1,9 +1,9 @@
 #include "manager/BulletManager.h"
 
 #include "data/ObjectData.h"
-#include "data/SceneData.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/bullet/FireBullet.h"
+#include "Lib/scene/SceneLayer.h"
 
 #include <algorithm>
 #include <limits>
@@ -27,7 +27,7 @@ void BulletManager::purge() {
     if (manager) std::exchange(manager, nullptr)->release();
 }
 
-BulletManager::BulletManager() : mDisabledLayerIdList(__Array::create()) {}
+BulletManager::BulletManager() = default;
 BulletManager::~BulletManager() = default;
 
 // --- firing ---
@@ -79,14 +79,10 @@ void BulletManager::update(float dt) {
     std::erase_if(mFireBulletList, [](const RefPtr<FireBullet>& firing) { return !firing->isUnfired(); });
 }
 
-bool BulletManager::isFrozen(const FireBullet* firing) const {
-    if (mDisabledLayerIdList->count() == 0) return false;
+// On a layer that stands still nobody fires.
+bool BulletManager::isFrozen(const FireBullet* firing) {
     const Object* object = firing->getObject();
-    if (object && object->getSceneData()->isMenuScene()) return false;
-    for (const __Integer* id : walk<__Integer>(mDisabledLayerIdList)) {
-        if (id->getValue() == firing->getLayerId()) return true;
-    }
-    return false;
+    return object && !object->getSceneLayer()->getActiveFlg();
 }
 
 // --- ends ---
@@ -115,5 +111,4 @@ void BulletManager::forgetShooterOf(const FireBullet* firing) {
 void BulletManager::removeAllBullet() {
     mFireBulletList.clear();
     mOfShooter.clear();
-    mDisabledLayerIdList->removeAllObjects();
 }

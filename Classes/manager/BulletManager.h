@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Containers.h"
+#include "base/Ref.h"
 
 #include <unordered_map>
 #include <vector>
@@ -25,19 +25,15 @@ public:
     void removeBullet(norv::Object* bullet); // it has disappeared
     void removeAllBullet();                  // with the scene
 
-    // Of layers that stand still: no bullet leaves there.
-    cocos2d::__Array* getDisabledLayerIdList() const { return mDisabledLayerIdList; } // __Integer
-
 private:
     BulletManager();
     ~BulletManager() override;
-    bool isFrozen(const norv::FireBullet* firing) const;
+    static bool isFrozen(const norv::FireBullet* firing);
     void forgetShooterOf(const norv::FireBullet* firing);
 
     using Firings = std::vector<cocos2d::RefPtr<norv::FireBullet>>;
     Firings mFireBulletList;                                     // those still to come, the oldest first
     std::unordered_map<const norv::Object*, Firings> mOfShooter; // with those on their way
-    cocos2d::RefPtr<cocos2d::__Array> mDisabledLayerIdList;
     std::vector<int> mWaitingVolleys; // of an update: those with a bullet that waits for its connection point
     int mNextFireId = 0;
 };

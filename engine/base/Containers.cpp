@@ -5,9 +5,7 @@
 #include <algorithm>
 #include <bit>
 #include <cassert>
-#include <cstring>
 #include <functional>
-#include <new>
 
 namespace cocos2d {
 
@@ -33,12 +31,7 @@ void __Array::removeObject(Ref* object) { removeObjectAtIndex(getIndexOfObject(o
 
 void __Array::removeObjectAtIndex(int index) {
     if (index < 0 || index >= count()) return;
-    const RefPtr<Ref> removed = std::move(mObjects[index]); // its destructor may look at this array
-    // The others move up as plain memory: one by one, they would take long in the lists of a crowd.
-    RefPtr<Ref>* gap = &mObjects[index];
-    std::memmove(static_cast<void*>(gap), gap + 1, (mObjects.size() - index - 1) * sizeof(RefPtr<Ref>));
-    new (&mObjects.back()) RefPtr<Ref>;
-    mObjects.pop_back();
+    const RefPtr<Ref> removed = takeOut(mObjects, index); // its destructor may look at this array
 }
 
 // Destructors may look at this array, so it is empty by then. It keeps its room for lists that are filled every frame.

@@ -2,6 +2,8 @@
 
 #include <cassert>
 #include <cstddef>
+#include <cstring>
+#include <new>
 #include <utility>
 #include <vector>
 
@@ -102,6 +104,17 @@ public:
 private:
     T* mObject = nullptr;
 };
+
+// Takes an element out of a list of owners. The others move up as plain memory: one by one, that would take long in the
+// lists of a crowd.
+template<class T>
+RefPtr<T> takeOut(std::vector<RefPtr<T>>& list, size_t place) {
+    RefPtr<T> taken = std::move(list[place]);
+    std::memmove(static_cast<void*>(&list[place]), &list[place] + 1, (list.size() - place - 1) * sizeof(RefPtr<T>));
+    new (&list.back()) RefPtr<T>;
+    list.pop_back();
+    return taken;
+}
 
 // The second half of every create(): the fresh object is handed to the pool when its init() succeeded, else destroyed.
 template<class T>

@@ -47,7 +47,7 @@ void Node::attach(Node* child, int localZOrder) {
     child->mArrival = ++arrivals;
     child->mParent = this;
     mChildren.emplace_back(child);
-    childrenChanged();
+    childAdded(child);
     if (mCascadeOpacity) child->updateDisplayedOpacity();
     if (mRunning) child->onEnter();
 }
@@ -59,9 +59,9 @@ void Node::detach(Node* child, bool cleanup) {
 
     const auto place = std::find(mChildren.rbegin(), mChildren.rend(), child); // the last one goes first when all go
     if (place == mChildren.rend()) return;                                     // it took itself out while it exited
-    mChildren.erase(std::next(place).base());
+    takeOut(mChildren, mChildren.rend() - place - 1);
     child->mParent = nullptr;
-    childrenChanged();
+    childRemoved(child);
     if (mCascadeOpacity) child->updateDisplayedOpacity();
 }
 

@@ -162,6 +162,8 @@ protected:
     // when the matrix is needed after a change.
     virtual void completeTransform(Mat4& transform) const {}
     virtual void childrenChanged() {}
+    virtual void childAdded(Node* child) { childrenChanged(); }
+    virtual void childRemoved(Node* child) { childrenChanged(); }
 
     // The flag of the camera that the scene is being visited for, set by Camera::visitScene; 0 when there is none.
     static unsigned short sVisitingCamera;

@@ -2,6 +2,7 @@
 
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 #include "manager/BulletManager.h"
 #include "object/World.h"
 
@@ -14,13 +15,19 @@ public:
     static constexpr float speed = 4;
 
     explicit Range(const std::string& setting, std::initializer_list<std::string> targets = {},
-                   const std::string& bulletMembers = "", const std::string& shooterMembers = "")
-        : ObjectWorld({with(shooterMembers, object("'fireBulletSettingList': " + listed({with(setting, plain)}))),
-                       with(bulletMembers, object("'group': 2, 'horizontalMove': 4, 'verticalMove': 4,"
-                                                  "'diagonalMoveWithPolar': true")),
-                       object("'group': 1, 'horizontalMove': 1, 'verticalMove': 1")},
-                      {}, "'horzScreenCount': 5, 'vertScreenCount': 5, 'scenePartList': " + placements(targets)),
-          shooter(at(1)) {}
+                   const std::string& bulletMembers = "", const std::string& shooterMembers = "",
+                   const std::string& projectMembers = "", const std::string& sceneMembers = "")
+        : ObjectWorld(
+              {with(shooterMembers, object("'fireBulletSettingList': " + listed({with(setting, plain)}))),
+               with(bulletMembers, object("'group': 2, 'horizontalMove': 4, 'verticalMove': 4,"
+                                          "'diagonalMoveWithPolar': true")),
+               object("'group': 1, 'horizontalMove': 1, 'verticalMove': 1")},
+              {}, sceneMembers + "'horzScreenCount': 5, 'vertScreenCount': 5, 'scenePartList': " + placements(targets),
+              projectMembers),
+          shooter(at(1)) {
+        scene->getCamera()->setPosition({1600, 1400}, 0); // engine coordinates
+        frames(1);
+    }
 
     void useThirtyFrames() {
         GameManager::getInstance()->setFrameProgressScale(2);
@@ -45,9 +52,9 @@ public:
     norv::Object* const shooter;
 
 private:
-    static constexpr const char* plain =
-        "'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, 'dispBulletUnlimited': true, 'initialBulletLocus': 3,"
-        "'oneDirectionAngle': 90";
+    static constexpr const char* plain = "'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, "
+                                         "'dispBulletUnlimited': true, 'initialBulletLocus': 3,"
+                                         "'oneDirectionAngle': 90";
     static std::string placements(const std::vector<std::string>& targets) {
         std::string text = "[{" + placed(1, 1600, 1024, "'id': 1") + "}";
         for (const std::string& target : targets) text += ", {" + target + "}";

@@ -1,6 +1,6 @@
 #include "Lib/bullet/FireBullet.h"
 
-#include "data/ObjectData.h"
+#include "data/ObjectSettings.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/ObjectMovement.h"
@@ -27,7 +27,6 @@ bool FireBullet::init(Object* object, data::ObjectFireBulletSettingData* setting
     mFireBulletSettingData = setting;
     mConnectId = connectionId;
     mDuration300 = duration300;
-    mLayerId = object->getLayerId();
     return true;
 }
 
@@ -64,9 +63,6 @@ bool FireBullet::start() {
     // What has been given a way keeps it at walls.
     if (setting->getInitialBulletLocus() != data::ObjectFireBulletSettingData::InitiallyFree) {
         bullet->getObjectMovement()->setDirectionForceKeep(true);
-    }
-    if (bullet->getObjectData()->getViewportLightSettingFlag()) {
-        object->getScene()->getViewportLight()->addObject(bullet);
     }
     object->getSceneLayer()->addNewObject(bullet);
     return true;

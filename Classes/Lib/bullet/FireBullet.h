@@ -39,7 +39,6 @@ public:
     NORV_PROPERTY(int, Count, 0)                       // its place in the volley
     NORV_PROPERTY(int, MaxCount, 1)                    // of bullets in the volley
     NORV_PROPERTY(int, FireId, 0)                      // of the volley
-    NORV_PROPERTY(int, LayerId, -1)                    // of the object when it fired
     NORV_PROPERTY(bool, IsConnect, false)              // the connection point was there in the last update
     NORV_PROPERTY(bool, RemoveParentObjectFlag, false) // the object has no more to do with it
 

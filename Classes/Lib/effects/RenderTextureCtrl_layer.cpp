@@ -97,13 +97,13 @@ void RenderTextureCtrl::drawObjects(Renderer* renderer, const Mat4& view, SceneL
     if (!mObjectTarget) mObjectTarget = createTarget();
     bool begun = false;
     for (size_t i = 0; i < set->getDrawingOrder().size(); ++i) {
-        const RefPtr<Node> child = set->getDrawingOrder()[i];
+        Node* child = set->getDrawingOrder()[i];
         if (!begun && !passed.empty()) {
             mObjectTarget->beginWithClear(0, 0, 0, 0);
             begun = true;
         }
         child->visit(renderer, place, 1);
-        auto* object = dynamic_cast<Object*>(child.get());
+        auto* object = dynamic_cast<Object*>(child);
         if (!object || !object->isTransparentMaskSilhouette(objects)) continue;
         if (begun) end();
         begun = false;

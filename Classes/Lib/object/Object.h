@@ -131,6 +131,7 @@ public:
     // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
     void fetch() const;
     void fetchParts() const;
+    void fetchPartsOfParts() const;
     void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.

@@ -68,7 +68,7 @@ void Object::loseHp(double damage, bool isCritical) {
         data->setValue(true);
         data->requestValue(false, 3 * frame);
     }
-    mPlayObjectData->adjustData();
+    mPlayObjectData->adjustVariableData(hp);
 }
 
 } // namespace norv

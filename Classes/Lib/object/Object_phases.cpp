@@ -87,6 +87,11 @@ void Object::fetchParts() const {
     fetchLines(mCurrentObjectAction, 1);
 }
 
+void Object::fetchPartsOfParts() const {
+    if (mPlayer) fetchLines(mPlayer->getCurrentMotion(), 2);
+    fetchLines(mObjectVisible->getObjectDamageInvincible(), 1);
+}
+
 // --- before the layer's phases ---
 
 void Object::earlyUpdate(float dt) {

@@ -12,7 +12,9 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
 
@@ -44,7 +46,9 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     if (record->getParentObjectInstanceId() > 0) noteParentId();
     record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
-    if (Scene* scene = getScene()) scene->objectsChanged(); // it is found by another instance id
+    if (!getParent()) return;     // not on its layer yet
+    getScene()->objectsChanged(); // it is found by another instance id
+    mSceneLayer->getObjectSetNode()->setOrderChanged();
 }
 
 // --- variables that follow the object ---

@@ -16,6 +16,8 @@ public:
     void invalidate() { mInstancesValid = mIdsValid = false; }
     bool isValid() const { return mInstancesValid; }
     void rebuild(const ObjectWalk& objects);
+    void add(Object* object); // the last one of its scene layer
+    void remove(const Object* object);
 
     // All as of the last rebuild; valid until the next one.
     const std::vector<Object*>& getInstances(int objectId) const { return find(mInstances, objectId); }
@@ -31,6 +33,8 @@ public:
 
 private:
     using Lists = std::unordered_map<int, std::vector<Object*>>; // emptied ones keep their room
+    template<class Function>
+    void forEachList(const Object* object, Function function); // in which it stands
     static const std::vector<Object*>& find(const Lists& lists, int key);
 
     bool mInstancesValid = false;
@@ -39,7 +43,7 @@ private:
     Lists mGroups;
     std::vector<Object*> mLocked; // as of that number of changes
     unsigned int mLockChanges = 0;
-    std::vector<Entry> mIds; // sorted once somebody asks
+    std::vector<Entry> mIds; // of all, filled and sorted once somebody asks
 };
 
 } // namespace norv

@@ -16,30 +16,70 @@ bool ObjectSetNode::Entry::operator<(const Entry& other) const {
            std::tie(other.priority, other.placementPriority, other.localZ, other.arrival);
 }
 
-void ObjectSetNode::sortObjects() {
-    const bool changed = std::exchange(mChanged, false);
-    const unsigned int priorityChanges = std::exchange(mPriorityChanges, data::PlayNotes::priorityChanges);
-    if (!changed && priorityChanges == mPriorityChanges) return;
-    if (changed) readEntries();
-    for (Entry& entry : mEntries) {
-        if (entry.object) entry.priority = entry.object->getDispPriority();
+void ObjectSetNode::childRemoved(Node* child) {
+    const auto added = std::find(mAdded.begin(), mAdded.end(), child);
+    if (added != mAdded.end()) {
+        mAdded.erase(added);
+    } else {
+        mRemoved.push_back(child);
     }
-    const bool sorted = std::is_sorted(mEntries.begin(), mEntries.end());
-    if (sorted && !changed) return;
-    if (!sorted) std::sort(mEntries.begin(), mEntries.end());
-    mDrawingOrder.clear();
-    for (const Entry& entry : mEntries) mDrawingOrder.emplace_back(entry.node);
-    placeConnectedObjects();
 }
 
-void ObjectSetNode::readEntries() {
-    mEntries.clear();
-    for (const auto& child : mChildren) { // these stay in order of arrival, as nobody sorts them
-        auto* object = dynamic_cast<Object*>(child.get());
-        const data::ScenePartObjectData* placement = object ? object->getScenePartObjectData() : nullptr;
-        mEntries.push_back({child, object, 0, placement ? placement->getDispPriority() : 0, child->getLocalZOrder(),
-                            static_cast<int>(mEntries.size())});
+void ObjectSetNode::sortObjects() {
+    const unsigned int priorityChanges = std::exchange(mPriorityChanges, data::PlayNotes::priorityChanges);
+    const bool hasChanged = takeChanges();
+    if (priorityChanges != mPriorityChanges) {
+        for (Entry& entry : mEntries) {
+            if (entry.object) entry.priority = entry.object->getDispPriority();
+        }
+    } else if (!hasChanged) {
+        return;
     }
+    const bool isSorted = std::is_sorted(mEntries.begin(), mEntries.end());
+    if (isSorted && !hasChanged) return;
+    if (!isSorted) std::sort(mEntries.begin(), mEntries.end());
+    mDrawingOrder.clear();
+    for (const Entry& entry : mEntries) mDrawingOrder.push_back(entry.node);
+    if (mHasFixedOnes) placeConnectedObjects();
+}
+
+// Bullets come and go in every frame: they are sorted in without reading all the others.
+bool ObjectSetNode::takeChanges() {
+    const bool isStale = std::exchange(mIsStale, false);
+    if (!isStale && mAdded.empty() && mRemoved.empty()) return false;
+    if (isStale) {
+        mEntries.clear();
+        mArrivals = 0;
+        mHasFixedOnes = false;
+        for (const auto& child : mChildren) mEntries.push_back(createEntry(child)); // nobody sorts these
+    } else {
+        std::sort(mRemoved.begin(), mRemoved.end());
+        std::erase_if(mEntries, [this](const Entry& entry) {
+            return std::binary_search(mRemoved.begin(), mRemoved.end(), entry.node);
+        });
+        const auto old = static_cast<std::ptrdiff_t>(mEntries.size());
+        for (Node* child : mAdded) mEntries.push_back(createEntry(child));
+        std::sort(mEntries.begin() + old, mEntries.end());
+        mSpareEntries.resize(mEntries.size());
+        std::merge(mEntries.begin(), mEntries.begin() + old, mEntries.begin() + old, mEntries.end(),
+                   mSpareEntries.begin());
+        mEntries.swap(mSpareEntries);
+    }
+    mAdded.clear();
+    mRemoved.clear();
+    return true;
+}
+
+ObjectSetNode::Entry ObjectSetNode::createEntry(Node* child) {
+    auto* object = dynamic_cast<Object*>(child);
+    const data::ScenePartObjectData* placement = object ? object->getScenePartObjectData() : nullptr;
+    mHasFixedOnes |= object && object->getConnectObjectDispPriorityList()->count() > 0;
+    return {child,
+            object,
+            object ? object->getDispPriority() : 0,
+            placement ? placement->getDispPriority() : 0,
+            child->getLocalZOrder(),
+            ++mArrivals};
 }
 
 void ObjectSetNode::placeConnectedObjects() {
@@ -49,7 +89,7 @@ void ObjectSetNode::placeConnectedObjects() {
         for (const Fixed* fixed : walk<Fixed>(base.object->getConnectObjectDispPriorityList())) {
             const auto place = std::find(mDrawingOrder.begin(), mDrawingOrder.end(), fixed->getObject());
             if (place == mDrawingOrder.end()) continue;
-            const RefPtr<Node> node = *place;
+            Node* node = *place;
             mDrawingOrder.erase(place);
             const bool behind = fixed->getLowerPriority() || node->getLocalZOrder() < base.localZ;
             const auto basePlace = std::find(mDrawingOrder.begin(), mDrawingOrder.end(), base.node);
@@ -60,9 +100,8 @@ void ObjectSetNode::placeConnectedObjects() {
 
 void ObjectSetNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!isVisible()) return;
-    if (mChanged) sortObjects();
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    for (size_t i = 0; i < mDrawingOrder.size(); ++i) mDrawingOrder[i]->visit(renderer, transform, parentFlags);
+    for (Node* child : getDrawingOrder()) child->visit(renderer, transform, parentFlags);
 }
 
 } // namespace norv

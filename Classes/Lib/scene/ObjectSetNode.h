@@ -15,12 +15,17 @@ class ObjectSetNode : public cocos2d::Node {
 public:
     static ObjectSetNode* create() { return cocos2d::autoreleaseIf(true, new ObjectSetNode); }
     void sortObjects();                         // once a frame
-    void setOrderChanged() { mChanged = true; } // for another reason than a display priority
+    void setOrderChanged() { mIsStale = true; } // who is fixed to whom
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
-    const std::vector<cocos2d::RefPtr<cocos2d::Node>>& getDrawingOrder() const { return mDrawingOrder; }
+    const std::vector<cocos2d::Node*>& getDrawingOrder() {
+        if (mIsStale || !mAdded.empty() || !mRemoved.empty()) sortObjects();
+        return mDrawingOrder;
+    }
 
 protected:
-    void childrenChanged() override { mChanged = true; }
+    void childrenChanged() override { mIsStale = true; }
+    void childAdded(cocos2d::Node* child) override { mAdded.push_back(child); }
+    void childRemoved(cocos2d::Node* child) override;
 
 private:
     struct Entry {
@@ -29,15 +34,20 @@ private:
         double priority;
         int placementPriority;
         int localZ;
-        int arrival;
+        unsigned int arrival;
         bool operator<(const Entry& other) const;
     };
-    void readEntries();
+    Entry createEntry(cocos2d::Node* child);
+    bool takeChanges();
     void placeConnectedObjects();
 
-    std::vector<Entry> mEntries;
-    std::vector<cocos2d::RefPtr<cocos2d::Node>> mDrawingOrder;
-    bool mChanged = false;
+    std::vector<Entry> mEntries; // sorted
+    std::vector<Entry> mSpareEntries;
+    std::vector<cocos2d::Node*> mAdded, mRemoved; // since the last sorting
+    std::vector<cocos2d::Node*> mDrawingOrder;
+    unsigned int mArrivals = 0;
+    bool mIsStale = false;             // all has to be read anew
+    bool mHasFixedOnes = false;        // perhaps
     unsigned int mPriorityChanges = 0; // that have been taken in
 };
 

@@ -135,6 +135,17 @@ public:
         mObjectIndex.invalidate();
         mObjectPlaces.setOutdated();
     }
+    void objectJoined(Object* object, bool isLast) { // of its layer
+        if (isLast)
+            mObjectIndex.add(object);
+        else
+            mObjectIndex.invalidate();
+        mObjectPlaces.setOutdated();
+    }
+    void objectLeft(const Object* object) {
+        mObjectIndex.remove(object);
+        mObjectPlaces.setOutdated();
+    }
     void placesChanged() { mObjectPlaces.setOutdated(); } // a whole layer has moved
 
     int getObjectInstanceId(int objectId, bool menuScene); // a new one

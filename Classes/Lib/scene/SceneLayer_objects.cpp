@@ -62,9 +62,9 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     if (definition->getPhysicsSettingFlag()) mScene->setHasPhysicsObjects();
     const data::ObjectAroundCharacterViewSettingData* view = definition->getAroundCharacterViewSetting();
     if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
-    mScene->objectsChanged();
     ++Object::orderChanges;
     const bool isNew = !object->getParent(); // then no list has to be searched for it
+    mScene->objectJoined(object, isNew && !nextTo);
     if (isNew) mObjectSetNode->addChild(object);
     if (isNew || !mObjectList->containsObject(object)) {
         const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
@@ -143,7 +143,7 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
         object->removeComponent(CollisionComponent::getComponentName(type));
     }
     if (!changesLayer) ObjectWalk::leave(object);
-    mScene->objectsChanged();
+    mScene->objectLeft(object);
     ++Object::orderChanges;
     if (fromList) mObjectList->removeObject(object);
     mCreateObjectList->removeObject(object);

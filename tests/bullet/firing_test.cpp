@@ -1,0 +1,150 @@
+#include "action/Commands.h"
+#include "bullet/Range.h"
+
+#include <cmath>
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+// How many frames pass until each bullet of a volley has left.
+std::vector<int> leavingFrames(Range& range, int frames) {
+    std::vector<int> left;
+    for (int frame = 1; frame <= frames; ++frame) {
+        range.turns(1);
+        while (left.size() < range.bullets().size()) left.push_back(frame);
+    }
+    return left;
+}
+
+} // namespace
+
+TEST(Firing, spreadsAVolley) {
+    const struct {
+        const char* name;
+        const char* setting;
+        std::vector<double> degrees;
+    } rows[] = {
+        {"one bullet", "'fireBulletCount': 1, 'oneDirectionSpreadRange': 60", {90}},
+        {"an odd fan", "'fireBulletCount': 3, 'oneDirectionSpreadRange': 60", {90, 120, 60}},
+        {"two", "'fireBulletCount': 2, 'oneDirectionSpreadRange': 60", {60, 120}},
+        {"an even fan", "'fireBulletCount': 4, 'oneDirectionSpreadRange': 60", {82.5, 97.5, 67.5, 112.5}},
+        {"to and fro",
+         "'fireBulletCount': 8, 'oneDirectionSpreadRange': 45, 'oneDirectionSpreadType': 1",
+         {90, 67.5, 45, 67.5, 90, 112.5, 135, 112.5}},
+    };
+    for (const auto& row : rows) {
+        for (const bool isThirtyFrames : {false, true}) {
+            SCOPED_TRACE(std::string(row.name) + (isThirtyFrames ? " at 30 frames" : ""));
+            Range range(row.setting);
+            if (isThirtyFrames) range.useThirtyFrames();
+            range.fire();
+            range.turns(1);
+            range.turns(30 / range.steps());
+            const auto bullets = range.bullets();
+            ASSERT_EQ(bullets.size(), row.degrees.size());
+            for (size_t i = 0; i < bullets.size(); ++i) {
+                const double radians = row.degrees[i] * M_PI / 180;
+                EXPECT_NEAR(Range::wayOf(bullets[i]).x, 30 * Range::speed * std::sin(radians), 0.01) << i;
+                EXPECT_NEAR(Range::wayOf(bullets[i]).y, 30 * Range::speed * std::cos(radians), 0.01) << i;
+            }
+        }
+    }
+}
+
+TEST(Firing, scattersAtRandomWithinTheRange) {
+    Range range("'fireBulletCount': 50, 'oneDirectionSpreadRange': 30, 'oneDirectionSpreadType': 2");
+    range.fire();
+    range.turns(26);
+    double lowest = 180, highest = 0;
+    for (const Bullet* bullet : range.bullets()) {
+        const Vec2 way = Range::wayOf(bullet);
+        const double degrees = std::atan2(way.x, way.y) * 180 / M_PI;
+        lowest = std::min(lowest, degrees);
+        highest = std::max(highest, degrees);
+        EXPECT_NEAR(way.length(), 100, 0.05);
+    }
+    EXPECT_GE(lowest, 59.9);
+    EXPECT_LT(lowest, 75);
+    EXPECT_GT(highest, 105);
+    EXPECT_LE(highest, 120.1);
+}
+
+TEST(Firing, letsTheBulletsOfAVolleyWaitForTheirTurn) {
+    const std::string setting = "'fireBulletCount': 3, 'bulletInterval300': 30";
+    {
+        Range range(setting);
+        range.fire();
+        EXPECT_EQ(leavingFrames(range, 20), (std::vector{1, 7, 13}));
+    }
+    Range range(setting);
+    range.useThirtyFrames();
+    range.fire();
+    EXPECT_EQ(leavingFrames(range, 20), (std::vector{1, 4, 7}));
+}
+
+TEST(Firing, keepsToTheMostBulletsThatMayFly) {
+    Range range("'fireBulletCount': 3, 'dispBulletCount': 5, 'dispBulletUnlimited': false");
+    for (int i = 0; i < 3; ++i) range.fire();
+    range.turns(2);
+    EXPECT_EQ(range.bullets().size(), 5u);
+    range.bullets()[1]->removeSelf(false, false, 0);
+    range.fire();
+    range.turns(1);
+    EXPECT_EQ(range.bullets().size(), 5u);
+}
+
+TEST(Firing, firesNothingForAnUnknownSettingOrObject) {
+    Range range("'bulletObjectId': 77");
+    range.fire();
+    BulletManager::getInstance()->createBullet(range.shooter, 5, -1);
+    range.turns(3);
+    EXPECT_TRUE(range.bullets().empty());
+}
+
+TEST(Firing, dropsWhatHasNotLeftWhenTheShooterEntersAnotherActionOrGoes) {
+    for (const bool goes : {false, true}) {
+        Range range("'fireBulletCount': 3, 'bulletInterval300': 30", {}, "",
+                    "'actionList': " + listed({action(), action()}));
+        range.fire();
+        range.turns(2);
+        if (goes) {
+            range.shooter->removeSelf(false, false, 0);
+        } else {
+            range.shooter->playAction(2, -1, -1);
+        }
+        range.turns(20);
+        ASSERT_EQ(range.bullets().size(), 1u); // the first one flies on
+        EXPECT_NEAR(Range::wayOf(range.bullets()[0]).x, 21 * Range::speed, 0.01);
+    }
+}
+
+TEST(Firing, waitsForItsConnectionPoint) {
+    // The point 3 is at the upper left corner of the picture, but not from the 6th to the 15th frame.
+    const std::string point = "'timelineType': 3, 'id': 3, 'areaList': [" + key(0, "0, 0, 1, 1") + ", " +
+                              key(6, "0, 0, 1, 1", "'valid': false") + ", " + key(16, "0, 0, 1, 1") + "]";
+    const std::string picture =
+        "'directionBit': 990, 'frameList': " + listed({frame(3000)}) + ", 'timelineInfoList': [{" + point + "}]";
+    const std::string animation = "'originType': 2, 'motionList': " +
+                                  listed({"'infiniteLoop': true, 'directionList': " + listed({direction(picture)})});
+    Range range("'fireBulletCount': 3, 'bulletInterval300': 30", {}, "", "'animationId': 2",
+                "'animationList': " + listed({boxAnimation(), animation}));
+    range.fire(3);
+    EXPECT_EQ(leavingFrames(range, 40),
+              (std::vector{1, 16, 23})); // the last one was due in the 13th frame and lost ten
+}
+
+TEST(Firing, stopsOnALayerThatStandsStill) {
+    Range range("'fireBulletCount': 2, 'bulletInterval300': 30");
+    range.fire();
+    range.turns(2);
+    range.layer()->setActiveFlg(false);
+    range.turns(20);
+    EXPECT_EQ(range.bullets().size(), 1u);
+    range.layer()->setActiveFlg(true);
+    range.turns(4);
+    EXPECT_EQ(range.bullets().size(), 1u);
+    range.turns(1);
+    EXPECT_EQ(range.bullets().size(), 2u);
+}
