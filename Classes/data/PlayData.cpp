@@ -2,7 +2,7 @@
 
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
-#include "data/RecordLists.h"
+#include "data/SavedPlay.h"
 #include "data/SystemDefinitions.h"
 
 #include <algorithm>
@@ -113,52 +113,42 @@ void PlayData::adjustVariableData(int objectId, PlayVariableData* variable) {
 
 // --- saving and restoring ---
 
-json::Value PlayData::saveData(json::Allocator& allocator) const {
-    json::Value switches(rapidjson::kArrayType), variables(rapidjson::kArrayType), objects(rapidjson::kArrayType);
-    for (const PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) {
-        switches.PushBack(data->json(allocator), allocator);
-    }
-    for (const PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) {
-        variables.PushBack(variable->json(allocator), allocator);
-    }
-    for (const PlayObjectData* object : walk<PlayObjectData>(mObjectList)) {
-        objects.PushBack(object->json(allocator), allocator);
-    }
-    json::Value json(rapidjson::kObjectType);
-    json.AddMember("switchList", switches, allocator);
-    json.AddMember("variableList", variables, allocator);
-    json.AddMember("objectList", objects, allocator);
-    return json;
-}
+json::Value PlayData::saveData(json::Allocator& allocator) const { return write(save(), allocator); }
 
 void PlayData::loadData(const json::Value& json, bool switches, bool variables, bool objects) {
+    load(read<SavedPlay>(json), switches, variables, objects);
+}
+
+SavedPlay PlayData::save() const {
+    SavedPlay saved;
+    for (const PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) saved.switches.push_back(data->save());
+    for (const PlayVariableData* data : walk<PlayVariableData>(mCommonVariableList)) {
+        saved.variables.push_back(data->save());
+    }
+    for (const PlayObjectData* object : walk<PlayObjectData>(mObjectList)) saved.objects.push_back(object->save());
+    return saved;
+}
+
+void PlayData::load(const SavedPlay& saved, bool switches, bool variables, bool objects) {
     if (switches) {
-        for (PlaySwitchData* data : walk<PlaySwitchData>(readArray<PlaySwitchData>(json::member(json, "switchList")))) {
-            const int id = data->getId();
-            const PlaySwitchData* old = getCommonSwitchData(id);
-            if (!old) continue; // of a switch that the project no longer has
-            data->setSwitchData(old->getSwitchData());
-            mCommonSwitchList->setObject(data, id);
+        for (const SavedValue<bool>& value : saved.switches) {
+            if (PlaySwitchData* data = getCommonSwitchData(value.id))
+                data->load(value); // else the project has it no more
         }
     }
     if (variables) {
-        for (PlayVariableData* variable :
-             walk<PlayVariableData>(readArray<PlayVariableData>(json::member(json, "variableList")))) {
-            const int id = variable->getId();
-            const PlayVariableData* old = getCommonVariableData(id);
-            const bool isController = id >= ProjectVariableController1 && id <= ProjectVariableController4;
-            if (!old || isController) continue; // who holds which controller is a matter of now, not of the save
-            variable->setVariableData(old->getVariableData());
-            mCommonVariableList->setObject(variable, id);
+        for (const SavedValue<double>& value : saved.variables) {
+            const bool isController = value.id >= ProjectVariableController1 && value.id <= ProjectVariableController4;
+            if (isController) continue; // who holds which controller is a matter of now, not of the save
+            if (PlayVariableData* variable = getCommonVariableData(value.id)) variable->load(value);
         }
     }
-    if (objects) {
-        for (PlayObjectData* object :
-             walk<PlayObjectData>(readArray<PlayObjectData>(json::member(json, "objectList")))) {
-            const int id = object->getId();
-            const PlayObjectData* old = getObjectData(id);
-            if (old && old->getObjectData()) object->setup(old->getObjectData());
-            mObjectList->setObject(object, id);
+    if (!objects) return;
+    for (const SavedObjectValues& values : saved.objects) {
+        if (PlayObjectData* object = getObjectData(values.id)) {
+            object->load(values);
+        } else {
+            mObjectList->setObject(PlayObjectData::create(values), static_cast<int>(values.id));
         }
     }
 }

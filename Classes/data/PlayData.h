@@ -5,6 +5,7 @@
 namespace norv::data {
 
 class ProjectData;
+struct SavedPlay;
 
 // The play state of a loaded project: the common switches and variables and one record for each object definition.
 class PlayData : public cocos2d::Ref {
@@ -32,9 +33,11 @@ public:
     void adjustVariableData(int objectId, PlayVariableData* variable);
     void adjustSwitchData(int, PlaySwitchData*) {}
 
-    // Restoring replaces the live records: don't keep pointers to switches and variables across it.
+    // Loading puts the values into the records that are there, which others hold on to.
     json::Value saveData(json::Allocator& allocator) const;
     void loadData(const json::Value& json, bool switches, bool variables, bool objects);
+    SavedPlay save() const;
+    void load(const SavedPlay& saved, bool switches, bool variables, bool objects);
 
     NORV_REF(cocos2d::__Dictionary, CommonSwitchList)
     NORV_REF(cocos2d::__Dictionary, CommonVariableList)

@@ -2,12 +2,13 @@
 
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
-#include "data/RecordLists.h"
 #include "data/RunningGame.h"
+#include "data/SavedPlay.h"
 #include "data/SystemDefinitions.h"
 
 #include <algorithm>
 #include <limits>
+#include <unordered_set>
 
 namespace norv::data {
 
@@ -23,6 +24,8 @@ PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
 }
 PlayObjectData* PlayObjectData::create(const json::Value& entry) { return createRecord<PlayObjectData>(entry); }
 
+PlayObjectData* PlayObjectData::create(const SavedObjectValues& saved) { return createRecord<PlayObjectData>(saved); }
+
 bool PlayObjectData::init(data::ObjectData* definition) {
     mId = definition->getId();
     setSwitchList(cocos2d::__Dictionary::create());
@@ -31,11 +34,13 @@ bool PlayObjectData::init(data::ObjectData* definition) {
     return true;
 }
 
-bool PlayObjectData::init(const json::Value& entry) {
-    mId = json::getInt(entry, "id");
-    setSwitchList(readDictionary<PlaySwitchData>(json::member(entry, "switchList")));
-    setVariableList(readDictionary<PlayVariableData>(json::member(entry, "variableList")));
-    mHitObjectGroupBit = json::getInt(entry, "hitObjectGroupBit");
+bool PlayObjectData::init(const json::Value& entry) { return init(read<SavedObjectValues>(entry)); }
+
+bool PlayObjectData::init(const SavedObjectValues& saved) {
+    mId = saved.id;
+    setSwitchList(cocos2d::__Dictionary::create());
+    setVariableList(cocos2d::__Dictionary::create());
+    load(saved);
     return true;
 }
 
@@ -137,19 +142,43 @@ void PlayObjectData::link(data::ObjectData* definition) {
     }
 }
 
-json::Value PlayObjectData::json(json::Allocator& allocator) const {
-    json::Value switches(rapidjson::kArrayType), variables(rapidjson::kArrayType), entry(rapidjson::kObjectType);
-    for (const PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
-        switches.PushBack(data->json(allocator), allocator);
+// --- save slots ---
+
+json::Value PlayObjectData::json(json::Allocator& allocator) const { return write(save(), allocator); }
+
+SavedObjectValues PlayObjectData::save() const {
+    SavedObjectValues saved;
+    saved.id = mId;
+    for (const PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) saved.switches.push_back(data->save());
+    for (const PlayVariableData* data : walk<PlayVariableData>(mVariableList)) saved.variables.push_back(data->save());
+    saved.hitObjectGroupBit = mHitObjectGroupBit;
+    return saved;
+}
+
+namespace {
+
+template<class Data, class T>
+void loadList(cocos2d::__Dictionary* list, const std::vector<SavedValue<T>>& saved) {
+    std::unordered_set<unsigned int> ids;
+    for (const SavedValue<T>& value : saved) {
+        ids.insert(value.id);
+        auto* data = static_cast<Data*>(list->objectForKey(static_cast<int>(value.id)));
+        if (!data) list->setObject(data = cocos2d::autoreleaseIf(true, new Data), static_cast<int>(value.id));
+        data->load(value);
     }
-    for (const PlayVariableData* data : walk<PlayVariableData>(mVariableList)) {
-        variables.PushBack(data->json(allocator), allocator);
+    for (Data* data : walk<Data>(list)) {
+        if (!ids.contains(data->getId())) data->reset();
     }
-    entry.AddMember("id", mId, allocator);
-    entry.AddMember("switchList", switches, allocator);
-    entry.AddMember("variableList", variables, allocator);
-    entry.AddMember("hitObjectGroupBit", mHitObjectGroupBit, allocator);
-    return entry;
+}
+
+} // namespace
+
+void PlayObjectData::load(const SavedObjectValues& saved) {
+    loadList<PlaySwitchData>(mSwitchList, saved.switches);
+    loadList<PlayVariableData>(mVariableList, saved.variables);
+    mHitObjectGroupBit = saved.hitObjectGroupBit;
+    if (mHitObjectGroupBit == 0 && mObjectData) mHitObjectGroupBit = mObjectData->getHitObjectGroupBit();
+    listSystemData();
 }
 
 // --- look-up ---

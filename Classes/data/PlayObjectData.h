@@ -9,6 +9,7 @@
 namespace norv::data {
 
 class ObjectData;
+struct SavedObjectValues;
 
 // The switches and variables of an object: either the record of a definition, held by the play state, or the record of
 // one live object.
@@ -19,14 +20,19 @@ class PlayObjectData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static PlayObjectData* create(ObjectData* definition);
     static PlayObjectData* create(const json::Value& entry); // from a save; to be linked with setup()
+    static PlayObjectData* create(const SavedObjectValues& saved);
     PlayObjectData();
     ~PlayObjectData() override;
     virtual bool init(ObjectData* definition);
     virtual bool init(const json::Value& entry);
+    bool init(const SavedObjectValues& saved);
 
     // Links a record from a save with its definition. What the save lacks comes from the definition.
     void setup(ObjectData* definition);
     json::Value json(json::Allocator& allocator) const;
+    SavedObjectValues save() const;
+    // Into the switches and variables that are there. Those that the save lacks go back to their initial values.
+    void load(const SavedObjectValues& saved);
 
     // Those that every object has are found without a search. Null when the record lacks one.
     PlaySwitchData* getSwitchData(int id) const {

@@ -1,6 +1,6 @@
 #include "data/PlaySwitchData.h"
 
-#include "data/Json.h"
+#include "data/SavedPlay.h"
 
 #include <algorithm>
 
@@ -19,22 +19,11 @@ bool PlaySwitchData::init(data::SwitchData* definition) {
 }
 
 bool PlaySwitchData::init(const json::Value& entry) {
-    mId = json::getInt(entry, "id");
-    mType = static_cast<EnumType>(json::getInt(entry, "type"));
-    mReadOnly = json::getBool(entry, "readOnly");
-    startWith(json::getBool(entry, "value"));
+    load(read<SavedValue<bool>>(entry));
     return true;
 }
 
-json::Value PlaySwitchData::json(json::Allocator& allocator) const {
-    const bool saved = !mSwitchData || mSwitchData->getToBeSaved();
-    json::Value entry(rapidjson::kObjectType);
-    entry.AddMember("id", mId, allocator);
-    entry.AddMember("value", saved ? getValue() : mSwitchData->getInitialValue(), allocator);
-    if (mSwitchData && mType == ExternallyDriven) entry.AddMember("type", static_cast<int>(mType), allocator);
-    if (mSwitchData && mReadOnly) entry.AddMember("readOnly", true, allocator);
-    return entry;
-}
+json::Value PlaySwitchData::json(json::Allocator& allocator) const { return write(save(), allocator); }
 
 bool PlaySwitchData::setValue(bool value) {
     const bool before = getValue();

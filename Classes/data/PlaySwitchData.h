@@ -29,6 +29,9 @@ public:
     int registerChangeCallback(ChangeCallback callback, void* userData);
     void unregisterChangeCallback(int handle);
 
+    // For save slots. Loading keeps definition and callbacks, and calls none.
+    SavedValue<bool> save() const { return saveWith(getSwitchData()); }
+    void load(const SavedValue<bool>& saved) { restore(saved); }
     json::Value json(json::Allocator& allocator) const;
 
     NORV_REF(data::SwitchData, SwitchData) // the definition, or null

@@ -10,6 +10,15 @@
 
 namespace norv::data {
 
+// What a save slot holds of one. Its table is in data/SavedPlay.h.
+template<class T>
+struct SavedValue {
+    unsigned int id = 0;
+    T value{};
+    int type = 0;
+    bool readOnly = false;
+};
+
 // What live switches and variables have in common; Data is the one of the two classes.
 //
 // The old value is the one before the last write, whenever that was. A value that its owner drives (ExternallyDriven),
@@ -50,6 +59,9 @@ protected:
         startWith(value);
         mRequestPending = false;
     }
+    template<class Definition>
+    SavedValue<T> saveWith(const Definition* definition) const;
+    void restore(const SavedValue<T>& saved);
 
 private:
     void noteValue(T before);
@@ -76,6 +88,22 @@ private:
     float mRequestDelay = 0;
     float mRequestElapsed = 0;
 };
+
+// What is not to be saved goes into the slot as its initial value.
+template<class T, class Data>
+template<class Definition>
+SavedValue<T> PlayValueData<T, Data>::saveWith(const Definition* definition) const {
+    if (!definition) return {mId, getValue()};
+    return {mId, definition->getToBeSaved() ? getValue() : definition->getInitialValue(), mType, mReadOnly};
+}
+
+template<class T, class Data>
+void PlayValueData<T, Data>::restore(const SavedValue<T>& saved) {
+    mId = saved.id;
+    mType = saved.type == ExternallyDriven ? ExternallyDriven : Ordinary;
+    mReadOnly = saved.readOnly;
+    resetTo(saved.value);
+}
 
 template<class T, class Data>
 T PlayValueData<T, Data>::forceValue(T value) {

@@ -1,12 +1,9 @@
 #include "data/PlayVariableData.h"
 
 #include "base/Numbers.h"
-#include "data/Json.h"
 #include "data/RunningGame.h"
+#include "data/SavedPlay.h"
 #include "data/SystemIds.h"
-
-#include <cmath>
-#include <limits>
 
 namespace norv::data {
 
@@ -23,28 +20,18 @@ bool PlayVariableData::init(data::VariableData* definition) {
     return true;
 }
 
-// Divisions by zero and failed scripts leave numbers in variables that JSON has no notation for: they are saved as null
-// and come back as not-a-number.
 bool PlayVariableData::init(const json::Value& entry) {
-    mId = json::getInt(entry, "id");
-    mType = static_cast<EnumType>(json::getInt(entry, "type"));
-    mReadOnly = json::getBool(entry, "readOnly");
-    const json::Value* value = json::find(entry, "value");
-    mValueFirst = value && value->IsNull() ? std::numeric_limits<double>::quiet_NaN() : json::getDouble(entry, "value");
-    startWith(mValueFirst);
+    load(read<SavedValue<double>>(entry));
     return true;
 }
 
-json::Value PlayVariableData::json(json::Allocator& allocator) const {
-    const bool saved = !mVariableData || mVariableData->getToBeSaved();
-    const double value = saved ? getValue() : mVariableData->getInitialValue();
-    json::Value entry(rapidjson::kObjectType);
-    entry.AddMember("id", mId, allocator);
-    entry.AddMember("value", std::isfinite(value) ? json::Value(value) : json::Value(), allocator);
-    if (mVariableData && mType == ExternallyDriven) entry.AddMember("type", static_cast<int>(mType), allocator);
-    if (mVariableData && mReadOnly) entry.AddMember("readOnly", true, allocator);
-    return entry;
+void PlayVariableData::load(const SavedValue<double>& saved) {
+    restore(saved);
+    mValueFirst = saved.value;
+    mValueSet = false;
 }
+
+json::Value PlayVariableData::json(json::Allocator& allocator) const { return write(save(), allocator); }
 
 int PlayVariableData::getIntValue() const { return cocos2d::truncateToInt(getValue()); }
 

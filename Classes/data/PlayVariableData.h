@@ -22,6 +22,9 @@ public:
     norv::Object* getObject() const { return mObject.get(); } // whose variable this is
     void setObject(const norv::Object* object) { mObject = object; }
 
+    // For save slots. Loading keeps the definition, and whose variable it is.
+    SavedValue<double> save() const { return saveWith(getVariableData()); }
+    void load(const SavedValue<double>& saved);
     json::Value json(json::Allocator& allocator) const;
 
     NORV_REF(data::VariableData, VariableData) // the definition, or null

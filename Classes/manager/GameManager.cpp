@@ -22,7 +22,9 @@
 #include "manager/input/InputManager.h"
 #include "manager/Later.h"
 #include "manager/PluginManager.h"
+#include "manager/save/SaveSlots.h"
 #include "manager/ThreadManager.h"
+#include "manager/Translations.h"
 #include "physics/PhysicsWorld.h"
 #include "platform/GLView.h"
 #include "render/RenderTexture.h"
@@ -32,8 +34,8 @@
 #include "script/ScriptingCore.h"
 #include "script/ScriptPlugins.h"
 
-#include <algorithm>
 #include <ctime>
+#include <string_view>
 #include <utility>
 
 using namespace cocos2d;
@@ -45,10 +47,6 @@ namespace {
 constexpr int updatePriority = 1; // after the input, before the canvas
 
 double wallClock() { return static_cast<double>(std::time(nullptr)); }
-
-// The folder's parent, or its own name; both with "/" at their end.
-std::string parentOf(const std::string& folder) { return folder.substr(0, folder.rfind('/', folder.size() - 2) + 1); }
-std::string nameOf(const std::string& folder) { return folder.substr(parentOf(folder).size()); }
 
 } // namespace
 
@@ -72,8 +70,7 @@ GameManager::GameManager() {
     mTimer = norv::Timer::create();
     mTimer->start();
     mLoadingTimer = norv::Timer::create();
-    FileUtils* files = FileUtils::getInstance();
-    mSaveDir = parentOf(files->getWritablePath()) + nameOf(files->getApplicationPath()) + "save/";
+    mSaveSlots = std::make_unique<norv::SaveSlots>();
 }
 
 GameManager::~GameManager() = default;
@@ -209,11 +206,6 @@ void GameManager::removeCommandReappearObjectList(bool onlyUnplaced) {
     }
 }
 
-void GameManager::clearBgm(const BgmInfo& bgm, std::vector<BgmInfo>& list) {
-    const auto found = std::find(list.begin(), list.end(), bgm);
-    if (found != list.end()) list.erase(found);
-}
-
 void GameManager::restoreWallCollisionPass() {
     setPassIndex(mSavedPass.index);
     setPassCount(mSavedPass.count);
@@ -222,6 +214,11 @@ void GameManager::restoreWallCollisionPass() {
 
 std::string GameManager::getFilePath() const {
     return FileUtils::getInstance()->getApplicationPath() + "game_data.json";
+}
+
+const char* GameManager::tr(const char* text, const char* context) {
+    const bool isMenu = std::string_view(context) == "Menu"; // has no texts of its own
+    return isMenu ? text : norv::translateInterfaceText(text, getInstance()->mEditorLocale);
 }
 
 // --- what the records ask of the running game ---

@@ -4,12 +4,14 @@
 #include "base/Values.h"
 #include "data/RunningGame.h"
 #include "Lib/values/Property.h"
+#include "manager/SceneMusic.h"
 
 #include <rapidjson/fwd.h>
 
 #include <functional>
 #include <limits>
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -27,8 +29,10 @@ class Texture2D;
 namespace norv {
 class Object;
 class Scene;
+class SaveSlots;
 class SceneLayer;
 class Timer;
+struct SaveFile;
 
 namespace data {
 class MoveSettingData;
@@ -47,15 +51,8 @@ class SwitchVariableAssignData;
 // them. The class lives in one file for each topic; the groups below carry their names.
 class GameManager : public cocos2d::Ref, public norv::data::RunningGame {
 public:
-    struct BgmInfo {
-        int bgmId;
-        bool loop;
-        int volume; // percent
-        int pan;
-        int pitch;
-        bool operator==(const BgmInfo&) const = default;
-    };
-    static constexpr int USE_SCENE_SETTING_BGM = -1;
+    using BgmInfo = norv::BgmInfo;
+    static constexpr int USE_SCENE_SETTING_BGM = norv::SceneMusic::bgmOfScene;
 
     // A player's object that comes through a portal, so that the next scene doesn't place one.
     class IgnoreCreateObjectData : public cocos2d::Ref {
@@ -94,12 +91,6 @@ public:
     bool isSceneChanging() const { return mIsPortalMoving || mIsSceneMoving; }
     void setCursorVisible(bool visible);
     void removeCommandReappearObjectList(bool onlyUnplaced);
-    std::vector<BgmInfo>& getLoadedBgm() { return mLoadedBgm; }
-    std::vector<BgmInfo>& getRegisteringBgm() { return mRegisteringBgm; }
-    std::vector<BgmInfo>& getRegisteringStopBgm() { return mRegisteringStopBgm; }
-    void clearLoadedBgm(const BgmInfo& bgm) { clearBgm(bgm, mLoadedBgm); }
-    void clearRegisteringBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringBgm); }
-    void clearRegisteringStopBgm(const BgmInfo& bgm) { clearBgm(bgm, mRegisteringStopBgm); }
     void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
     void restoreWallCollisionPass();
     std::string getFilePath() const;
@@ -149,7 +140,7 @@ public:
     bool checkPortalTouched(norv::Object* object);
     void calcObjectActionProgram(cocos2d::__Array* executions);
 
-    // --- save slots (GameManager_save.cpp) ---
+    // --- save slots (GameManager_save.cpp; their files: save/SaveSlots.h, what they hold: save/SaveTable.h) ---
     enum LoadBit { loadVariables = 1, loadSwitches = 2, loadScene = 4, loadObjects = 8 };
     static constexpr int noSlot = std::numeric_limits<int>::min(); // has no file
     int getSlot(int variableId) const;                             // that a common variable names
@@ -161,13 +152,20 @@ public:
     std::string createAndGetSaveDir() const;
     // These take the slot that the game has chosen, and answer whether they did it.
     bool saveData();
-    bool loadData(); // variables, switches and the scene to start; the rest follows when that scene stands
     bool copyData();
     bool deleteData();
     bool isExistsSaveData() const; // one that can be loaded
     int getSceneIdFromSaveDataFile() const;
     bool getSaveDataFile(rapidjson::Document& document, std::string& text) const; // the document stands in the text
     bool save(const rapidjson::Document& document, int slot) const; // false: the slot still holds what it held
+    // A load has two halves: first variables, switches and the scene to start, then, in that scene, all the rest. The
+    // load bits say what of it.
+    bool loadData();
+    void attachLoadData();
+    std::shared_ptr<const norv::SaveFile> readSaveData() const; // null when it can't be loaded
+    bool startsScene(const norv::SaveFile& save) const;         // the load, instead of going on in the running one
+    void loadData(const norv::SaveFile& save);
+    void attachLoadData(const norv::SaveFile& save);
 
     // --- the player's own settings (GameManager_config.cpp) ---
     std::string getSaveConfigPath() const;
@@ -179,16 +177,17 @@ public:
     static int mLogNumber;
     static void setLogNumber(int number) { mLogNumber = number; }
     static void actionLog(bool withTimestamp, const char* format, ...) __attribute__((format(printf, 2, 3)));
+    static void report(const std::string& line); // to both the developer's and the author's log
     static void debugLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-    // --- scripts (GameManager_scripts.cpp, GameManager_expressions.cpp) ---
+    // --- scripts (GameManager_scripts.cpp, script/Expressions.h) ---
     void initPlugins(); // at each start of the project; ends those of the last one
     void finalPlugins();
     void compileProjectScripts();
     void compileObjectScripts(norv::data::ObjectData* definition);
     void compileSceneObjectScripts(int sceneId, norv::data::ScenePartObjectData* placement);
 
-    // --- drawing, music of scene changes, texts (GameManager_visit.cpp, GameManager_bgm.cpp, translations) ---
+    // --- drawing (GameManager_visit.cpp) ---
     static void visitScene(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
     static void visitSceneOnlyMenu(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
     // The parts of it, into the target that is begun. The function hears of each scene layer after it was drawn.
@@ -197,9 +196,20 @@ public:
     static void visitSceneWithoutMenu(cocos2d::Renderer* renderer, norv::Scene* scene,
                                       const LayerDrawn& drawn = nullptr);
     static void visitSceneWithMenu(cocos2d::Renderer* renderer, norv::Scene* scene);
-    void calcMoveBgmEffect(float seconds, int changeType, bool fade, const std::vector<BgmInfo>& list, bool remember);
-    void callOffBgmChange(); // what of it is still to come
-    bool getIsBgmFadeOut() const { return mBgmFadeOuts > 0; }
+
+    // --- the music of scene changes (SceneMusic.h), texts of the user interface (Translations.h) ---
+    void calcMoveBgmEffect(float seconds, int changeType, bool fade, const std::vector<BgmInfo>& list, bool remember) {
+        mMusic.change(seconds, changeType, fade, list, remember);
+    }
+    void callOffBgmChange() { mMusic.callOffChange(); }
+    bool getIsBgmFadeOut() const { return mMusic.isFadingOut(); }
+    std::vector<BgmInfo> getPlayingBgm() const { return mMusic.getPlaying(); }
+    std::vector<BgmInfo>& getLoadedBgm() { return mMusic.loaded; }
+    std::vector<BgmInfo>& getRegisteringBgm() { return mMusic.starting; }
+    std::vector<BgmInfo>& getRegisteringStopBgm() { return mMusic.stopping; }
+    void clearLoadedBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.loaded); }
+    void clearRegisteringBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.starting); }
+    void clearRegisteringStopBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.stopping); }
     static const char* tr(const char* text, const char* context);
 
     // --- physics (GameManager_physics.cpp) ---
@@ -263,19 +273,13 @@ public:
     NORV_PROPERTY(bool, LastPass, true)
 
 private:
-    static void clearBgm(const BgmInfo& bgm, std::vector<BgmInfo>& list);
     void endCurrentScene();
     void clearObjectLists();
     void resetPlay();
     void enterScene(int sceneId, bool immediate);
     void updateSceneState();
     void updateSystemKeys();
-    bool canLoad(const rapidjson::Document& document) const;
     void updateLoadResources();
-    void stopBgm(float seconds, bool fade);
-    void playBgm(float seconds, const std::vector<BgmInfo>& list, bool remember);
-    void stopBgmLater(float delay);
-    void playBgmLater(float delay, const BgmInfo& bgm, bool isFirst);
     template<class Function>
     void forEachPlayRecord(int qualifierId, int objectId, Function function) const;
     const norv::data::PlayVariableData* findVariable(int qualifierId, int objectId, int id) const;
@@ -287,11 +291,7 @@ private:
     static GameManager* _gameManager;
     int mPrevSceneId = -1;
     int mNextSceneId = -1;
-    std::vector<BgmInfo> mLoadedBgm;
-    std::vector<BgmInfo> mRegisteringBgm;
-    std::vector<BgmInfo> mRegisteringStopBgm;
-    int mBgmFadeOuts = 0;                           // under way
-    float mFullBgmVolume = 0;                       // before them
+    norv::SceneMusic mMusic;
     cocos2d::PhysicsWorld* mPhysicsWorld = nullptr; // the canvas scene's
     EnumStateLoadResources mStateLoadResources = resourcesIdle;
     std::map<std::string, bool> mLoadingTextureList; // the last call's requests, and whether they were answered
@@ -299,7 +299,7 @@ private:
     SceneRequest mSceneRequest = requestNone;
     std::string mRequestProjectFile;
     int mRequestSceneId = -1;
-    std::string mSaveDir; // where save files lie unless the project keeps them itself; ends in "/"
+    std::unique_ptr<norv::SaveSlots> mSaveSlots;
     double mLastTime = 0; // whole seconds of the wall clock
     struct {
         int index, count;

@@ -1,5 +1,6 @@
 #include "files/FileUtils.h"
 #include "manager/GameManager.h"
+#include "platform/Platform.h"
 
 #include <algorithm>
 #include <cstdarg>
@@ -49,6 +50,11 @@ void GameManager::actionLog(bool withTimestamp, const char* format, ...) {
     const std::string number = mLogNumber > 0 ? std::to_string(mLogNumber) : "";
     static bool isFirst = true;
     writeLine("action_log" + number + ".txt", "\xEF\xBB\xBF", line, isFirst);
+}
+
+void GameManager::report(const std::string& line) {
+    cocos2d::log("%s", line.c_str());
+    actionLog(true, "%s", line.c_str());
 }
 
 void GameManager::debugLog(const char* format, ...) {

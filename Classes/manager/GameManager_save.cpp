@@ -5,28 +5,16 @@
 #include "data/SceneData.h"
 #include "files/FileUtils.h"
 #include "Lib/scene/Scene.h"
-#include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
+#include "manager/save/Restoration.h"
 #include "manager/save/SaveDocument.h"
-#include "platform/Platform.h"
+#include "manager/save/SaveSlots.h"
 #include "script/ScriptPlugins.h"
 
-#include <filesystem>
-
-// A slot changes as a whole or not at all: its document is built first, then written beside the old file and moved over
-// it. What can't be used is refused before anything of the running game has changed.
+// What can't be loaded is refused before anything of the running game has changed.
 
 using namespace cocos2d;
 using namespace norv::data;
-
-namespace {
-
-void report(const std::string& line) {
-    cocos2d::log("%s", line.c_str());
-    GameManager::actionLog(true, "%s", line.c_str());
-}
-
-} // namespace
 
 // --- requests: each one is served once ---
 
@@ -54,67 +42,22 @@ bool GameManager::checkRequestLoad() {
     return isExistsSaveData();
 }
 
-// --- places ---
+// --- files ---
 
 int GameManager::getSlot(int variableId) const {
     return truncateToInt(mPlayData->getCommonVariableData(variableId)->getValue(), noSlot);
 }
 
-std::string GameManager::getSaveFilePath(int slot) const {
-    std::string folder = mSaveDir;
-    if (mProjectFolderSave) {
-        // Whole, because the file search would look for the rest of a path beside the program first.
-        const std::string project = getProjectPathFromProjectFile(mProjectFilePath->getValue());
-        folder = std::filesystem::absolute(project + "save/");
-    }
-    return slot == noSlot ? folder : folder + "play_" + std::to_string(slot) + ".json";
-}
-
-std::string GameManager::createAndGetSaveDir() const {
-    const std::string folder = getSaveFilePath(noSlot);
-    FileUtils* files = FileUtils::getInstance();
-    if (!files->isDirectoryExist(folder)) files->createDirectory(folder);
-    return folder;
-}
-
-// --- documents ---
-
+std::string GameManager::getSaveFilePath(int slot) const { return mSaveSlots->getPath(slot); }
+std::string GameManager::createAndGetSaveDir() const { return mSaveSlots->createFolder(); }
 bool GameManager::save(const rapidjson::Document& document, int slot) const {
-    if (slot == noSlot) return false;
-    std::string text = json::write(document);
-    if (mEncryptSaveFile) text = FileUtilsRuntime::encipher(text);
-    createAndGetSaveDir();
-    const std::string path = getSaveFilePath(slot);
-    if (FileUtils::getInstance()->writeStringToFile(text, path)) return true;
-    report("The game could not be saved: " + path + " can't be written: " + FileUtils::getWriteFault(path) + ".");
-    return false;
+    return mSaveSlots->write(document, slot);
 }
-
 bool GameManager::getSaveDataFile(rapidjson::Document& document, std::string& text) const {
-    const int slot = getSlot(ProjectVariableFileSlot);
-    const std::string path = getSaveFilePath(slot);
-    if (slot == noSlot || !FileUtils::getInstance()->isFileExist(path)) return false;
-    text = FileUtils::getInstance()->getStringFromFile(path);
-    if (json::parse(document, text) && json::member(document, "playData").IsObject()) return true;
-    report("The saved game is damaged: " + path);
-    return false;
+    return mSaveSlots->read(getSlot(ProjectVariableFileSlot), document, text);
 }
 
-// Whether what is to be loaded leads to a scene that can be started, if it is to start one.
-bool GameManager::canLoad(const rapidjson::Document& document) const {
-    if (!(mLoadBit & loadScene)) return true;
-    const int sceneId = json::getInt(json::member(document, "sceneData"), "sceneId", -1);
-    const SceneData* scene = mProjectData->getSceneData(sceneId);
-    if (scene && !scene->getFolder()) return true;
-    report("The saved game can't be loaded: the project has no scene " + std::to_string(sceneId) + ".");
-    return false;
-}
-
-bool GameManager::isExistsSaveData() const {
-    rapidjson::Document document;
-    std::string text;
-    return getSaveDataFile(document, text) && canLoad(document);
-}
+bool GameManager::isExistsSaveData() const { return readSaveData() != nullptr; }
 
 int GameManager::getSceneIdFromSaveDataFile() const {
     rapidjson::Document document;
@@ -130,24 +73,6 @@ bool GameManager::saveData() {
     const bool saved = slot != noSlot && save(norv::createSaveDocument(), slot);
     updateFileExistSwitch();
     return saved;
-}
-
-bool GameManager::loadData() {
-    rapidjson::Document document;
-    std::string text;
-    if (!getSaveDataFile(document, text) || !canLoad(document)) return false;
-    const int slot = getSlot(ProjectVariableFileSlot);
-    mPlayData->loadData(json::member(document, "playData"), mLoadBit & loadSwitches, mLoadBit & loadVariables,
-                        mLoadBit & loadObjects);
-    // The second half of the load must read the same file, also when this one was renamed or keeps no slot number.
-    if (getSlot(ProjectVariableFileSlot) != slot) {
-        mPlayData->getCommonVariableData(ProjectVariableFileSlot)->forceValue(slot);
-    }
-    updateFileExistSwitch();
-    if (mLoadBit & loadScene) setLoadSceneId(json::getInt(json::member(document, "sceneData"), "sceneId"));
-    const json::Value& internals = json::member(document, "scriptPluginInternals");
-    setScriptPluginInternals(internals.IsString() ? std::string(json::text(internals)) : "{}");
-    return true;
 }
 
 // The copy names its own slot, so that who loads it later goes on saving there.
@@ -169,4 +94,53 @@ bool GameManager::deleteData() {
     if (slot == noSlot || !FileUtils::getInstance()->removeFile(getSaveFilePath(slot))) return false;
     updateFileExistSwitch();
     return true;
+}
+
+// --- loading ---
+
+// Who restores objects into another scene than theirs would find nobody there.
+bool GameManager::startsScene(const norv::SaveFile& save) const {
+    const int sceneId = mCurrentScene ? mCurrentScene->getSceneData()->getId() : -1;
+    return mLoadBit & loadScene || (mLoadBit & loadObjects && save.game.scene.sceneId != sceneId);
+}
+
+std::shared_ptr<const norv::SaveFile> GameManager::readSaveData() const {
+    const auto save = std::make_shared<norv::SaveFile>();
+    if (!getSaveDataFile(save->document, save->text)) return nullptr;
+    SaveReader::read(save->document, save->game);
+    if (!startsScene(*save)) return save;
+    const int sceneId = save->game.scene.sceneId;
+    const SceneData* scene = mProjectData->getSceneData(sceneId);
+    if (!scene || scene->getFolder()) {
+        report("The saved game can't be loaded: the project has no scene " + std::to_string(sceneId) + ".");
+        return nullptr;
+    }
+    return save;
+}
+
+bool GameManager::loadData() {
+    const auto save = readSaveData();
+    if (save) loadData(*save);
+    return save != nullptr;
+}
+
+void GameManager::loadData(const norv::SaveFile& save) {
+    const int slot = getSlot(ProjectVariableFileSlot);
+    mPlayData->load(save.game.playData, mLoadBit & loadSwitches, mLoadBit & loadVariables, mLoadBit & loadObjects);
+    // The slot stays the one that was loaded, also when its file was renamed or keeps no number.
+    if (getSlot(ProjectVariableFileSlot) != slot) {
+        mPlayData->getCommonVariableData(ProjectVariableFileSlot)->forceValue(slot);
+    }
+    updateFileExistSwitch();
+    if (startsScene(save)) setLoadSceneId(save.game.scene.sceneId);
+    setScriptPluginInternals(save.game.pluginInternals);
+}
+
+void GameManager::attachLoadData() {
+    if (const auto save = readSaveData()) attachLoadData(*save);
+}
+
+void GameManager::attachLoadData(const norv::SaveFile& save) {
+    norv::restoreGame(save.game, mLoadBit);
+    mLoadBit = loadVariables | loadSwitches | loadScene | loadObjects;
 }

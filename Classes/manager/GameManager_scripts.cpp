@@ -2,6 +2,7 @@
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 #include "manager/PluginManager.h"
+#include "script/Expressions.h"
 #include "script/Norv.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
@@ -49,4 +50,12 @@ void GameManager::finalPlugins() {
     if (!isScriptEngineRunning()) return;
     ScriptingCore::getInstance()->evalString(
         "if(typeof Norv != 'undefined' && Norv){ Norv.log('Norv: ' + Norv); delete Norv; Norv = null; }");
+}
+
+void GameManager::compileProjectScripts() { norv::compileProjectExpressions(mProjectData); }
+void GameManager::compileObjectScripts(norv::data::ObjectData* definition) {
+    norv::compileObjectExpressions(definition);
+}
+void GameManager::compileSceneObjectScripts(int sceneId, norv::data::ScenePartObjectData* placement) {
+    norv::compilePlacementExpressions(mProjectData, sceneId, placement);
 }

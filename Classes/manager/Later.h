@@ -148,6 +148,10 @@ public:
     // Empty the list and fill it with the open windows that the object has; false without any.
     bool getActionCommandMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
     bool getActionCommandScrollMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
+    // Open a window of the object by its command, at another one or at itself (null).
+    void addActionCommandMessageGui(norv::Object* object, norv::Object* at, norv::data::ObjectCommandData* command) {}
+    void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* at,
+                                          norv::data::ObjectCommandData* command) {}
     void update(float dt) {}
     void clearGui(norv::Scene* scene) {}
     bool getGameStop() const { return false; }   // a window stops the game world
@@ -239,12 +243,6 @@ public:
     static void moveObjects(GameScene* canvas, float dt) {}
     static void ignorePlacedPlayers() {} // the next scene doesn't place those who come
     static void placePlayers(GameScene* canvas, bool inNewScene) {}
-};
-
-// What is seen while a save slot is loaded, and the loading
-class LoadDataEffect {
-public:
-    static void start(GameScene* canvas) {}
 };
 
 // The debug window that holds the game

@@ -140,5 +140,3 @@ void GameScene::drawScene(norv::Scene* scene) {
     GameManager::visitScene(Director::getInstance()->getRenderer(), scene, mRenderTexture);
     mRenderTexture->setVisible(true);
 }
-
-void GameScene::calcLoadDataEffect() { norv::LoadDataEffect::start(this); }

@@ -10,6 +10,7 @@ class RenderTexture;
 
 namespace norv {
 class Timer;
+struct SaveFile;
 
 namespace data {
 class BaseSceneChangeEffectData;
@@ -40,6 +41,8 @@ public:
     // --- scene changes (GameScene_change.cpp) ---
     // Begins one half. A portal may lead to another place of the same scene; then no scene changes.
     void calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges);
+
+    // --- loading a save slot (GameScene_load.cpp) ---
     void calcLoadDataEffect();
 
     // Draws what the effect with that number moves or hides of the scene. What lies in front of the layer goes into the
@@ -90,6 +93,12 @@ private:
     void enterNextScene(const Half& half);
     void replaceScene(const Half& half);
     void endSceneChange(const Half& half);
+
+    // --- loading ---
+    cocos2d::FiniteTimeAction* createLoadEffect(bool leaving, float seconds);
+    void takeLoadPicture();
+    void enterSavedScene(const norv::SaveFile& save);
+    void endLoad(float seconds);
 
     int mCurFlowSceneId = -1; // whose links count; -1: the start of the flow
     SceneChangeState mSceneChangeState = notChanging;

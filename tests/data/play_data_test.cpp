@@ -295,6 +295,26 @@ TEST(Save, ComesBackTheSameAlsoTheSecondTime) {
     EXPECT_EQ(next.play->getObjectData(6)->getHp(), 10);
 }
 
+TEST(Save, IsLoadedIntoTheRecordsThatOthersHoldOnTo) {
+    TestGame game(createProject(cast));
+    PlaySwitchData* door = game.play->getCommonSwitchData(50);
+    const PlayVariableData* hp = game.play->getObjectData(5)->getVariableData(2);
+    door->setValue(true);
+    const std::string saved = save(game.play);
+    int changes = 0;
+    door->registerChangeCallback([&changes](int, bool, void*) { ++changes; }, nullptr);
+    door->setValue(false);
+    door->requestValue(false, 0);
+    game.play->getObjectData(5)->setHp(1);
+    game.play->loadData(Parsed(saved), true, true, true);
+    game.play->update(0);
+    EXPECT_TRUE(door->getValue()) << "a write that waited belongs to the game that was left";
+    EXPECT_EQ(changes, 1) << "a load is no change";
+    EXPECT_EQ(hp->getValue(), 90);
+    door->setValue(false);
+    EXPECT_EQ(changes, 2);
+}
+
 TEST(Save, FitsAProjectThatHasChangedSince) {
     TestGame game(createProject(cast));
     game.play->loadData(Parsed(R"({'switchList': [{'id': 777, 'value': true}, 3], 'variableList': 5, 'objectList': [

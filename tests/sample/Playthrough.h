@@ -48,6 +48,19 @@ public:
         for (const char* line : lines) EXPECT_TRUE(playLine(line, [] {})) << line;
         hold({});
     }
+    void hold(const std::vector<int>& keys) {
+        const auto isIn = [](const std::vector<int>& list, int key) {
+            return std::find(list.begin(), list.end(), key) != list.end();
+        };
+        for (const int key : mHeld) {
+            if (!isIn(keys, key)) mWindow.key(key, key, GLFW_RELEASE, 0);
+        }
+        for (const int key : keys) {
+            if (!isIn(mHeld, key)) mWindow.key(key, key, GLFW_PRESS, 0);
+        }
+        mHeld = keys;
+    }
+    const std::vector<int>& getHeldKeys() const { return mHeld; }
 
     static norv::Object* pip() {
         norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
@@ -115,19 +128,6 @@ private:
             if (isDone()) return true;
         }
         return false;
-    }
-
-    void hold(const std::vector<int>& keys) {
-        const auto isIn = [](const std::vector<int>& list, int key) {
-            return std::find(list.begin(), list.end(), key) != list.end();
-        };
-        for (const int key : mHeld) {
-            if (!isIn(keys, key)) mWindow.key(key, key, GLFW_RELEASE, 0);
-        }
-        for (const int key : keys) {
-            if (!isIn(mHeld, key)) mWindow.key(key, key, GLFW_PRESS, 0);
-        }
-        mHeld = keys;
     }
 
     std::string mFile;

@@ -6,6 +6,8 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -14,6 +16,12 @@ bool MiddleFrameStock::init(Object* owner) {
     mOwner = owner;
     updateEnterframe();
     return true;
+}
+
+void MiddleFrameStock::restore(int index, const std::vector<MiddleFrame>& frames) {
+    if (frames.size() != std::size(mFrames)) return;
+    mIndex = index == 1;
+    std::copy(frames.begin(), frames.end(), mFrames);
 }
 
 void MiddleFrameStock::updateEnterframe() {

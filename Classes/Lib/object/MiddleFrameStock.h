@@ -26,7 +26,8 @@ public:
     MiddleFrame* getUpdatedMiddleFrame() { return &mFrames[1 - mIndex]; }
     const MiddleFrame& getFrame(int place) const { return mFrames[place]; }
     int getIndex() const { return mIndex; } // the place of the one that is filled
-    void updateEnterframe();                // each frame before phase 1
+    void restore(int index, const std::vector<MiddleFrame>& frames);
+    void updateEnterframe(); // each frame before phase 1
     void updateAnimation();
     void updatePhysics(); // both after the physics step
     void updateWall();

@@ -1,4 +1,6 @@
 #include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletLocus.h"
 
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
@@ -40,7 +42,7 @@ void ObjectTemplateMove::start(Command* command) {
     ObjectMovement* movement = mObject->getObjectMovement();
     const bool hasNoDirection = movement->getDirection() == Vec2() && movement->getDirectionOld() == Vec2();
     if (isBoundMove() && hasNoDirection && mObject->isBullet()) {
-        movement->setDirection(BulletManager::getInstance()->getFirstDirection(mObject));
+        movement->setDirection(static_cast<Bullet*>(mObject)->getBulletLocus()->getCurrentDirection());
     }
     movement->endForceMove();
 }

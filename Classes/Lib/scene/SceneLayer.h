@@ -61,6 +61,8 @@ public:
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
     static bool isPlacedPart(const Object* object); // by the scene that it is in
+    // After a load: whoever appears in the camera's view has been there by now, and is gone if the save lacks it.
+    void forgetAppeared();
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }

@@ -193,6 +193,16 @@ void SceneLayer::createAppearingObjects() {
     }
 }
 
+void SceneLayer::forgetAppeared() {
+    for (int i = mUncreateObjectList->count() - 1; i >= 0; --i) {
+        const auto* part = static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));
+        const data::ObjectData* definition = playableDefinition(part->getObjectId());
+        const bool appears = definition->getAppearCondition() == data::ObjectData::AppearNearCamera &&
+                             isInView(placeOf(part), definition->getAppearConditionTileCount());
+        if (appears) mUncreateObjectList->removeObjectAtIndex(i);
+    }
+}
+
 // What vanished in view comes back only after its place has been out of view.
 bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
     const data::ObjectData* definition = playableDefinition(record->getObjectId());

@@ -1,11 +1,16 @@
 #include "manager/save/SaveDocument.h"
 
-#include "data/ObjectReappearData.h"
+#include "data/ObjectCommandData.h"
+#include "data/ObjectData.h"
+#include "data/ObjectSettings.h"
 #include "data/PlayData.h"
 #include "data/SceneData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
-#include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneBackground.h"
@@ -14,13 +19,9 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
-#include "manager/save/SaveMembers.h"
+#include "manager/save/SaveTable.h"
 #include "render/Camera.h"
-#include "render/RenderTexture.h"
 #include "script/ScriptPlugins.h"
-
-#include <algorithm>
-#include <cmath>
 
 using namespace cocos2d;
 
@@ -28,192 +29,152 @@ namespace norv {
 
 namespace {
 
-using Value = Members::Value;
-using Allocator = Members::Allocator;
-using BgmInfo = GameManager::BgmInfo;
+using Allocator = rapidjson::Document::AllocatorType;
 
 // --- the scene ---
 
-Value buildShaderList(const RenderTextureCtrl* chain, Allocator& allocator) {
-    return buildList<Shader>(chain ? chain->getShaderList() : nullptr, allocator, [&](const Shader* shader) {
+SavedShaders saveShaders(const RenderTextureCtrl* chain) {
+    SavedShaders saved;
+    for (const Shader* shader : walk<Shader>(chain ? chain->getShaderList() : nullptr)) {
         const ShaderValue* value = shader->getValue();
-        return Members(allocator)
-            .add("kind", static_cast<int>(shader->getKind()))
-            .add("value", value->getIgnored() ? 0 : value->getValue())
-            .add("seconds", value->getSeconds())
-            .add("ignored", value->getIgnored())
-            .take();
-    });
+        saved.push_back(
+            {shader->getKind(), value->getIgnored() ? 0 : value->getValue(), value->getSeconds(), value->getIgnored()});
+    }
+    return saved;
 }
 
-Value buildLayerEffects(const Scene* scene, Allocator& allocator) {
-    Members layers(allocator);
+SavedScene saveScene(const Scene* scene) {
+    const Camera* camera = scene->getCamera();
+    const SceneTopMost* topMost = scene->getSceneTopMost();
+    SavedScene saved;
+    saved.sceneId = scene->getSceneData()->getId();
+    saved.background = saveShaders(scene->getSceneBackground()->getRenderTexture());
+    saved.topMost = saveShaders(topMost->getRenderTexture());
+    saved.topMostWithMenu = saveShaders(topMost->getWithMenuRenderTexture());
     for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
         const RenderTextureCtrl* chain = layer->getRenderTexture();
-        if (chain) layers.add("layer" + std::to_string(layer->getLayerId()), buildShaderList(chain, allocator));
+        if (chain) saved.layers.emplace_back("layer" + std::to_string(layer->getLayerId()), saveShaders(chain));
     }
-    return layers.take();
+    saved.cameraAnchor = camera->getCamera()->getAnchorPoint();
+    saved.rotation = camera->getCameraRotationZ()->getValue();
+    saved.flipY = camera->getCameraRotationY()->getValue();
+    saved.flipX = camera->getCameraRotationX()->getValue();
+    saved.gravity = scene->getGravity()->getGravity();
+    saved.gravityDuration300 = scene->getGravity()->getDuration300();
+    saved.bgm = GameManager::getInstance()->getPlayingBgm();
+    return saved;
 }
 
-// Volumes are whole percents that went through a fraction. What this left a hair below its number is that number:
-// otherwise music would grow quieter with every save that is loaded.
-int toPercent(float volume) {
-    const float percent = volume * 100;
-    const float whole = std::round(percent);
-    return static_cast<int>(std::abs(percent - whole) < 0.0001f ? whole : percent);
-}
+// --- an object ---
 
-std::vector<BgmInfo> getPlayingBgm(GameManager* game) {
-    std::vector<BgmInfo> playing;
-    const std::vector<BgmInfo>& stopping = game->getRegisteringStopBgm();
-    AudioManager* audio = AudioManager::getInstance();
-    for (const __Integer* id : walk<__Integer>(audio->getBgmIdList())) {
-        const int bgmId = id->getValue();
-        const auto isThisOne = [bgmId](const BgmInfo& bgm) { return bgm.bgmId == bgmId; };
-        if (std::any_of(stopping.begin(), stopping.end(), isThisOne)) continue;
-        const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
-        for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
-            playing.push_back(
-                {bgmId, info->getLoop(), toPercent(info->getVolume()->getValue()), info->getPan(), info->getPitch()});
-        }
+std::vector<SavedObjectShader> saveObjectShaders(const RenderTextureCtrl* chain, Allocator& allocator) {
+    std::vector<SavedObjectShader> saved;
+    for (const Shader* shader : walk<Shader>(chain->getShaderList())) {
+        SavedObjectShader& entry = saved.emplace_back();
+        entry.kind = shader->getKind();
+        entry.ignored = shader->getValue()->getIgnored();
+        entry.value.written.SetObject();
+        shader->getValue()->getJsonData(entry.value.written, allocator);
+        const Color4B color = shader->getShaderRgbaColor();
+        if (shader->getKind() == Shader::ColorRgba) entry.color = {color.r, color.g, color.b, color.a};
     }
-    // What is about to play, after a load or in the middle of a scene change.
-    for (const auto* list : {&game->getLoadedBgm(), &game->getRegisteringBgm()}) {
-        for (const BgmInfo& bgm : *list) {
-            if (std::find(playing.begin(), playing.end(), bgm) == playing.end()) playing.push_back(bgm);
-        }
+    return saved;
+}
+
+template<class Window>
+std::vector<SavedWindow> saveWindows(const Object* owner, const __Array* windows) {
+    std::vector<SavedWindow> saved;
+    for (const Window* window : walk<Window>(windows)) {
+        const Object* locked = window->getLockObject();
+        saved.push_back({owner->getActionId(window->getData()), static_cast<int>(window->getData()->getId()),
+                         owner->getInstanceId(), locked ? locked->getInstanceId() : -1});
     }
-    return playing;
+    return saved;
 }
 
-Value buildBgmList(Allocator& allocator) {
-    Value list(rapidjson::kArrayType);
-    for (const BgmInfo& bgm : getPlayingBgm(GameManager::getInstance())) {
-        list.PushBack(Members(allocator)
-                          .add("bgmId", bgm.bgmId)
-                          .add("bgmLoop", bgm.loop)
-                          .add("bgmVolume", bgm.volume)
-                          .add("bgmPan", bgm.pan)
-                          .add("bgmPitch", bgm.pitch)
-                          .take(),
-                      allocator);
+void saveRelations(const Object* object, SavedObject& saved) {
+    for (const ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) {
+        saved.connections.push_back({connected->getInstanceId(), connected->getObjectConnectSettingData()->getId()});
     }
-    return list;
-}
-
-Value buildScene(const Scene* scene, Allocator& allocator) {
-    const norv::Camera* camera = scene->getCamera();
-    const Vec2 anchor = camera->getCamera()->getAnchorPoint();
-    const SceneGravity* gravity = scene->getGravity();
-    const SceneTopMost* topMost = scene->getSceneTopMost();
-    return Members(allocator)
-        .add("sceneId", scene->getSceneData()->getId())
-        .add("bgShaderList", buildShaderList(scene->getSceneBackground()->getRenderTexture(), allocator))
-        .add("topMostShaderList", buildShaderList(topMost->getRenderTexture(), allocator))
-        .add("topMostWithMenuShaderList", buildShaderList(topMost->getWithMenuRenderTexture(), allocator))
-        .add("sceneLayerEffectList", buildLayerEffects(scene, allocator))
-        .add("camAnchorX", anchor.x)
-        .add("camAnchorY", anchor.y)
-        .add("rotation", camera->getCameraRotationZ()->getValue())
-        .add("flipX", camera->getCameraRotationY()->getValue())
-        .add("flipY", camera->getCameraRotationX()->getValue())
-        .add("gravityX", gravity->getGravity().x)
-        .add("gravityY", gravity->getGravity().y)
-        .add("duration300", gravity->getDuration300())
-        .add("bgm", buildBgmList(allocator))
-        .take();
-}
-
-// --- its objects ---
-
-Value buildPlayerList(const Scene* scene, Allocator& allocator) {
-    Members players(allocator);
-    for (Object* object : walk<Object>(scene->getObjectAllObjGroup(0, false, Scene::sceneLayers))) {
-        players.add("instance" + std::to_string(object->getInstanceId()), buildObjectStateJson(object, allocator));
+    using Priority = Object::ConnectObjectDispPriority;
+    for (const Priority* entry : walk<Priority>(object->getConnectObjectDispPriorityList())) {
+        const Object* other = entry->getObject();
+        if (other) saved.priorities.push_back({other->getInstanceId(), entry->getLowerPriority()});
     }
-    return players.take();
-}
-
-Value buildObjectList(const Scene* scene, Allocator& allocator) {
-    Value list(rapidjson::kArrayType);
-    for (const __Dictionary* layers : {scene->getSceneLayerList(), scene->getMenuLayerList()}) {
-        for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
-            for (Object* object : walk<Object>(layer->getCreateObjectList())) {
-                list.PushBack(buildObjectStateJson(object, allocator), allocator);
-            }
-        }
+    for (const Object* child : walk<Object>(object->getChildrenObjectList())) {
+        saved.children.push_back(
+            {child->getInstanceId(), child->getParentFollowPosOffset(), child->getParentFollowConnectId()});
     }
-    return list;
 }
 
-Value buildTakeoverList(Allocator& allocator) {
-    using State = ObjectTakeoverStatesData;
-    const __Array* states = GameManager::getInstance()->getSceneEndTakeoverStatesObjectList();
-    return buildList<State>(states, allocator, [&](const State* state) {
-        return Members(allocator)
-            .add("id", state->getObjectId())
-            .add("layerId", state->getSceneLayerId())
-            .add("px", state->getPosition().x)
-            .add("py", state->getPosition().y)
-            .add("sx", state->getScale().x)
-            .add("sy", state->getScale().y)
-            .add("playData", state->getPlayObjectData()->json(allocator))
-            .add("sceneId", state->getSceneId())
-            .add("scenePartsId", state->getScenePartsId())
-            .add("actionNo", state->getActionNo())
-            .add("directionNo", state->getDirectionNo())
-            .add("dispDirection", state->getDispDirection())
-            .add("moveDirection", buildPair(state->getMoveDirection(), allocator))
-            .add("takeOverAnimMotionId", state->getTakeOverAnimMotionId())
-            .take();
-    });
-}
+SavedObject saveObject(Object* object, Allocator& allocator) {
+    const ObjectAction* action = object->getCurrentObjectAction();
+    const data::ObjectReappearData* created = object->getObjectReappearData();
+    SavedObject saved;
+    saved.objectId = object->getObjectData()->getId();
+    saved.instanceId = object->getInstanceId();
+    saved.layerId = object->getLayerId();
+    saved.position = object->isFixedInCamera() ? object->getObjectPosInCamera() : object->getPosition();
+    saved.scale = {object->getScaleX(), object->getScaleY()};
+    saved.sceneId = object->getSceneIdOfFirstCreated();
+    saved.currentSceneId = object->getSceneLayer()->getSceneData()->getId();
+    saved.scenePartsId = object->getScenePartsId();
+    saved.actionId = action ? action->getId() : -1;
+    saved.prevActionId = object->getPrevObjectActionId();
+    saved.directionNo = object->getMoveDirection();
+    saved.way = object->getObjectMovement()->getDirectionDirect();
+    saved.courseId = created->getInitialCourseId();
+    saved.coursePointId = created->getInitialCoursePointId();
+    saved.takeOverAnimMotionId = object->getTakeOverAnimMotionId();
+    saved.playData = object->getPlayObjectData()->save();
+    const RenderTextureCtrl* chain = object->getPlayer() ? object->getPlayer()->getRenderTexture() : nullptr;
+    if (chain) saved.shaders = saveObjectShaders(chain, allocator);
+    saveRelations(object, saved);
+    if (const ObjectCourseMove* course = object->getObjectCourseMove()) saved.course = course->getSaveData();
 
-Value buildReappearList(const Scene* scene, Allocator& allocator) {
-    Value list(rapidjson::kArrayType);
-    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
-        for (const auto* record : walk<data::ObjectReappearData>(layer->getDeleteObjectList())) {
-            list.PushBack(buildReappearJson(record, allocator), allocator);
-        }
+    GuiManager* gui = GuiManager::getInstance();
+    __Array* windows = __Array::create();
+    if (gui->getActionCommandMessageGui(object, windows)) {
+        saved.messages = saveWindows<ActionCommandMessageTextUi>(object, windows);
     }
-    return list;
+    if (gui->getActionCommandScrollMessageGui(object, windows)) {
+        saved.scrollMessages = saveWindows<ActionCommandScrollMessageTextUi>(object, windows);
+    }
+    const MiddleFrameStock& frames = object->getMiddleFrameStock();
+    saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
+    return saved;
 }
 
 } // namespace
-
-rapidjson::Value buildReappearJson(const data::ObjectReappearData* record, Allocator& allocator) {
-    return Members(allocator)
-        .add("sceneId", record->getSceneId())
-        .add("scenePartsId", record->getScenePartsId())
-        .add("sceneLayerId", record->getSceneLayerId())
-        .add("objectId", record->getObjectId())
-        .add("initialActionId", record->getInitialActionId())
-        .add("initialPositionX", record->getInitialPosition().x)
-        .add("initialPositionY", record->getInitialPosition().y)
-        .add("initialScaleX", record->getInitialScale().x)
-        .add("initialScaleY", record->getInitialScale().y)
-        .add("initialRotation", record->getInitialRotation())
-        .add("initialMoveDirectionId", record->getInitialMoveDirectionId())
-        .add("reappearFlag", record->getReappearFlag())
-        .add("initialCourseId", record->getInitialCourseId())
-        .add("InitialCoursePointId", record->getInitialCoursePointId()) // with a capital letter in every save
-        .take();
-}
 
 rapidjson::Document createSaveDocument() {
     const GameManager* game = GameManager::getInstance();
     const Scene* scene = game->getCurrentScene();
     rapidjson::Document document;
     Allocator& allocator = document.GetAllocator();
-    Value root = Members(allocator)
-                     .add("sceneData", buildScene(scene, allocator))
-                     .add("playerDataList", buildPlayerList(scene, allocator))
-                     .add("initObjDataList", buildObjectList(scene, allocator))
-                     .add("initEndTakeoverObjList", buildTakeoverList(allocator))
-                     .add("reappearDataList", buildReappearList(scene, allocator))
-                     .addText("scriptPluginInternals", getScriptPluginInternals())
-                     .add("playData", game->getPlayData()->saveData(allocator))
-                     .take();
+    SavedGame saved;
+    saved.scene = saveScene(scene);
+    for (Object* object : walk<Object>(scene->getObjectAllObjGroup(0, false, Scene::sceneLayers))) {
+        saved.players.emplace_back("instance" + std::to_string(object->getInstanceId()), saveObject(object, allocator));
+    }
+    for (const __Dictionary* layers : {scene->getSceneLayerList(), scene->getMenuLayerList()}) {
+        for (const SceneLayer* layer : walk<SceneLayer>(layers)) {
+            for (Object* object : walk<Object>(layer->getCreateObjectList())) {
+                saved.objects.push_back(saveObject(object, allocator));
+            }
+        }
+    }
+    for (auto* state : walk<ObjectTakeoverStatesData>(game->getSceneEndTakeoverStatesObjectList())) {
+        saved.takeoverStates.emplace_back(state);
+    }
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (auto* record : walk<data::ObjectReappearData>(layer->getDeleteObjectList())) {
+            saved.reappearing.emplace_back(record);
+        }
+    }
+    saved.pluginInternals = getScriptPluginInternals();
+    saved.playData = game->getPlayData()->save();
+    rapidjson::Value root = data::SaveWriter(allocator).write(saved);
     root.Swap(document);
     return document;
 }

@@ -4,18 +4,7 @@
 
 namespace norv {
 
-class Object;
-
-namespace data {
-class ObjectReappearData;
-}
-
-// What a save slot holds: the running scene with its effects and music, every object, and all switches and variables.
-// Objects name each other by instance id.
+// What a save slot would hold now: manager/save/SaveTable.h.
 rapidjson::Document createSaveDocument();
-
-rapidjson::Value buildObjectStateJson(Object* object, rapidjson::Document::AllocatorType& allocator);
-rapidjson::Value buildReappearJson(const data::ObjectReappearData* record,
-                                   rapidjson::Document::AllocatorType& allocator);
 
 } // namespace norv

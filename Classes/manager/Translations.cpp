@@ -1,10 +1,9 @@
-#include "manager/GameManager.h"
+#include "manager/Translations.h"
 
-#include <cstring>
 #include <string_view>
 #include <unordered_map>
 
-// The player's own texts in the languages of its user interface. English is what the code is written in.
+namespace norv {
 
 namespace {
 
@@ -217,15 +216,15 @@ constexpr Translation translations[] = {
 
 } // namespace
 
-const char* GameManager::tr(const char* text, const char* context) {
+const char* translateInterfaceText(const char* text, const std::string& locale) {
     static const auto byEnglish = [] {
         std::unordered_map<std::string_view, const Translation*> map;
         for (const Translation& translation : translations) map.emplace(translation.english, &translation);
         return map;
     }();
-    if (!std::strcmp(context, "Menu")) return text; // has no texts of its own
     const auto found = byEnglish.find(text);
     if (found == byEnglish.end()) return text;
-    const std::string& locale = getInstance()->mEditorLocale;
     return locale == "ja_JP" ? found->second->japanese : locale == "zh_CN" ? found->second->chinese : text;
 }
+
+} // namespace norv

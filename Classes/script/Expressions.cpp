@@ -1,3 +1,5 @@
+#include "script/Expressions.h"
+
 #include "data/ObjectActionData.h"
 #include "data/ObjectActionLinkConditions.h"
 #include "data/ObjectActionLinkData.h"
@@ -12,19 +14,13 @@
 #include "data/TilesetData.h"
 #include "data/TransitionData.h"
 #include "manager/DebugExecuteLogWindow.h"
-#include "manager/GameManager.h"
 #include "script/ScriptingCore.h"
 
-// The expressions and scripts that authors write into commands, conditions and assignments. Each becomes a function
-// when the project starts, under the numbers that name its place:
-//
-//     Norv.scriptFunctions.objectDamaged['12,3'] = function(objectId){ return (50 + 1
-//     ); }
-//
-// The game's start scripts bring the functions that find them again. The line break ends a comment in the text.
-
 using namespace cocos2d;
-using namespace norv::data;
+
+namespace norv {
+
+using namespace data;
 
 namespace {
 
@@ -71,8 +67,7 @@ void compile(const Kind& kind, std::initializer_list<int> key, const std::string
     // Errors name the place of the text: "command script: objectDamaged(objectId: 12, damagedId: 3)".
     const std::string file = std::string(kind.title) + "(" + place.substr(0, place.size() - 2) + ")";
     if (ScriptingCore::getInstance()->evalString(function, file.c_str())) return;
-    norv::DebugExecuteLogWindow::addLog("Failed to compile %s(%sscript: %s).", kind.title, place.c_str(),
-                                        script.c_str());
+    DebugExecuteLogWindow::addLog("Failed to compile %s(%sscript: %s).", kind.title, place.c_str(), script.c_str());
 }
 
 std::string textOf(const char* text) { return text ? text : ""; }
@@ -226,31 +221,31 @@ void compilePortals(const __Array* portals) {
 void compileDefinitions(const __Dictionary* definitions) {
     for (ObjectData* definition : walk<ObjectData>(definitions)) {
         compileDefinitions(definition->getChildren());
-        GameManager::getInstance()->compileObjectScripts(definition);
+        compileObjectExpressions(definition);
     }
 }
 
 } // namespace
 
-void GameManager::compileProjectScripts() {
-    compileDefinitions(mProjectData->getObjectList());
+void compileProjectExpressions(const ProjectData* project) {
+    compileDefinitions(project->getObjectList());
     // Only scenes and tilesets that lie in no folder: games know them so.
-    for (const SceneData* scene : walk<SceneData>(mProjectData->getSceneList())) {
+    for (const SceneData* scene : walk<SceneData>(project->getSceneList())) {
         for (const auto* part : walk<ScenePartOthersData>(scene->getScenePartOthersList())) {
             compileCourse(scene->getId(), part);
         }
         for (auto* placement : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
-            compileSceneObjectScripts(scene->getId(), placement);
+            compilePlacementExpressions(project, scene->getId(), placement);
         }
     }
-    for (const TilesetData* tileset : walk<TilesetData>(mProjectData->getTilesetList())) compileTileset(tileset);
-    for (const FlowLinkData* link : walk<FlowLinkData>(mProjectData->getTransitionFlow()->getFlowLinkList())) {
+    for (const TilesetData* tileset : walk<TilesetData>(project->getTilesetList())) compileTileset(tileset);
+    for (const FlowLinkData* link : walk<FlowLinkData>(project->getTransitionFlow()->getFlowLinkList())) {
         compileLink(link);
     }
-    compilePortals(mProjectData->getTransitionPortalList());
+    compilePortals(project->getTransitionPortalList());
 }
 
-void GameManager::compileObjectScripts(ObjectData* definition) {
+void compileObjectExpressions(ObjectData* definition) {
     const int id = static_cast<int>(definition->getId());
     if (definition->getDamagedSettingFlag()) {
         for (auto* setting : walk<ObjectDamagedSettingData>(definition->getDamagedSettingList())) {
@@ -281,9 +276,9 @@ void GameManager::compileObjectScripts(ObjectData* definition) {
 }
 
 // Where a placed object has commands of its own, it has functions of its own.
-void GameManager::compileSceneObjectScripts(int sceneId, ScenePartObjectData* placement) {
+void compilePlacementExpressions(const ProjectData* project, int sceneId, ScenePartObjectData* placement) {
     const ObjectData* definition =
-        placement->isStartPointObject() ? nullptr : mProjectData->getObjectData(placement->getObjectId());
+        placement->isStartPointObject() ? nullptr : project->getObjectData(placement->getObjectId());
     if (!definition) return;
     const int id = static_cast<int>(placement->getId());
     const std::string place = named("sceneId", sceneId, "objectId", placement->getObjectId(), "instanceId", id);
@@ -310,3 +305,5 @@ void GameManager::compileSceneObjectScripts(int sceneId, ScenePartObjectData* pl
                         placement->getDisappearActionCommandList());
     }
 }
+
+} // namespace norv

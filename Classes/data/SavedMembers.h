@@ -1,0 +1,190 @@
+#pragma once
+
+#include "base/Ref.h"
+#include "base/Vec2.h"
+#include "data/Json.h"
+
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <utility>
+#include <vector>
+
+// Save slots are written and read by one table: every record has a function that names its members in the order of the
+// document. A writer takes them from there, a reader fills them in. What a record starts with is what an absent member,
+// or one of the wrong type, reads as.
+//
+//     struct SavedChild {
+//         int instanceId = -1;
+//         cocos2d::Vec2 offset;
+//     };
+//     template<class Members>
+//     void listMembers(Members& members, SavedChild& child) {
+//         members("instanceId", child.instanceId);
+//         members("offsetX", child.offset.x);
+//         members("offsetY", child.offset.y);
+//     }
+//
+// Members may be numbers, flags, texts, vectors (two numbers), other records, lists of all these, lists with names (an
+// object in the document), and optional values, which are written when they are there.
+namespace norv::data {
+
+template<class T>
+using NamedList = std::vector<std::pair<std::string, T>>;
+
+// Members that somebody else writes and reads, among those of a record.
+struct ForeignMembers {
+    json::Value written;
+    const json::Value* found = nullptr; // the whole record; as long as the document is there
+};
+
+namespace detail {
+template<class T>
+constexpr bool isList = false;
+template<class T>
+constexpr bool isList<std::vector<T>> = true;
+template<class T>
+constexpr bool isNamedList = false;
+template<class T>
+constexpr bool isNamedList<NamedList<T>> = true;
+template<class T>
+constexpr bool isOptional = false;
+template<class T>
+constexpr bool isOptional<std::optional<T>> = true;
+template<class T>
+constexpr bool isReference = false;
+template<class T>
+constexpr bool isReference<cocos2d::RefPtr<T>> = true;
+} // namespace detail
+
+class SaveWriter {
+public:
+    explicit SaveWriter(json::Allocator& allocator) : mJson(rapidjson::kObjectType), mAllocator(allocator) {}
+
+    template<class T>
+    void operator()(const char* key, T& value) {
+        if constexpr (detail::isOptional<T>) {
+            if (value) (*this)(key, *value);
+        } else {
+            mJson.AddMember(rapidjson::StringRef(key), write(value), mAllocator);
+        }
+    }
+    // A member that is only written when it has another value.
+    template<class T>
+    void unless(const T& usual, const char* key, T& value) {
+        if (value != usual) (*this)(key, value);
+    }
+    // A member behind accessors.
+    template<class Record, class Get, class Set>
+    void property(const char* key, Record& record, Get get, Set) {
+        auto value = std::invoke(get, record);
+        (*this)(key, value);
+    }
+    // All members of another object, in this one.
+    void include(ForeignMembers& members) {
+        for (auto& member : members.written.GetObject()) mJson.AddMember(member.name, member.value, mAllocator);
+    }
+
+    template<class T>
+    json::Value write(T& value) {
+        if constexpr (std::is_floating_point_v<T>) {
+            return std::isfinite(value) ? json::Value(value) : json::Value(); // JSON has no notation for the others
+        } else if constexpr (std::is_enum_v<T>) {
+            return json::Value(static_cast<int>(value));
+        } else if constexpr (std::is_arithmetic_v<T>) {
+            return json::Value(value);
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            return {value.data(), static_cast<rapidjson::SizeType>(value.size()), mAllocator};
+        } else if constexpr (std::is_same_v<T, cocos2d::Vec2>) {
+            json::Value pair(rapidjson::kArrayType);
+            return std::move(pair.PushBack(write(value.x), mAllocator).PushBack(write(value.y), mAllocator));
+        } else if constexpr (detail::isNamedList<T>) {
+            json::Value object(rapidjson::kObjectType);
+            for (auto& [name, element] : value) object.AddMember(write(name), write(element), mAllocator);
+            return object;
+        } else if constexpr (detail::isList<T>) {
+            json::Value list(rapidjson::kArrayType);
+            for (auto& element : value) list.PushBack(write(element), mAllocator);
+            return list;
+        } else if constexpr (detail::isReference<T>) {
+            return write(*value);
+        } else {
+            SaveWriter record(mAllocator);
+            listMembers(record, value);
+            return std::move(record.mJson);
+        }
+    }
+
+private:
+    json::Value mJson;
+    json::Allocator& mAllocator;
+};
+
+class SaveReader {
+public:
+    explicit SaveReader(const json::Value& json) : mJson(json) {}
+
+    template<class T>
+    void operator()(const char* key, T& value) {
+        if (const json::Value* member = json::find(mJson, key)) read(*member, value);
+    }
+    template<class T>
+    void unless(const T&, const char* key, T& value) {
+        (*this)(key, value);
+    }
+    template<class Record, class Get, class Set>
+    void property(const char* key, Record& record, Get get, Set set) {
+        auto value = std::invoke(get, record);
+        (*this)(key, value);
+        std::invoke(set, record, value);
+    }
+    void include(ForeignMembers& members) { members.found = &mJson; }
+
+    template<class T>
+    static void read(const json::Value& json, T& value) {
+        if constexpr (std::is_floating_point_v<T>) {
+            if (json.IsNull()) value = std::numeric_limits<T>::quiet_NaN();
+            json::read(json, value);
+        } else if constexpr (std::is_same_v<T, unsigned int>) {
+            int number = 0;
+            if (json.IsUint()) {
+                value = json.GetUint();
+            } else if (json::read(json, number)) {
+                value = static_cast<unsigned int>(number);
+            }
+        } else if constexpr (std::is_enum_v<T>) {
+            value = static_cast<T>(json::toInt(json, static_cast<int>(value)));
+        } else if constexpr (std::is_arithmetic_v<T>) {
+            json::read(json, value);
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            if (json.IsString()) value = json::text(json);
+        } else if constexpr (std::is_same_v<T, cocos2d::Vec2>) {
+            if (!json.IsArray() || json.Size() != 2) return;
+            read(json[0], value.x);
+            read(json[1], value.y);
+        } else if constexpr (detail::isNamedList<T>) {
+            for (const auto& member : json::members(json)) {
+                read(member.value,
+                     value.emplace_back(json::text(member.name), typename T::value_type::second_type()).second);
+            }
+        } else if constexpr (detail::isList<T>) {
+            for (const json::Value& element : json::Elements(json)) read(element, value.emplace_back());
+        } else if constexpr (detail::isOptional<T>) {
+            read(json, value.emplace());
+        } else if constexpr (detail::isReference<T>) {
+            value = value.adopt(new std::remove_pointer_t<decltype(value.get())>);
+            read(json, *value);
+        } else {
+            SaveReader reader(json);
+            listMembers(reader, value);
+        }
+    }
+
+private:
+    const json::Value& mJson;
+};
+
+} // namespace norv::data

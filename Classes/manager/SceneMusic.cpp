@@ -1,0 +1,159 @@
+#include "manager/SceneMusic.h"
+
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/TransitionData.h"
+#include "graph/Actions.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/values/Sequence.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "scene/GameScene.h"
+
+#include <algorithm>
+#include <cmath>
+#include <memory>
+#include <utility>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr int keepMusic = 2; // of a scene's record
+constexpr float soon = 0.01f;
+
+bool isPlaying(int id) {
+    for (const __Integer* other : walk<__Integer>(AudioManager::getInstance()->getBgmIdList())) {
+        if (other->getValue() == id) return true;
+    }
+    return false;
+}
+
+// Volumes are whole percents that went through a fraction. What this left a hair below its number is that number:
+// otherwise music would grow quieter with every save that is loaded.
+int toPercent(float volume) {
+    const float percent = volume * 100;
+    const float whole = std::round(percent);
+    return static_cast<int>(std::abs(percent - whole) < 0.0001f ? whole : percent);
+}
+
+Layer* getCanvas() { return GameManager::getInstance()->getCurrentLayer(); }
+
+} // namespace
+
+void SceneMusic::change(float seconds, int changeType, bool fade, const List& list, bool remember) {
+    if (!GameManager::getInstance()->getCurrentScene()) return;
+    if (changeType == data::StopBgm) stop(seconds, fade);
+    if (changeType == data::PlayBgm) play(seconds, list, remember);
+}
+
+void SceneMusic::removeOne(const BgmInfo& bgm, List& list) {
+    const auto found = std::find(list.begin(), list.end(), bgm);
+    if (found != list.end()) list.erase(found);
+}
+
+SceneMusic::List SceneMusic::getPlaying() const {
+    List playing;
+    AudioManager* audio = AudioManager::getInstance();
+    for (const __Integer* id : walk<__Integer>(audio->getBgmIdList())) {
+        const int bgmId = id->getValue();
+        const auto isThisOne = [bgmId](const BgmInfo& bgm) { return bgm.bgmId == bgmId; };
+        if (std::any_of(stopping.begin(), stopping.end(), isThisOne)) continue;
+        const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
+        for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
+            playing.push_back(
+                {bgmId, info->getLoop(), toPercent(info->getVolume()->getValue()), info->getPan(), info->getPitch()});
+        }
+    }
+    for (const List* list : {&loaded, &starting}) {
+        for (const BgmInfo& bgm : *list) {
+            if (std::find(playing.begin(), playing.end(), bgm) == playing.end()) playing.push_back(bgm);
+        }
+    }
+    return playing;
+}
+
+void SceneMusic::stop(float seconds, bool fade) {
+    AudioManager* audio = AudioManager::getInstance();
+    if (!fade) {
+        if (!isFadingOut()) audio->stopAllBgm(0);
+        return;
+    }
+    if (mFadeOuts++ == 0) mFullVolume = audio->getBgmVolume(); // later ones find it lowered
+    getCanvas()->runAction(Sequence::create(audio->fadeOutBgmVolume(seconds, 0), CallFunc::create([this] {
+                                                AudioManager::getInstance()->stopAllBgm(0);
+                                                if (--mFadeOuts == 0)
+                                                    AudioManager::getInstance()->setBgmVolume(mFullVolume, 0);
+                                            })));
+}
+
+void SceneMusic::play(float seconds, const List& list, bool remember) {
+    GameManager* game = GameManager::getInstance();
+    AudioManager* audio = AudioManager::getInstance();
+    const float delay = isFadingOut() ? seconds : soon;
+    const auto* canvas = dynamic_cast<const GameScene*>(game->getCurrentLayer());
+    if (remember && canvas && canvas->getSceneChangeState() != GameScene::notChanging) {
+        stopping.clear();
+        for (const __Integer* id : walk<__Integer>(audio->getBgmIdList())) {
+            stopping.push_back({id->getValue(), false, 0, 0, 0});
+        }
+    }
+    const data::SceneData* scene = game->getCurrentScene()->getSceneData();
+    bool isFirst = true;
+    for (BgmInfo bgm : list) {
+        const bool isOfScene = bgm.bgmId == bgmOfScene;
+        if (isOfScene) {
+            if (scene->getPlayBgmType() == keepMusic) return;
+            bgm.bgmId = scene->getBgmId();
+            bgm.loop = scene->getLoopBgmFlag();
+            if (bgm.bgmId < 0) return stopLater(delay);
+        }
+        if (bgm.bgmId < 0) continue;
+        if (remember) {
+            game->setPreMoveBgmId(bgm.bgmId);
+            game->setPreMoveBgmLoopFlag(bgm.loop);
+            if (isOfScene) continue; // the next scene is not there yet
+        }
+        playLater(delay, bgm, std::exchange(isFirst, false));
+    }
+}
+
+void SceneMusic::stopLater(float delay) {
+    getCanvas()->runAction(Sequence::create(DelayTime::create(delay), CallFunc::create([] {
+                                                AudioManager::getInstance()->update(0);
+                                                AudioManager::getInstance()->stopAllBgmNonObject(0);
+                                            })));
+}
+
+// The first of several takes the place of the music before.
+void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
+    if (!GameManager::getInstance()->getProjectData()->getBgmData(bgm.bgmId)) return;
+    const auto isReady = std::make_shared<bool>(false);
+    AudioManager::getInstance()->preloadBgm(bgm.bgmId, [isReady](bool) { *isReady = true; });
+    const auto play = [this, bgm, isFirst, isReady] {
+        if (!*isReady) return false;
+        AudioManager* audio = AudioManager::getInstance();
+        audio->update(0);
+        if (isFirst) {
+            audio->stopAllBgmNonObject(0);
+            stopping.clear();
+        }
+        audio->playBgm(bgm.bgmId, bgm.loop, bgm.volume, bgm.pan, bgm.pitch, 0, 0);
+        removeOne(bgm, loaded);
+        removeOne(bgm, starting);
+        return true;
+    };
+    getCanvas()->runAction(Sequence::create(DelayTime::create(delay), IfCallFunc::create(play)));
+    if (!isPlaying(bgm.bgmId)) starting.push_back(bgm);
+}
+
+void SceneMusic::callOffChange() {
+    if (Layer* canvas = getCanvas()) canvas->stopAllActions();
+    if (std::exchange(mFadeOuts, 0) > 0) AudioManager::getInstance()->setBgmVolume(mFullVolume, 0);
+    starting.clear();
+    stopping.clear();
+}
+
+} // namespace norv

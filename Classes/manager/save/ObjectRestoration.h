@@ -1,0 +1,51 @@
+#pragma once
+
+#include "Lib/object/ObjectRef.h"
+
+#include <vector>
+
+namespace norv {
+
+class Scene;
+class SceneLayer;
+struct SavedGame;
+struct SavedObject;
+
+// Makes the objects of the running scene those of a save: objects that were placed stay and take over the saved state,
+// those that the save doesn't know go, and the missing ones are created. Their relations follow when all are there.
+class ObjectRestoration {
+public:
+    ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits);
+    void restore();
+
+private:
+    struct Entry {
+        const SavedObject* saved;
+        ObjectRef object; // empty until it is restored
+        bool isConnected; // to another one, which makes it
+    };
+
+    void listEntries();
+    bool isPlayer(const SavedObject& saved) const;
+    bool isReplaced(const Object* object) const;
+    void keepPlaced();
+    void removeOthers();
+    void create(Entry& entry);
+    bool createConnected(Entry& entry);
+    SceneLayer* getLayer(const SavedObject& saved) const;
+    void takeOffWaitingLists(SceneLayer* layer, const SavedObject& saved) const;
+    void setState(Object* object, const SavedObject& saved) const;
+    void setMomentum(Object* object) const;
+    void restoreVanished() const;
+    void restoreRelations(Object* object, const SavedObject& saved) const;
+    void restoreWindows(Object* object, const SavedObject& saved) const;
+    void restoreCounts() const;
+    Object* find(int instanceId) const; // a restored one
+
+    Scene* const mScene;
+    const SavedGame& mSave;
+    const bool mWithObjects, mWithPlayers;
+    std::vector<Entry> mEntries; // in the order in which the objects were created
+};
+
+} // namespace norv

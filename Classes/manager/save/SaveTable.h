@@ -1,0 +1,329 @@
+#pragma once
+
+#include "data/ObjectReappearData.h"
+#include "data/PlayObjectData.h"
+#include "data/SavedPlay.h"
+#include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectTakeoverStatesData.h"
+#include "manager/SceneMusic.h"
+
+// What a save slot holds, member by member in the order of the document: the running scene with its effects and music,
+// every object, and all switches and variables. Objects name each other by instance id. data/SavedMembers.h tells how
+// to read this.
+//
+// What it doesn't hold, and what becomes of that with a load:
+// - how long an action has run, which of its commands are done, how long it still waits, and where its animation is: it
+//   begins anew, and its commands run again. A lift that turns after some time turns later.
+// - the speeds that an object had not reached yet, pushes, force moves, hit stops and who stood on whom: all speeds are
+//   those of the action; runs, jumps and falls go on with the velocity of variables 11 and 12.
+// - timers of variables and delayed writes: they are over.
+// - what doesn't belong to an object: bullets' ways, effects, particles, pictures, sounds other than BGM, shakes,
+// changed
+//   game speed and layers, the camera's way, and how long the scene has run.
+// - who is gone for good, and who has appeared before the camera and gone: out of view they come again.
+// - which controller belongs to which player: the next key decides.
+namespace norv {
+
+// --- the scene ---
+
+struct SavedShader {
+    int kind = 0;
+    float value = 0;
+    float seconds = 0;
+    bool ignored = false;
+};
+template<class Members>
+void listMembers(Members& members, SavedShader& shader) {
+    members("kind", shader.kind);
+    members("value", shader.value);
+    members("seconds", shader.seconds);
+    members("ignored", shader.ignored);
+}
+using SavedShaders = std::vector<SavedShader>;
+
+template<class Members>
+void listMembers(Members& members, BgmInfo& bgm) {
+    members("bgmId", bgm.bgmId);
+    members("bgmLoop", bgm.loop);
+    members("bgmVolume", bgm.volume);
+    members("bgmPan", bgm.pan);
+    members("bgmPitch", bgm.pitch);
+}
+
+struct SavedScene {
+    int sceneId = -1;
+    SavedShaders background, topMost, topMostWithMenu;
+    data::NamedList<SavedShaders> layers; // "layer2"; those that have had effects
+    cocos2d::Vec2 cameraAnchor;
+    float rotation = 0, flipY = 0, flipX = 0; // of the camera round the axes z, y and x
+    cocos2d::Vec2 gravity;
+    int gravityDuration300 = 0;
+    SceneMusic::List bgm;
+};
+template<class Members>
+void listMembers(Members& members, SavedScene& scene) {
+    members("sceneId", scene.sceneId);
+    members("bgShaderList", scene.background);
+    members("topMostShaderList", scene.topMost);
+    members("topMostWithMenuShaderList", scene.topMostWithMenu);
+    members("sceneLayerEffectList", scene.layers);
+    members("camAnchorX", scene.cameraAnchor.x);
+    members("camAnchorY", scene.cameraAnchor.y);
+    members("rotation", scene.rotation);
+    members("flipX", scene.flipY); // left and right: round the upright axis
+    members("flipY", scene.flipX);
+    members("gravityX", scene.gravity.x);
+    members("gravityY", scene.gravity.y);
+    members("duration300", scene.gravityDuration300);
+    members("bgm", scene.bgm);
+}
+
+// --- an object ---
+
+struct SavedColor {
+    unsigned int r = 0, g = 0, b = 0, a = 0; // 0 to 255
+};
+template<class Members>
+void listMembers(Members& members, SavedColor& color) {
+    members("r", color.r);
+    members("g", color.g);
+    members("b", color.b);
+    members("a", color.a);
+}
+
+struct SavedObjectShader {
+    int kind = 0;
+    bool ignored = false;
+    data::ForeignMembers value;      // ShaderValue::getJsonData
+    std::optional<SavedColor> color; // of the kind that fills with one
+};
+template<class Members>
+void listMembers(Members& members, SavedObjectShader& shader) {
+    members("kind", shader.kind);
+    members("ignored", shader.ignored);
+    members.include(shader.value);
+    members("color", shader.color);
+}
+
+struct SavedConnection {
+    int instanceId = -1;
+    unsigned int settingId = 0;
+};
+template<class Members>
+void listMembers(Members& members, SavedConnection& connection) {
+    members("instanceId", connection.instanceId);
+    members("settingId", connection.settingId);
+}
+
+struct SavedPriority {
+    int instanceId = -1;
+    bool lowerPriority = false;
+};
+template<class Members>
+void listMembers(Members& members, SavedPriority& priority) {
+    members("instanceId", priority.instanceId);
+    members("lowerPriority", priority.lowerPriority);
+}
+
+struct SavedChild {
+    int instanceId = -1;
+    cocos2d::Vec2 offset;
+    int connectId = -1;
+};
+template<class Members>
+void listMembers(Members& members, SavedChild& child) {
+    members("instanceId", child.instanceId);
+    members("offsetX", child.offset.x);
+    members("offsetY", child.offset.y);
+    members("connectId", child.connectId);
+}
+
+template<class Members>
+void listMembers(Members& members, CourseMoveLoadData& course) {
+    using Course = CourseMoveLoadData;
+    cocos2d::Vec2 move = course.getMove(), place = course.getCurrentPos();
+    members.property("isFirst", course, &Course::getIsFirst, &Course::setIsFirst);
+    members.property("moveDist", course, &Course::getMoveDist, &Course::setMoveDist);
+    members.property("currentPointId", course, &Course::getCurrentPointId, &Course::setCurrentPointId);
+    members.property("currentPointIdx", course, &Course::getCurrentPointIdx, &Course::setCurrentPointIdx);
+    members.property("loopCount", course, &Course::getLoopCount, &Course::setLoopCount);
+    members.property("reverseMove", course, &Course::getReverseMove, &Course::setReverseMove);
+    members.property("reverseCourse", course, &Course::getReverseCourse, &Course::setReverseCourse);
+    members("moveX", move.x);
+    members("moveY", move.y);
+    members("currentPosX", place.x);
+    members("currentPosY", place.y);
+    course.setMove(move);
+    course.setCurrentPos(place);
+}
+
+// A message window, by the command that has opened it.
+struct SavedWindow {
+    int actionId = -1;
+    int commandId = -1;
+    int ownerId = -1;
+    int lockedId = -1; // whom it stands at; -1: the owner
+};
+template<class Members>
+void listMembers(Members& members, SavedWindow& window) {
+    members("actionId", window.actionId);
+    members("commandDataId", window.commandId);
+    members("targetObjectInstanceId", window.ownerId);
+    members("lockObjectInstanceId", window.lockedId);
+}
+
+template<class Members>
+void listMembers(Members& members, MiddleFrame& frame) {
+    members("hasMiddleFrame", frame.changed);
+    if (!frame.changed) return;
+    members("objectPosX", frame.position.x);
+    members("objectPosY", frame.position.y);
+    members("centerRotation", frame.centerRotation);
+    members("innerScaleX", frame.transform.scale.x);
+    members("innerScaleY", frame.transform.scale.y);
+    members("innerRotation", frame.transform.rotation);
+    members("offsetX", frame.transform.offset.x);
+    members("offsetY", frame.transform.offset.y);
+    members("centerX", frame.transform.center.x);
+    members("centerY", frame.transform.center.y);
+}
+
+struct SavedMiddleFrames {
+    int index = 0;
+    std::vector<MiddleFrame> frames; // two
+};
+template<class Members>
+void listMembers(Members& members, SavedMiddleFrames& stock) {
+    members("middleFrameIndex", stock.index);
+    members("frameData", stock.frames);
+}
+
+struct SavedObject {
+    unsigned int objectId = 0; // of the definition
+    int instanceId = 0;
+    int layerId = 0;
+    cocos2d::Vec2 position; // fixed in the camera: from the middle of the view
+    cocos2d::Vec2 scale{1, 1};
+    int sceneId = 0; // where it appeared first
+    int currentSceneId = 0;
+    unsigned int scenePartsId = 0;    // its placement; 0 for one that was created
+    int actionId = -1;                // the definition's initial one
+    std::optional<int> prevActionId;  // else the same
+    int directionNo = 0;              // where it moves
+    std::optional<cocos2d::Vec2> way; // the same as a vector
+    int courseId = -1;
+    int coursePointId = -1;
+    int takeOverAnimMotionId = -1;
+    data::SavedObjectValues playData;
+    std::optional<std::vector<SavedObjectShader>> shaders;
+    std::vector<SavedConnection> connections;
+    std::vector<SavedPriority> priorities;
+    std::vector<SavedChild> children;
+    std::optional<cocos2d::RefPtr<CourseMoveLoadData>> course;
+    std::optional<std::vector<SavedWindow>> messages, scrollMessages;
+    std::optional<SavedMiddleFrames> middleFrames;
+};
+template<class Members>
+void listMembers(Members& members, SavedObject& object) {
+    members("objectId", object.objectId);
+    members("instanceId", object.instanceId);
+    members("layerId", object.layerId);
+    members("px", object.position.x);
+    members("py", object.position.y);
+    members("sx", object.scale.x);
+    members("sy", object.scale.y);
+    members("sceneId", object.sceneId);
+    members("currentSceneId", object.currentSceneId);
+    members("scenePartsId", object.scenePartsId);
+    members("initialActionId", object.actionId);
+    members("prevActionId", object.prevActionId);
+    members("directionNo", object.directionNo);
+    members("moveDirection", object.way);
+    members("courseId", object.courseId);
+    members("coursePointId", object.coursePointId);
+    members("takeOverAnimMotionId", object.takeOverAnimMotionId);
+    members("playData", object.playData);
+    members("shader", object.shaders);
+    members("connectObject", object.connections);
+    members("connectObjectDispPriority", object.priorities);
+    members("childObject", object.children);
+    members("objectCourseMoveData", object.course);
+    members("messageText", object.messages);
+    members("messageScrollText", object.scrollMessages);
+    members("middleFrameStock", object.middleFrames);
+}
+
+// --- who isn't there ---
+
+// What an object of another scene takes along when that scene is entered again.
+template<class Members>
+void listMembers(Members& members, ObjectTakeoverStatesData& state) {
+    using State = ObjectTakeoverStatesData;
+    cocos2d::Vec2 position = state.getPosition(), scale = state.getScale();
+    data::SavedObjectValues values;
+    if (state.getPlayObjectData()) values = state.getPlayObjectData()->save();
+    members.property("id", state, &State::getObjectId, &State::setObjectId);
+    members.property("layerId", state, &State::getSceneLayerId, &State::setSceneLayerId);
+    members("px", position.x);
+    members("py", position.y);
+    members("sx", scale.x);
+    members("sy", scale.y);
+    members("playData", values);
+    members.property("sceneId", state, &State::getSceneId, &State::setSceneId);
+    members.property("scenePartsId", state, &State::getScenePartsId, &State::setScenePartsId);
+    members.property("actionNo", state, &State::getActionNo, &State::setActionNo);
+    members.property("directionNo", state, &State::getDirectionNo, &State::setDirectionNo);
+    members.property("dispDirection", state, &State::getDispDirection, &State::setDispDirection);
+    members.property("moveDirection", state, &State::getMoveDirection, &State::setMoveDirection);
+    members.property("takeOverAnimMotionId", state, &State::getTakeOverAnimMotionId, &State::setTakeOverAnimMotionId);
+    state.setPosition(position);
+    state.setScale(scale);
+    if (!state.getPlayObjectData()) state.setPlayObjectData(data::PlayObjectData::create(values));
+}
+
+namespace data {
+
+template<class Members>
+void listMembers(Members& members, ObjectReappearData& record) {
+    members("sceneId", record.mSceneId);
+    members("scenePartsId", record.mScenePartsId);
+    members("sceneLayerId", record.mSceneLayerId);
+    members("objectId", record.mObjectId);
+    members("initialActionId", record.mInitialActionId);
+    members("initialPositionX", record.mInitialPosition.x);
+    members("initialPositionY", record.mInitialPosition.y);
+    members("initialScaleX", record.mInitialScale.x);
+    members("initialScaleY", record.mInitialScale.y);
+    members("initialRotation", record.mInitialRotation);
+    members("initialMoveDirectionId", record.mInitialMoveDirectionId);
+    members("reappearFlag", record.mReappearFlag);
+    members("initialCourseId", record.mInitialCourseId);
+    members("InitialCoursePointId", record.mInitialCoursePointId); // with a capital letter in every save
+}
+
+} // namespace data
+
+// --- the whole document ---
+
+struct SavedGame {
+    SavedScene scene;
+    data::NamedList<SavedObject> players; // "instance5"; once more: they are restored with the scene
+    std::vector<SavedObject> objects;     // all
+    std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
+    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
+    std::string pluginInternals = "{}";
+    data::SavedPlay playData;
+};
+template<class Members>
+void listMembers(Members& members, SavedGame& game) {
+    members("sceneData", game.scene);
+    members("playerDataList", game.players);
+    members("initObjDataList", game.objects);
+    members("initEndTakeoverObjList", game.takeoverStates);
+    members("reappearDataList", game.reappearing);
+    members("scriptPluginInternals", game.pluginInternals);
+    members("playData", game.playData);
+}
+
+} // namespace norv

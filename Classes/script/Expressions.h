@@ -1,0 +1,22 @@
+#pragma once
+
+namespace norv {
+
+namespace data {
+class ObjectData;
+class ProjectData;
+class ScenePartObjectData;
+} // namespace data
+
+// The expressions and scripts that authors write into commands, conditions and assignments. Each becomes a function
+// when the project starts, under the numbers that name its place:
+//
+//     Norv.scriptFunctions.objectDamaged['12,3'] = function(objectId){ return (50 + 1
+//     ); }
+//
+// The game's start scripts bring the functions that find them again. The line break ends a comment in the text.
+void compileProjectExpressions(const data::ProjectData* project);
+void compileObjectExpressions(data::ObjectData* definition);
+void compilePlacementExpressions(const data::ProjectData* project, int sceneId, data::ScenePartObjectData* placement);
+
+} // namespace norv

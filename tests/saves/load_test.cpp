@@ -1,0 +1,288 @@
+#include "data/ObjectData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/SceneGravity.h"
+#include "object/World.h"
+#include "platform/Platform.h"
+#include "sample/Playthrough.h"
+#include "SavingGame.h"
+
+#include <map>
+
+using namespace norv::data;
+using norv::Object;
+
+namespace {
+
+// A scene with a player's object (1), a walker (2) with a child (3) that follows it, somebody (4) with a connected
+// object, and one who falls (5). Scene 2 holds a walker alone.
+std::string world() {
+    const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
+                                  "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
+    const std::string walker = "'group': 1, 'horizontalMove': 2, 'gravity': 0";
+    const auto scene = [](const std::string& placements) {
+        return "'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, 'gravityDirection': 180,"
+               "'disableLimitArea': true, 'layer1': {'name': 'Front'}, 'scenePartList': " +
+               placements;
+    };
+    return "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+           listed({object("'group': 0, 'gravity': 0"), object(walker),
+                   object("'group': 1, 'followType': 1, 'gravity': 0"),
+                   object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+                          listed({connected})),
+                   object("'group': 1"), object("'group': 1, 'gravity': 0")}) +
+           ", 'sceneList': " +
+           listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
+                                 placed(5, 400, 20), placed(2, 500, 300)})),
+                   scene(listed({placed(2, 77, 88)}))});
+}
+
+Object* at(int instanceId) { return GameManager::getInstance()->getTargetObjectByInstanceId(instanceId); }
+
+// All that a game consists of: where its objects are, and all switches and variables.
+std::map<std::string, double> getState() {
+    std::map<std::string, double> state;
+    const auto add = [&state](const std::string& name, const auto* record, const cocos2d::__Dictionary* switches,
+                              const cocos2d::__Dictionary* variables) {
+        for (const PlaySwitchData* data : cocos2d::walk<PlaySwitchData>(switches)) {
+            state[name + " switch " + std::to_string(data->getId())] = data->getValue();
+        }
+        for (const PlayVariableData* data : cocos2d::walk<PlayVariableData>(variables)) {
+            state[name + " variable " + std::to_string(data->getId())] = data->getValue();
+        }
+    };
+    const PlayData* play = GameManager::getInstance()->getPlayData();
+    add("common", play, play->getCommonSwitchList(), play->getCommonVariableList());
+    for (const PlayObjectData* record : cocos2d::walk<PlayObjectData>(play->getObjectList())) {
+        add("definition " + std::to_string(record->getId()), record, record->getSwitchList(),
+            record->getVariableList());
+    }
+    GameManager::getInstance()->getCurrentScene()->forEachObject(norv::Scene::allLayers, [&](const Object* object) {
+        const std::string name = "object " + std::to_string(object->getInstanceId());
+        state[name + " x"] = object->getPosition().x;
+        state[name + " y"] = object->getPosition().y;
+        add(name, object, object->getPlayObjectData()->getSwitchList(), object->getPlayObjectData()->getVariableList());
+    });
+    return state;
+}
+
+void expectSame(const std::map<std::string, double>& now, const std::map<std::string, double>& then, int frame) {
+    for (const auto& [name, value] : then) {
+        const auto found = now.find(name);
+        ASSERT_NE(found, now.end()) << name << " is missing in frame " << frame;
+        ASSERT_NEAR(found->second, value, 0.01) << name << " in frame " << frame;
+    }
+    ASSERT_EQ(now.size(), then.size()) << "somebody is new in frame " << frame;
+}
+
+// Until the saved game runs: its first frame has just been played.
+void load(SavingGame& game, int slot = 1) {
+    game.setVariable(ProjectVariableFileSlot, slot);
+    game.request({ProjectSwitchLoadFile});
+    const auto* canvas = static_cast<const GameScene*>(game.manager()->getCurrentLayer());
+    for (int i = 0; i < 500 && (canvas->getSceneChangeState() != GameScene::notChanging || i == 0); ++i) game.turns(1);
+}
+
+} // namespace
+
+TEST(Load, givesTheSameGameFrameByFrame) {
+    constexpr int moments = 20, framesBetween = 5, framesAfter = 30;
+    const TestFolder folder;
+    std::vector<std::map<std::string, double>> frames;
+    {
+        SavingGame game(folder, world());
+        game.turns(2);
+        at(2)->getObjectMovement()->setDirection({1, 0});
+        at(2)->addChildObject(at(3), {5, -40}, -1);
+        at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
+        at(6)->removeSelf(false, true, 0);
+        game.setVariable(60, 7);
+        game.turns(2);
+        at(5)->getPlayObjectData()->setHp(55);
+        for (int frame = 0; frame < moments * framesBetween + framesAfter; ++frame) {
+            if (frame % framesBetween == 0 && frame < moments * framesBetween) {
+                game.setVariable(ProjectVariableFileSlot, 1 + frame / framesBetween);
+                ASSERT_TRUE(game.manager()->saveData());
+                game.setVariable(ProjectVariableFileSlot, 1);
+            }
+            game.turns(1);
+            frames.push_back(getState());
+        }
+    }
+    for (int moment = 0; moment < moments; ++moment) {
+        SCOPED_TRACE(moment);
+        SavingGame game(folder, world());
+        load(game, 1 + moment);
+        game.setVariable(ProjectVariableFileSlot, 1);
+        for (int frame = 0; frame < framesAfter; ++frame) {
+            expectSame(getState(), frames[moment * framesBetween + frame], frame);
+            if (HasFatalFailure()) return;
+            game.turns(1);
+        }
+    }
+}
+
+// Actions begin anew with a load, and with them the time that lifts wait: who stands on one may get somewhere else.
+TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
+    constexpr int moments = 20, framesBetween = 200, framesAfter = 30;
+    constexpr int firstSlot = 100; // the recording saves by itself, too
+    const TestFolder folder;
+    const std::string gameFile = SOURCE_FOLDER "sample/Resources/data/project.json";
+    const auto setSlot = [](int slot) {
+        GameManager::getInstance()->getPlayData()->getCommonVariableData(ProjectVariableFileSlot)->setValue(slot);
+    };
+    struct Frame {
+        std::vector<int> keys;
+        std::map<int, cocos2d::Vec2> places; // of the objects
+    };
+    const auto getPlaces = [] {
+        std::map<int, cocos2d::Vec2> places;
+        GameManager::getInstance()->getCurrentScene()->forEachObject(
+            norv::Scene::sceneLayers,
+            [&places](const Object* object) { places[object->getInstanceId()] = object->getPosition(); });
+        return places;
+    };
+    std::vector<Frame> frames;
+    std::vector<size_t> savedFrames;
+    {
+        PlayedGame game(gameFile);
+        ASSERT_TRUE(game.start());
+        Playthrough player(SOURCE_FOLDER "tests/sample/won.txt");
+        player.play([&] {
+            const GameManager* manager = GameManager::getInstance();
+            frames.push_back({player.getHeldKeys(), {}});
+            if (!manager->getCurrentScene()) return;
+            frames.back().places = getPlaces();
+            if (manager->isSceneChanging() || frames.size() < framesBetween * (savedFrames.size() + 1)) return;
+            setSlot(firstSlot + static_cast<int>(savedFrames.size()));
+            savedFrames.push_back(frames.size());
+            EXPECT_TRUE(GameManager::getInstance()->saveData());
+        });
+    }
+    ASSERT_GE(savedFrames.size(), moments);
+    int alike = 0;
+    for (int moment = 0; moment < moments; ++moment) {
+        PlayedGame game(gameFile);
+        ASSERT_TRUE(game.start());
+        game.turns(20);
+        Playthrough player("");
+        setSlot(firstSlot + moment);
+        GameManager::getInstance()->setLoadEffectType(0); // a moment for the player's keys to find the player again
+        GameManager::getInstance()->setLoadEffectDuration300(60);
+        GameManager::getInstance()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+        game.turns(1);
+        const auto* canvas = static_cast<const GameScene*>(GameManager::getInstance()->getCurrentLayer());
+        size_t frame = savedFrames[moment];
+        while (canvas->getSceneChangeState() != GameScene::notChanging) {
+            const bool isThere = canvas->getScene()->getCreateType() == norv::Scene::createLoaded;
+            if (isThere) player.hold(frames[frame].keys); // those of before are forgotten
+            game.turns(1);
+        }
+        const std::map<int, cocos2d::Vec2> now = getPlaces();
+        for (const auto& [id, place] : frames[frame].places) {
+            ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
+            EXPECT_LT(place.distance(now.at(id)), 4) << id << " at moment " << moment;
+        }
+        for (int i = 0; i < framesAfter; ++i) {
+            player.hold(frames[++frame].keys);
+            game.turns(1);
+        }
+        const int pip = Playthrough::pip()->getInstanceId();
+        alike += frames[frame].places[pip].distance(Playthrough::pip()->getPosition()) < 2;
+    }
+    EXPECT_GE(alike, moments - 3);
+}
+
+TEST(Load, showsEachEffectAndEndsInTheSavedScene) {
+    const TestFolder folder;
+    SavingGame game(folder, world());
+    at(1)->setPosition(222, 111);
+    ASSERT_TRUE(game.manager()->saveData());
+    const auto* canvas = static_cast<const GameScene*>(game.manager()->getCurrentLayer());
+    for (const int effect : {-1, 0, 1, 2, 3, 4, 5, 77}) {
+        at(1)->setPosition(5, 5);
+        game.manager()->setLoadEffectType(effect);
+        game.manager()->setLoadEffectDuration300(100);
+        game.request({ProjectSwitchLoadFile});
+        int turns = 0;
+        while (canvas->getSceneChangeState() == GameScene::loadingData && turns < 100) ++turns, game.turns(1);
+        const bool isSeen = effect >= 0 && effect <= 5;
+        EXPECT_NEAR(turns, isSeen ? 24 : 4, 4) << effect;
+        EXPECT_EQ(at(1)->getPosition(), cocos2d::Vec2(222, 111)) << effect;
+        EXPECT_FALSE(game.manager()->isSceneChanging()) << effect;
+    }
+}
+
+TEST(Load, restoresWhatItsBitsSay) {
+    const struct {
+        int bits;
+        int coins;
+        float playerX, walkerX;
+        bool isNewScene;
+    } cases[] = {{GameManager::loadVariables, 5, 9, 9, false},
+                 {GameManager::loadScene, 8, 222, 100, true},
+                 {GameManager::loadObjects, 8, 222, 333, false},
+                 {15, 5, 222, 333, true}};
+    const TestFolder folder;
+    SavingGame game(folder, world());
+    game.setVariable(60, 5);
+    at(1)->setPosition(222, 111);
+    at(2)->setPosition(333, 111);
+    ASSERT_TRUE(game.manager()->saveData());
+    for (const auto& [bits, coins, playerX, walkerX, isNewScene] : cases) {
+        game.setVariable(60, 8);
+        for (const int id : {1, 2}) at(id)->setPosition(9, 9);
+        const cocos2d::RefPtr<norv::Scene> before = game.manager()->getCurrentScene();
+        game.manager()->setLoadBit(bits);
+        load(game);
+        EXPECT_EQ(game.variable(60), coins) << bits;
+        EXPECT_EQ(at(1)->getPosition().x, playerX) << bits;
+        EXPECT_EQ(at(2)->getPosition().x, walkerX) << bits;
+        EXPECT_EQ(game.manager()->getCurrentScene() != before, isNewScene) << bits;
+        EXPECT_EQ(game.manager()->getLoadBit(), 15);
+    }
+    // Objects of another scene: that one is entered first.
+    game.manager()->startScene(2);
+    game.turns(3);
+    game.manager()->setLoadBit(GameManager::loadObjects);
+    load(game);
+    EXPECT_EQ(Playthrough::sceneId(), 1);
+    EXPECT_EQ(at(2)->getPosition().x, 333);
+}
+
+// Cuts and changed bytes all over a small save. All of them, one by one, take a minute: stride 1.
+TEST(Load, refusesDamagedSavesOrMakesAGameOfThem) {
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player'], 'objectList': " + listed({object()}) + ", 'sceneList': " +
+                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
+                                        "'scenePartList': " +
+                                        listed({placed(1, 40, 100)})}));
+    ASSERT_TRUE(game.manager()->saveData());
+    std::string save;
+    for (const char c : readFile(game.slot(1))) {
+        if (c != ' ' && c != '\n') save += c;
+    }
+    cocos2d::setLogReceiver([](const std::string&) {});
+    const auto tryLoad = [&](const std::string& damaged, size_t place) {
+        folder.write("game/save/play_1.json", damaged);
+        game.setVariable(60, 12345);
+        if (game.manager()->loadData()) {
+            game.manager()->attachLoadData();
+            game.turns(1);
+            ASSERT_TRUE(game.manager()->saveData()) << place;
+        } else {
+            ASSERT_EQ(game.variable(60), 12345) << place;
+        }
+        game.setVariable(ProjectVariableFileSlot, 1);
+    };
+    constexpr size_t stride = 41;
+    for (size_t place = 0; place < save.size(); place += stride) {
+        tryLoad(save.substr(0, place), place);
+        std::string changed = save;
+        changed[place] = changed[place] == '9' ? '1' : '9';
+        tryLoad(changed, place);
+        if (HasFatalFailure()) break;
+    }
+    cocos2d::setLogReceiver(nullptr);
+}
