@@ -11,6 +11,8 @@
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 // A load is seen like a scene change: the running scene is hidden, the saved one takes its place and is shown.
@@ -55,16 +57,19 @@ void GameScene::calcLoadDataEffect() {
         }));
         return;
     }
-    const float half = getEffect() ? static_cast<float>(game->getLoadEffectDuration300()) / 300 / 2 : 0;
+    const float half = getEffect() ? static_cast<float>(std::max(game->getLoadEffectDuration300(), 0)) / 300 / 2 : 0;
     mSceneChangeState = loadingData;
     game->setIsSceneMoving(true); // a request to stop or restart the game waits
     takeLoadPicture();
-    mLayerColor->runAction(norv::Sequence::create(createLoadEffect(true, half), CallFunc::create([this, save, half] {
-                                                      enterSavedScene(*save);
-                                                      mLayerColor->runAction(norv::Sequence::create(
-                                                          createLoadEffect(false, half),
-                                                          CallFunc::create([this, half] { endLoad(half); })));
-                                                  })));
+    const auto show = [this, half] {
+        const auto end = [this, half] { endLoad(half); };
+        mLayerColor->runAction(norv::Sequence::create(createLoadEffect(false, half), CallFunc::create(end)));
+    };
+    const auto enter = [this, save, show] {
+        enterSavedScene(*save);
+        show();
+    };
+    mLayerColor->runAction(norv::Sequence::create(createLoadEffect(true, half), CallFunc::create(enter)));
 }
 
 void GameScene::takeLoadPicture() {

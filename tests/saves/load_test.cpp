@@ -194,6 +194,19 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
     EXPECT_GE(alike, moments - 3);
 }
 
+TEST(Load, leavesTheKeysToAPlayerWhoCameThroughAPortal) {
+    const TestFolder folder;
+    PlayedGame game(SOURCE_FOLDER "sample/Resources/data/project.json");
+    ASSERT_TRUE(game.start());
+    ASSERT_TRUE(Playthrough(folder.write("start.txt", "scene 1\n30\nspace 3\nscene 2")).play([] {}));
+    Playthrough::pip()->setScenePartsId(0); // no placed part of the scene that it has come to
+    ASSERT_TRUE(GameManager::getInstance()->saveData());
+    GameManager::getInstance()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+    game.turns(10);
+    EXPECT_EQ(Playthrough::pip()->getScenePartsId(), 0u);
+    EXPECT_EQ(Playthrough::pip()->getControllerId(), 1);
+}
+
 TEST(Load, showsEachEffectAndEndsInTheSavedScene) {
     const TestFolder folder;
     SavingGame game(folder, world());

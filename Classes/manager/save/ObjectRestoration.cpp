@@ -1,5 +1,6 @@
 #include "manager/save/ObjectRestoration.h"
 
+#include "base/Numbers.h"
 #include "data/ObjectActionData.h"
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
@@ -41,12 +42,18 @@ data::ObjectData* definitionOf(const SavedObject& saved) {
 bool isOfMenu(const SavedObject& saved) { return saved.currentSceneId == Scene::menuSceneId; }
 
 // The one that a player plays now.
-bool isCharacter(const Object* object) {
-    const int player = object->getPlayerId();
+bool isCharacter(int player, unsigned int objectId) {
     if (player < 1 || player > 4) return false;
     const data::PlayVariableData* character =
         GameManager::getInstance()->getPlayData()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
-    return character->getIntValue() == static_cast<int>(object->getObjectData()->getId());
+    return character->getIntValue() == static_cast<int>(objectId);
+}
+
+int getPlayerId(const SavedObject& saved) {
+    for (const auto& variable : saved.playData.variables) {
+        if (variable.id == data::ObjectVariablePlayerId) return truncateToInt(variable.value);
+    }
+    return 0;
 }
 
 void restoreShaders(Player* player, const SavedObject& saved) {
@@ -61,12 +68,26 @@ void restoreShaders(Player* player, const SavedObject& saved) {
     }
 }
 
-// The record of the scene in which it was placed; null for created objects.
+// The record of the scene in which it was placed; null for created objects. A player's object obeys the keys by its
+// start point, also in scenes that it has entered by a portal and where it is no placed one.
 data::ScenePartObjectData* placementOf(const SavedObject& saved) {
-    const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(saved.sceneId);
-    const __Dictionary* parts = scene && saved.scenePartsId > 0 ? scene->getScenePartObjectList() : nullptr;
-    Ref* part = parts ? parts->objectForKey(static_cast<int>(saved.scenePartsId)) : nullptr;
-    return static_cast<data::ScenePartObjectData*>(part);
+    const auto partsOf = [](int sceneId) -> const __Dictionary* {
+        const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(sceneId);
+        return scene ? scene->getScenePartObjectList() : nullptr;
+    };
+    if (saved.scenePartsId > 0) {
+        const __Dictionary* parts = partsOf(saved.sceneId);
+        return parts
+                   ? static_cast<data::ScenePartObjectData*>(parts->objectForKey(static_cast<int>(saved.scenePartsId)))
+                   : nullptr;
+    }
+    if (!isCharacter(getPlayerId(saved), saved.objectId)) return nullptr;
+    for (const int sceneId : {saved.sceneId, saved.currentSceneId}) {
+        for (auto* part : walk<data::ScenePartObjectData>(partsOf(sceneId))) {
+            if (part->isStartPointObject()) return part;
+        }
+    }
+    return nullptr;
 }
 
 } // namespace
@@ -314,7 +335,7 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     if (object->getPlayer()) restoreShaders(object->getPlayer(), saved);
     if (saved.middleFrames)
         object->getMiddleFrameStock().restore(saved.middleFrames->index, saved.middleFrames->frames);
-    if (isCharacter(object)) mScene->notePlayer(object);
+    if (isCharacter(object->getPlayerId(), object->getObjectData()->getId())) mScene->notePlayer(object);
 }
 
 // --- relations ---
