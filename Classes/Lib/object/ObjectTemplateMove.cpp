@@ -157,7 +157,7 @@ void ObjectTemplateMove::turnUpOrDown() {
     if (isLegOver()) {
         const ObjectMovement* movement = mObject->getObjectMovement();
         const bool lifts = mObject->getPushedbackByObject() && movement->isMoveLift(nullptr);
-        const std::vector<Object*>& above = mObject->getUpWallObjectList();
+        const ObjectList& above = mObject->getUpWallObjectList();
         const bool isUnderOther = lifts && !above.empty() && !movement->isMoveLift(&above);
         const bool isOnOther = lifts && !mObject->getDownWallObjectList().empty();
         const bool isOnNewFloor = (newWalls & 8) != 0;

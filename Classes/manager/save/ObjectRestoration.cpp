@@ -15,6 +15,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
@@ -301,7 +302,11 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     record->load(saved.playData);
     object->setPlayObjectData(record); // the object notes anew what it says of parents and switches
     object->setUpdateOneshot(true);    // its connected objects are restored by themselves
-    if (saved.course) object->setCourseMoveLoadData(saved.course->get());
+    if (saved.course) {
+        CourseMoveLoadData* progress = CourseMoveLoadData::create();
+        static_cast<CourseProgress&>(*progress) = *saved.course;
+        object->setCourseMoveLoadData(progress);
+    }
 
     Vec2 place = saved.position;
     if (object->isFixedInCamera()) {
@@ -321,7 +326,7 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
         action->setPreActionID(object->getPrevObjectActionId());
         action->setDisableChangingFileSaveSwitchNextExecOtherAction(true); // or who has just saved would do it again
     }
-    if (object->getObjectTemplateMove()->getObjCommand()) object->getObjectTemplateMove()->setState(3);
+    if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(false);
 
     setMomentum(object);
     object->setPosition(place.x, place.y); // the action has looked for walls

@@ -10,6 +10,7 @@
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -130,7 +131,7 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     const RenderTextureCtrl* chain = object->getPlayer() ? object->getPlayer()->getRenderTexture() : nullptr;
     if (chain) saved.shaders = saveObjectShaders(chain, allocator);
     saveRelations(object, saved);
-    if (const ObjectCourseMove* course = object->getObjectCourseMove()) saved.course = course->getSaveData();
+    if (const ObjectCourseMove* course = object->getObjectCourseMove()) saved.course = *course;
 
     GuiManager* gui = GuiManager::getInstance();
     __Array* windows = __Array::create();

@@ -140,8 +140,8 @@ void listMembers(Members& members, SavedChild& child) {
 }
 
 template<class Members>
-void listMembers(Members& members, CourseMoveLoadData& course) {
-    using Course = CourseMoveLoadData;
+void listMembers(Members& members, CourseProgress& course) {
+    using Course = CourseProgress;
     cocos2d::Vec2 move = course.getMove(), place = course.getCurrentPos();
     members.property("isFirst", course, &Course::getIsFirst, &Course::setIsFirst);
     members.property("moveDist", course, &Course::getMoveDist, &Course::setMoveDist);
@@ -220,7 +220,7 @@ struct SavedObject {
     std::vector<SavedConnection> connections;
     std::vector<SavedPriority> priorities;
     std::vector<SavedChild> children;
-    std::optional<cocos2d::RefPtr<CourseMoveLoadData>> course;
+    std::optional<CourseProgress> course;
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
 };
