@@ -16,11 +16,15 @@ using norv::Object;
 namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, somebody (4) with a connected
-// object, and one who falls (5). Scene 2 holds a walker alone.
+// object, one who falls (5), and one who goes round a course (6). Scene 2 holds a walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
     const std::string walker = "'group': 1, 'horizontalMove': 2, 'gravity': 0";
+    const std::string course = "'partType': 2, 'layerIndex': 0, 'othersType': 1, 'lineCourse': {'x': 200, 'y': 300,"
+                               "'loopUnlimited': true, 'pointList': [{'id': 1, 'offsetX': 0, 'offsetY': 0, 'move': 3},"
+                               "{'id': 2, 'offsetX': 70, 'offsetY': 0, 'move': 2}, {'id': 3, 'offsetX': 70, "
+                               "'offsetY': 50, 'move': 3}]}";
     const auto scene = [](const std::string& placements) {
         return "'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, 'gravityDirection': 180,"
                "'disableLimitArea': true, 'layer1': {'name': 'Front'}, 'scenePartList': " +
@@ -34,7 +38,8 @@ std::string world() {
                    object("'group': 1"), object("'group': 1, 'gravity': 0")}) +
            ", 'sceneList': " +
            listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
-                                 placed(5, 400, 20), placed(2, 500, 300)})),
+                                 placed(5, 400, 20), placed(2, 500, 300), course,
+                                 placed(6, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1")})),
                    scene(listed({placed(2, 77, 88)}))});
 }
 
@@ -109,6 +114,9 @@ TEST(Load, givesTheSameGameFrameByFrame) {
             game.turns(1);
             frames.push_back(getState());
         }
+    }
+    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 8 x"}) {
+        EXPECT_GT(std::abs(frames[9][moves] - frames[0][moves]), 1) << moves;
     }
     for (int moment = 0; moment < moments; ++moment) {
         SCOPED_TRACE(moment);
