@@ -190,7 +190,7 @@ TEST(Order, higherPrioritiesAreDrawnInFront) {
         world.layer()->updateObjectDispPriority();
         std::vector<int> ids;
         for (const auto& node : world.layer()->getObjectSetNode()->getDrawingOrder()) {
-            ids.push_back(static_cast<Object*>(node.get())->getInstanceId());
+            ids.push_back(static_cast<const Object*>(node)->getInstanceId());
         }
         return ids;
     };
