@@ -26,7 +26,10 @@ Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->
 
 // After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
 void Object::clearCollision() {
-    if (std::exchange(mKeepCollision, false)) return;
+    if (mKeepCollision) { // written only when it changes: most objects have nothing here, and their memory stays clean
+        mKeepCollision = false;
+        return;
+    }
     mAttackObjectList.clear();
     if (!std::exchange(mHasCollisionNotes, false)) return;
     mCollisionAttackHitList.clear();
@@ -45,7 +48,7 @@ bool Object::isCollision() const {
 void Object::updateCollision() { mObjectCollision->update(); }
 
 void Object::noteNoHits() {
-    mHitThisFrame = false;
+    if (mHitThisFrame) mHitThisFrame = false;
     if (mIsPortalWarped) endPortalArrival();
 }
 
