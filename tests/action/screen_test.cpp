@@ -18,12 +18,13 @@ using testing::ElementsAre;
 namespace {
 
 // A scene with one object, and three menu layers with one on the first.
-const std::string sceneWithMenus =
-    "'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object(), object()}) +
-    ", 'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'scenePartList': " +
-    listed({placed(1, 100, 100)}) +
-    "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'layer2': {}, 'layer3': {}," +
-    "'scenePartList': " + listed({placed(2, 10, 20)}) + "}]";
+std::string sceneWithMenus(const std::string& menuObject = object()) {
+    return "'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object(), menuObject}) +
+           ", 'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'scenePartList': " +
+           listed({placed(1, 100, 100)}) +
+           "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'layer2': {}, 'layer3': {}," +
+           "'scenePartList': " + listed({placed(2, 10, 20)}) + "}]";
+}
 
 std::string showMenu(int layerId, const std::string& effect = "'useEffect': false") {
     return command(52, "menuShow", "'layerId': " + std::to_string(layerId) + ", 'duration300': 60, " + effect);
@@ -47,7 +48,7 @@ float strengthOf(const ScreenEffectTarget* target, Shader::ShaderKind kind) {
 } // namespace
 
 TEST(MenuCommands, showAndHideLayers) {
-    World world(sceneWithMenus);
+    World world(sceneWithMenus());
     const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
     world.frames(1);
     run(owner, showMenu(7));
@@ -70,6 +71,16 @@ TEST(MenuCommands, showAndHideLayers) {
     EXPECT_THAT(shownMenus(world.scene), ElementsAre());
     world.frames(15);
     EXPECT_FALSE(world.scene->getMenuLayer(1)) << "gone when the slide is over";
+}
+
+TEST(MenuCommands, aMenuThatShowsItselfAgainEndsNobody) {
+    const std::string shows = action(commands({showMenu(1, "'fadein': true")}));
+    World world(sceneWithMenus(object("'actionList': " + listed({shows}))));
+    const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
+    world.frames(1);
+    run(owner, showMenu(1, "'fadein': true"));
+    world.frames(5);
+    EXPECT_THAT(shownMenus(world.scene), ElementsAre(1));
 }
 
 TEST(LayerCommands, stopAndHideTheirLayers) {

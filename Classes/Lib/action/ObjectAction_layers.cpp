@@ -93,8 +93,15 @@ void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) 
         layer->updateAlpha(0);
         layer->setFade(255, seconds);
     }
-    // Its objects take their places before it is seen, and then stand still until it has arrived.
-    if ((command->getUseEffect() || command->getFadein()) && layer != ownLayer) layer->update(0);
+    // Its objects take their places before it is seen, and then stand still until it has arrived. They may show menus in
+    // turn, and those this one again, without end.
+    const bool arrives = command->getUseEffect() || command->getFadein();
+    static int openingMenus = 0;
+    constexpr int mostOpeningMenus = 8;
+    if (!arrives || layer == ownLayer || openingMenus == mostOpeningMenus) return;
+    ++openingMenus;
+    layer->update(0);
+    --openingMenus;
 }
 
 void ObjectAction::execActionMenuHide(data::ObjectCommandMenuHideData* command) {
