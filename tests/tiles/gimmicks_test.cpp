@@ -1,7 +1,10 @@
 #include "data/SceneData.h"
+#include "files/FileUtils.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
 #include "manager/Later.h"
+#include "script/ScriptEngineManager.h"
+#include "script/ScriptingCore.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>
@@ -175,4 +178,16 @@ TEST(TileGimmicks, giveValuesToObjectsAndTakeThem) {
         EXPECT_TRUE(value == expected || (std::isnan(value) && std::isnan(expected))) << entry << " gives " << value;
         EXPECT_EQ(Room::variable(other, variable), 8) << entry;
     }
+}
+
+TEST(TileGimmicks, askScriptsForValues) {
+    GimmickRoom room("x", assigning("{'variableId': 100, 'assignValue': 1}, {'variableId': 101,"
+                                    "'variableAssignValueType': 3, 'assignScript': '6 * 7'}"));
+    FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "sample/Resources");
+    ScriptEngineManager::getInstance()->setScriptEngine(ScriptingCore::getInstance());
+    ScriptingCore::getInstance()->start();
+    GameManager::getInstance()->initPlugins();
+    room.run(1);
+    EXPECT_EQ(room.counted(100), 1);
+    EXPECT_EQ(room.counted(101), 42);
 }
