@@ -11,6 +11,7 @@
 #include "manager/Later.h"
 
 #include <cstring>
+#include <limits>
 
 using namespace cocos2d;
 
@@ -256,7 +257,8 @@ int Scene::getObjectInstanceId(Object* object) {
 int Scene::incrementObjectInstanceCount(int objectId) {
     data::PlayObjectData* record = GameManager::getInstance()->getPlayData()->getObjectData(objectId);
     if (!record) return 0;
-    record->setInstanceCount(record->getInstanceCount() + 1);
+    const int count = record->getInstanceCount(); // a damaged save may have brought any number
+    if (count < std::numeric_limits<int>::max()) record->setInstanceCount(count + 1);
     return record->getInstanceCount();
 }
 

@@ -414,8 +414,9 @@ void ObjectRestoration::restoreVanished() const {
 void ObjectRestoration::restoreCounts() const {
     int highest[] = {mScene->getSceneInstanceIdCounter(), mScene->getMenuInstanceIdCounter()};
     for (const Entry& entry : mEntries) {
-        int& counter = highest[isOfMenu(*entry.saved)];
-        counter = std::max(counter, entry.saved->instanceId);
+        const bool isMenu = isOfMenu(*entry.saved);
+        const int end = Scene::menuSceneId * (isMenu ? 2 : 1); // a damaged save may name any number
+        if (entry.saved->instanceId < end) highest[isMenu] = std::max(highest[isMenu], entry.saved->instanceId);
     }
     mScene->setSceneInstanceIdCounter(highest[0]);
     mScene->setMenuInstanceIdCounter(highest[1]);
