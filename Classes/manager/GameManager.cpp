@@ -3,6 +3,7 @@
 #include "manager/EffectManager.h"
 #include "manager/ImageManager.h"
 #include "manager/MovieManager.h"
+#include "manager/ParticleManager.h"
 
 #include "base/Director.h"
 #include "base/Scheduler.h"

@@ -105,28 +105,6 @@ public:
     float instanceVolume = 1; // of each BGM
 };
 
-namespace norv {
-class ParticleGroup : public cocos2d::Ref {};
-} // namespace norv
-
-// Particles emitted by objects and commands
-class ParticleManager : public LaterManager<ParticleManager> {
-public:
-    norv::ParticleGroup* addParticle(norv::Object* followed, int sceneId, int layerId, int particleId,
-                                     cocos2d::Vec2 offset, int connectionId, float duration300, bool unlimited) {
-        return nullptr;
-    }
-    void stopGroup(norv::ParticleGroup* group) {}                            // if it still exists
-    void removeParticlesOfFollowed(cocos2d::Node* followed, int targetId) {} // -2: all
-    void detachParticlesOfFollowed(cocos2d::Node* followed, int targetId) {}
-    void addRemoveParticlesOfFollowed(cocos2d::Node* followed, int targetId, bool add) {} // when it changes its layer
-    void stopEmitteParticlesOfFollowed(cocos2d::Node* followed, int targetId, bool, bool) {}
-    void update(float dt) {}
-    void removeAllParticles() {}
-    void setAlpha(norv::SceneLayer* layer, float alpha) {} // 0 to 1
-    void setVisible(int layerId, bool visible) {}
-};
-
 // Which physics bodies pass through each other
 inline void addContactListener(cocos2d::Node* canvas) {}
 

@@ -196,9 +196,11 @@ public:
     void execActionMenuShow(data::ObjectCommandMenuShowData* command);
     void execActionMenuHide(data::ObjectCommandMenuHideData* command);
 
-    // --- effect animations, images and movies (ObjectAction_effects.cpp) ---
+    // --- effect animations, particles, images and movies (ObjectAction_effects.cpp) ---
     void execActionEffectShow(data::ObjectCommandEffectShowData* command);
     void execActionEffectRemove(data::ObjectCommandEffectRemoveData* command);
+    void execActionParticleShow(data::ObjectCommandParticleShowData* command);
+    void execActionParticleRemove(data::ObjectCommandParticleRemoveData* command);
     void execActionMovieShow(data::ObjectCommandMovieShowData* command);
     void execActionImageShow(data::ObjectCommandImageShowData* command);
 
@@ -212,8 +214,6 @@ public:
     void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
     void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
     void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
-    void execActionParticleShow(data::ObjectCommandParticleShowData*) {}
-    void execActionParticleRemove(data::ObjectCommandParticleRemoveData*) {}
 
     // --- commands that never have an effect here ---
     void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}

@@ -8,6 +8,7 @@
 #include "manager/GameManager.h"
 #include "manager/ImageManager.h"
 #include "manager/MovieManager.h"
+#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 
@@ -63,6 +64,35 @@ void ObjectAction::execActionEffectRemove(data::ObjectCommandEffectRemoveData* c
         } else {
             EffectManager::getInstance()->removeEffect(target, command->getEffectId(), true);
         }
+    }
+}
+
+// At a connection point the author's adjustment counts from there; else it is part of the way from the object.
+void ObjectAction::execActionParticleShow(data::ObjectCommandParticleShowData* command) {
+    if (command->getParticleId() < 0) return;
+    ObjectWalk targets;
+    if (command->getPositionType() == Command::AtThisObject) targets.add(mOwner);
+    if (command->getPositionType() == Command::AtLockedObjects) targets.add(getTargetObjectLocked());
+    const Vec2 adjustment(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
+    const bool isAtPoint =
+        command->getPositionType() == Command::AtThisObject && command->getUseConnect() && command->getConnectId() >= 0;
+    for (Object* target : targets) {
+        Vec2 place = target->getCenterPosition();
+        if (isAtPoint && !target->findConnectionPoint(command->getConnectId(), &place)) continue;
+        ParticleGroup* group = ParticleManager::getInstance()->addParticle(
+            target, {command->getParticleId(), place + adjustment - target->getPosition(),
+                     isAtPoint ? command->getConnectId() : -1, static_cast<float>(command->getDuration300()),
+                     command->getDurationUnlimited(), false});
+        if (group) group->setPositionOffset(adjustment);
+    }
+}
+
+void ObjectAction::execActionParticleRemove(data::ObjectCommandParticleRemoveData* command) {
+    if (command->getParticleId() == data::ObjectCommandParticleRemoveData::NO_PARTICLE_TARGET) return;
+    ObjectWalk targets;
+    addTargets(command, targets);
+    for (const Object* target : targets) {
+        ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(target, command->getParticleId(), true);
     }
 }
 

@@ -44,13 +44,11 @@ void ObjectAction::execActionLayerMove(data::ObjectCommandLayerMoveData* command
     const bool isFollowed = camera->getTargetType() == Camera::followsObject && camera->getTargetObject() == mOwner;
     const int idBefore = owner->getInstanceId();
 
-    ParticleManager::getInstance()->addRemoveParticlesOfFollowed(owner, -2, false);
     constexpr unsigned int keepsItsFamily = 7;
     owner->setRemoveLayerMoveFlag(true);
     owner->removeSelf(false, false, keepsItsFamily);
     owner->setRemoveLayerMoveFlag(false);
     layer->takeObjectOver(owner);
-    ParticleManager::getInstance()->addRemoveParticlesOfFollowed(owner, -2, true);
 
     tellOthers(owner, idBefore);
     for (ConnectObject* connected : walk<ConnectObject>(owner->getConnectObjectList())) {

@@ -9,6 +9,7 @@
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/ParticleManager.h"
 
 #include <vector>
 
@@ -93,8 +94,8 @@ void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) 
         layer->updateAlpha(0);
         layer->setFade(255, seconds);
     }
-    // Its objects take their places before it is seen, and then stand still until it has arrived. They may show menus in
-    // turn, and those this one again, without end.
+    // Its objects take their places before it is seen, and then stand still until it has arrived. They may show menus
+    // in turn, and those this one again, without end.
     const bool arrives = command->getUseEffect() || command->getFadein();
     static int openingMenus = 0;
     constexpr int mostOpeningMenus = 8;

@@ -2,8 +2,8 @@
 
 #include "data/ObjectSettings.h"
 #include "Lib/display/EffectAnimation.h"
+#include "Lib/display/ParticleGroup.h"
 #include "Lib/values/Property.h"
-#include "manager/Later.h"
 
 namespace norv {
 

@@ -4,6 +4,7 @@
 #include "Lib/object/ObjectEffect.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 
@@ -46,9 +47,9 @@ void Object::showEffect(ObjectEffect* effect) {
     } else if (setting->getAnimationType() == Setting::ShowParticle && setting->getParticleId() >= 0) {
         if (setting->getPositionType() == Setting::AtCentre) offset += getCenterPosition() - getPosition();
         if (setting->getPositionType() == Setting::AtFoot) offset += getFootPosition() - getPosition();
-        effect->setParticleGroup(ParticleManager::getInstance()->addParticle(
-            this, mSceneIdOfFirstCreated, mLayerId, setting->getParticleId(), offset, connectionId, duration,
-            setting->getDispDurationUnlimited()));
+        effect->setParticleGroup(
+            ParticleManager::getInstance()->addParticle(this, {setting->getParticleId(), offset, connectionId, duration,
+                                                               setting->getDispDurationUnlimited(), false}));
     }
 }
 

@@ -27,6 +27,7 @@
 #include "manager/ImageManager.h"
 #include "manager/Later.h"
 #include "manager/MovieManager.h"
+#include "manager/ParticleManager.h"
 #include "physics/PhysicsBody.h"
 
 #include <utility>

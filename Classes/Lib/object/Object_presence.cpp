@@ -12,6 +12,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/ParticleManager.h"
 
 #include <algorithm>
 
@@ -84,7 +85,7 @@ void Object::removeParticles(int targetId) {
     ParticleManager::getInstance()->removeParticlesOfFollowed(this, targetId);
 }
 void Object::stopEmitteParticles(int targetId, bool flag) {
-    ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(this, targetId, flag, false);
+    ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(this, targetId, flag);
 }
 
 // --- being seen ---

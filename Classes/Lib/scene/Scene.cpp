@@ -24,6 +24,7 @@
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/ParticleManager.h"
 
 #include <algorithm>
 #include <bit>

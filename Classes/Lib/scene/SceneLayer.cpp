@@ -16,6 +16,7 @@
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/ParticleManager.h"
 #include "physics/PhysicsWorld.h"
 
 #include <algorithm>

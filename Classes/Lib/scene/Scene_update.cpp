@@ -18,6 +18,7 @@
 #include "manager/ImageManager.h"
 #include "manager/Later.h"
 #include "manager/MovieManager.h"
+#include "manager/ParticleManager.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
 

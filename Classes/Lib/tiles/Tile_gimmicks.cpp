@@ -9,6 +9,7 @@
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
+#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 
@@ -68,8 +69,7 @@ void Tile::runGimmick() {
                                                          project->getAnimationData(data->getShowEffectId()));
     }
     if (data->getShowParticle() && data->getShowParticleId() >= 0) {
-        ParticleManager::getInstance()->addParticle(nullptr, msceneId, mLayerId, data->getShowParticleId(), place, 0, 0,
-                                                    true);
+        ParticleManager::getInstance()->addParticle(mSceneLayer, data->getShowParticleId(), place);
     }
     if (data->getSwitchVariableAssign()) changeSwitchVariableAssign(data->getSwitchVariableAssignList());
     changeTile(data);

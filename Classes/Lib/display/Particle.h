@@ -1,0 +1,54 @@
+#pragma once
+
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+#include "render/GLProgramState.h"
+#include "render/ParticleSystemQuad.h"
+#include "render/Texture2D.h"
+
+namespace norv {
+
+class SceneLayer;
+namespace data {
+class AnimeParticleData;
+}
+
+// One emitter of a particle animation. Its group says where it is and drives it.
+class Particle : public cocos2d::ParticleSystemQuad {
+public:
+    // The object plays the emitter's sounds; null: nobody does. Null when the record can't be used.
+    static Particle* create(data::AnimeParticleData* record, SceneLayer* layer, const Object* object);
+    ~Particle() override;
+    void onEnter() override;
+    void update(float dt) override;
+
+    void play();
+    void stop(bool immediate); // immediate: its particles go at once
+    void reset();              // emits from the beginning
+    void deleteParticle();     // with all that it has emitted
+    void setAlpha(float alpha);
+    void forgetObject() { mObject = {}; }
+
+    NORV_PROPERTY(bool, Stopped, false) // nothing more comes of it
+    NORV_RETAINED(data::AnimeParticleData, AnimeParticleData)
+
+private:
+    Particle();
+    bool init(data::AnimeParticleData* record, SceneLayer* layer, const Object* object);
+    void readEmitter();
+    void emitBeforehand();
+    void playSounds() const;
+    float getEmissionRate() const;
+
+    // --- walls (Particle_walls.cpp) ---
+    struct Obstacles;
+    void touchWalls(float dt);
+    void collectObstacles(Obstacles& obstacles) const;
+    void hit(cocos2d::ParticleState& particle, cocos2d::Vec2 place, cocos2d::Vec2 velocity) const;
+
+    SceneLayer* mLayer = nullptr; // on which it stands
+    ObjectRef mObject;
+    float mRepulsion = 0;
+};
+
+} // namespace norv

@@ -1,0 +1,68 @@
+#pragma once
+
+#include "base/Vec2.h"
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+
+#include <vector>
+
+namespace norv {
+
+class Particle;
+class SceneLayer;
+namespace data {
+class AnimationData;
+}
+
+// All emitters of one particle animation at one place of a layer, or following an object or one of its connection
+// points: while its animation lacks that point, nothing is emitted.
+class ParticleGroup : public cocos2d::Ref {
+public:
+    // Where and how long. The offset counts from the object's position, without an object it is a place of the scene;
+    // y downward.
+    struct Setting {
+        int animationId;
+        cocos2d::Vec2 offset;
+        int connectionId; // below 1: none
+        float duration300;
+        bool isUnlimited;
+        bool forceBack; // behind the object, at a place of the scene
+    };
+
+    // Null without emitters.
+    static ParticleGroup* create(Object* followed, SceneLayer* layer, const Setting& setting);
+    ~ParticleGroup() override;
+    void update(float dt);
+    void stop(bool immediate); // emits no more
+    void deleteParticle();
+    void detach(); // from its object: what has been emitted stays where it is
+
+    bool isStopped() const;
+    bool isEndless() const; // only its object's end or a command ends it
+    Object* getFollowed() const { return mFollowed.get(); }
+    SceneLayer* getLayer() const; // null when it has gone
+    const Setting& getSetting() const { return mSetting; }
+    const std::vector<cocos2d::RefPtr<Particle>>& getEmitters() const { return mEmitters; }
+    void setAlpha(float alpha);
+    void setVisible(bool visible);
+
+    NORV_PROPERTY(cocos2d::Vec2, PositionOffset, {}) // counts at a connection point only
+
+private:
+    ParticleGroup();
+    bool init(Object* followed, SceneLayer* layer, const Setting& setting);
+    void addEmitter(Particle* emitter, SceneLayer* layer) const;
+    bool findPlace(cocos2d::Vec2* place) const;
+    void updateBackside();
+
+    Setting mSetting{};
+    double mTicksLeft = 0;
+    ObjectRef mFollowed;
+    int mLayerId = -1;
+    bool mIsMenu = false;
+    bool mIsBehind = false;
+    bool mIsPaused = false;
+    std::vector<cocos2d::RefPtr<Particle>> mEmitters;
+};
+
+} // namespace norv

@@ -1,0 +1,76 @@
+#include "action/Commands.h"
+#include "Lib/display/Particle.h"
+#include "Lib/object/Object.h"
+#include "manager/ParticleManager.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+// Ten at once, each living for a second and flying to the right with 60 units a second; no spread.
+const std::string burst =
+    "'emitVolume': 10, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300, 'direction': 90,"
+    "'speed': 60, 'startSize': 4, 'endSize': 4";
+
+std::string emitting(const std::string& emitter) { return "'type': 2, 'particleList': " + listed({emitter}); }
+
+class Particles : public testing::Test {
+protected:
+    explicit Particles(const std::string& emitter = burst)
+        : world({object()}, {placed(1, 100, 200), placed(1, 180, 200)}, "",
+                "'animationList': " + listed({boxAnimation(), emitting(emitter)})) {}
+
+    ParticleGroup* show(const std::string& fields) {
+        run(world.at(1), command(41, "particleShow", "'particleId': 2, " + fields));
+        const auto& groups = ParticleManager::getInstance()->getParticleGroupList();
+        return groups.empty() ? nullptr : groups.back().get();
+    }
+    static Particle* emitter(const ParticleGroup* group) { return group->getEmitters()[0]; }
+    SettledWorld world;
+};
+
+struct BouncingParticles : Particles {
+    BouncingParticles() : Particles(burst + ", 'check': true, 'touchBound': true, 'repulsion': 0.5, 'gravity': 0") {}
+};
+
+} // namespace
+
+TEST_F(Particles, flyFromWhereTheirObjectStands) {
+    ParticleGroup* group = show("'positionType': 0, 'durationUnlimited': true, 'adjustX': 5");
+    ASSERT_TRUE(group);
+    EXPECT_EQ(emitter(group)->getParticleCount(), 10) << "all at once";
+    world.frames(30);
+    const cocos2d::ParticleState& particle = emitter(group)->getParticle(0);
+    EXPECT_NEAR(particle.startPosition.x + particle.position.x, 105 + 30, 0.1);
+    EXPECT_NEAR(particle.startPosition.y + particle.position.y, 480 - (200 - 24), 0.1);
+
+    const cocos2d::RefPtr<Particle> left = emitter(group);
+    world.at(1)->removeSelf(false, false, 0);
+    world.frames(10);
+    EXPECT_EQ(left->getParticleCount(), 10) << "what has been emitted outlives the object";
+    EXPECT_TRUE(left->getParent());
+    world.frames(30);
+    EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
+}
+
+TEST_F(Particles, endWithTheirTimeOrByCommand) {
+    show("'positionType': 0, 'duration300': 30");
+    world.frames(5);
+    EXPECT_FALSE(ParticleManager::getInstance()->getParticleGroupList().empty());
+    world.frames(3);
+    EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
+    show("'positionType': 0, 'durationUnlimited': true");
+    run(world.at(2), command(45, "particleRemove", "'particleId': -2, 'targettingType': 0, 'targetObjectGroup': -1"));
+    world.frames(1);
+    EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
+}
+
+// The other object's wall begins at 164. Half the speed and half as much again is left of what meets it.
+TEST_F(BouncingParticles, areThrownBackByWalls) {
+    const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true, 'adjustX': 30"));
+    world.frames(45);
+    const cocos2d::ParticleState& particle = cloud->getParticle(0);
+    EXPECT_LT(particle.startPosition.x + particle.position.x, 164);
+    EXPECT_NEAR(particle.direction.x, -60 * 0.75, 0.1);
+}
