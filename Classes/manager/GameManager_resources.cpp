@@ -60,10 +60,11 @@ public:
 
     void addMenuLayer(int layerId) {
         const SceneData* menus = mProject->getMenuSceneData();
-        if (!menus) return;
-        addTiles(menus->getLayer(layerId));
+        const LayerData* layer = menus ? menus->getLayer(layerId) : nullptr;
+        if (!layer) return;
+        addTiles(layer);
         for (const ScenePartObjectData* part : walk<ScenePartObjectData>(menus->getScenePartObjectList())) {
-            if (part->getVisible() && part->getLayerIndex() + 1 == layerId) addObject(part->getObjectId());
+            if (part->getVisible() && part->getLayerIndex() == layerId - 1) addObject(part->getObjectId());
         }
     }
 

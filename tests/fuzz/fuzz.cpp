@@ -13,6 +13,7 @@
 
 // A small file that takes all memory is a finding, too.
 extern "C" const char* __asan_default_options() { return "hard_rss_limit_mb=4000"; }
+extern "C" const char* __ubsan_default_options() { return "abort_on_error=1:print_stacktrace=1"; }
 extern "C" int dlclose(void*) { return 0; } // what is unloaded before the leak report would be an "unknown module"
 #endif
 
@@ -74,8 +75,8 @@ int main(int argc, char** argv) {
     __sanitizer_set_death_callback(tellCase);
 #else
     std::signal(SIGSEGV, giveUp);
-    std::signal(SIGABRT, giveUp);
 #endif
+    std::signal(SIGABRT, giveUp); // assertions, and arithmetic that has no result
     std::signal(SIGALRM, giveUp);
     cocos2d::setLogReceiver([](const std::string&) {});
     bool isKnown = !only;

@@ -36,7 +36,7 @@ void tellOthers(const Object* owner, int idBefore) {
 } // namespace
 
 void ObjectAction::execActionLayerMove(data::ObjectCommandLayerMoveData* command) {
-    const int layerId = command->getLayerIndex() + 1;
+    const int layerId = static_cast<int>(command->getLayerIndex() + 1u); // none has the one after the largest int
     SceneLayer* layer = getScene()->getSceneLayer(layerId);
     if (command->getLayerIndex() == -1 || mOwner->getLayerId() == layerId || !layer) return;
     const RefPtr<Object> owner = mOwner;

@@ -49,7 +49,7 @@ void ObjectAction::execActionSceneTerminate(data::ObjectCommandSceneTerminateDat
 std::vector<SceneLayer*> ObjectAction::chooseLayers(const data::ObjectCommandLayerData* command) const {
     std::vector<SceneLayer*> chosen;
     for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
-        const bool isNamed = layer->getLayerId() == command->getLayerIndex() + 1;
+        const bool isNamed = layer->getLayerId() - 1 == command->getLayerIndex();
         if (isNamed != command->getExceptFlag()) chosen.push_back(layer);
     }
     return chosen;
