@@ -5,6 +5,11 @@
 extern "C" int dlclose(void*) { return 0; }
 #endif
 
+#ifdef __SANITIZE_THREAD__
+// The libraries that decode movies count the users of a picture in a way that the check can't see.
+extern "C" const char* __tsan_default_suppressions() { return "race:libavutil.so\nrace:libavcodec.so\n"; }
+#endif
+
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
     return RUN_ALL_TESTS();
