@@ -39,7 +39,7 @@ void ObjectWalk::add(const __Array* objects) {
 
 // A crowd mostly waits for memory, which can be on its way while the objects before are at work.
 void ObjectWalk::Iterator::fetchAhead() const {
-    constexpr int forObject = 6, forParts = 4, forTheirParts = 2;
+    constexpr int forObject = 8, forParts = 5, forTheirParts = 2;
     if (mEnd - mPlace <= forObject) return;
     if (mPlace[forObject]) mPlace[forObject]->fetch();
     if (mPlace[forParts]) mPlace[forParts]->fetchParts();

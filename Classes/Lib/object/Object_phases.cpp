@@ -85,6 +85,7 @@ void Object::fetchParts() const {
     fetchLines(mObjectMovement, 5);
     fetchLines(mObjectVisible, 2);
     fetchLines(mCurrentObjectAction, 1);
+    fetchLines(mPlayObjectData, 1);
 }
 
 void Object::fetchPartsOfParts() const {
