@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
 """Writes the sample game: its project document and its pictures, below sample/Resources/ or the folder that is named,
-and the player's logo."""
+and the pictures that the player brings for every game."""
 
 import json
 import sys
@@ -9,11 +9,11 @@ from pathlib import Path
 sys.dont_write_bytecode = True
 sys.path.insert(0, str(Path(__file__).parent / "sample"))
 
-from logo import save_logo
+from builtin import save_builtin
 from project import project
 
 resources = Path(sys.argv[1] if len(sys.argv) > 1 else Path(__file__).parent.parent / "sample/Resources")
 document = resources / "data/project.json"
 document.parent.mkdir(parents=True, exist_ok=True)
 document.write_text(json.dumps(project(resources), separators=(",", ":")).replace("},{", "},\n{") + "\n")
-save_logo(resources)
+save_builtin(resources)

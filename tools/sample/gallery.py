@@ -97,6 +97,11 @@ class Gallery:
         )
         return self.find(name)
 
+    def add_particles(self, name, *emitters):
+        number = len(self.animations) + 1
+        particles = {"id": number, "name": name, "type": 2, "memo": "", "particleList": numbered(emitters)}
+        self.animations.append(particles | {"motionList": [], "resourceInfoList": []})
+
     def find(self, name):
         """What definitions need to know of an animation."""
         record = next(record for record in self.animations if record["name"] == name)

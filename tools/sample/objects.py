@@ -2,16 +2,18 @@
 
 import creatures
 from colours import GOLD, RED
+from effects import all_particles, shines
 from gallery import WALL
 from lettering import write_large
 from movers import lift, moss_ball, moth
 from names import *
 from overlays import digits, hearts, keeper, label, pause, press_key, statue
 from pip_actions import pip
-from things import great_lantern, puff, sign, sky_lantern, spark, thorns
+from things import fireflies, great_lantern, puff, sign, sky_lantern, spark, thorns
 
 
 def all_objects(gallery):
+    all_particles(gallery)
     planks = gallery.add_animation("lift", {"float": ([creatures.lift_plank()], 1)}, (32, 12), [(WALL, 2, 2, 60, 12)])
     records = {
         PIP: pip(gallery),
@@ -34,7 +36,8 @@ def all_objects(gallery):
         RUNNER: statue("Running Pip", gallery.find("pip"), "run"),
         GLAD_PIP: statue("Glad Pip", gallery.find("pip"), "cheer"),
         SAD_PIP: statue("Sad Pip", gallery.find("pip"), "sad"),
-        LIT_LANTERN: statue("Lit lantern", gallery.find("great_lantern"), "lit"),
+        FIREFLIES: fireflies(gallery),
+        LIT_LANTERN: statue("Lit lantern", gallery.find("great_lantern"), "lit", **shines(150, GOLD[3], 0, -16)),
     }
     records |= dict(enumerate(hearts(gallery), HEART_1)) | dict(enumerate(digits(gallery), TENS))
     records |= {

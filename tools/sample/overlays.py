@@ -118,6 +118,6 @@ def press_key(gallery):
     return thing("Press key", THINGS, animation, {"blink": action("blink")}, [])
 
 
-def statue(name, animation, motion):
+def statue(name, animation, motion, **members):
     """Shows one motion of somebody else's pictures."""
-    return thing(name, THINGS, animation, {"show": action(motion)}, [], dispPriority=10)
+    return thing(name, THINGS, animation, {"show": action(motion)}, [], dispPriority=10, **members)

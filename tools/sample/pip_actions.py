@@ -1,5 +1,7 @@
 """Pip's actions: running, jumping, being hurt, and what happens when he falls off the world."""
 
+from colours import GOLD
+from effects import shines, show_particles
 from gallery import ATTACK, HIT, WALL
 from hero import hero_motions
 from names import *
@@ -50,7 +52,7 @@ def pip(gallery):
     actions = {
         "idle": action("idle"),
         "run": action("run"),
-        "land": action("fall", *remember, takeOverMotion=True),  # one frame only
+        "land": action("fall", show_particles(gallery, "dust"), *remember, takeOverMotion=True),  # one frame only
         "jump": action("jump", **leap),
         "edge": action("fall", takeOverMotion=True),  # for a moment it is not too late to jump
         "fall": action("fall"),
@@ -132,4 +134,5 @@ def pip(gallery):
             ],
             own[0],
         ),
+        **shines(170, GOLD[3], 10, 4),
     )

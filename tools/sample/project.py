@@ -2,6 +2,7 @@
 
 from gallery import Gallery
 from colours import NIGHT_EARTH, NIGHT_GRASS
+from effects import darkness
 from levels import LEVELS
 from names import *
 from objects import all_objects
@@ -66,7 +67,7 @@ def project(folder):
     things = all_objects(gallery)
     morning = Landscape(gallery, "morning", MORNING, 1)
     dusk = Landscape(gallery, "dusk", DUSK, 11, stars=True)
-    night = dict(landscape=dusk, grass=NIGHT_GRASS, earth=NIGHT_EARTH)
+    night = dict(landscape=dusk, grass=NIGHT_GRASS, earth=NIGHT_EARTH, **darkness(65, 1, 2))
     roll = dict(
         screenAutoScroll=True, screenAutoScrollSpeed=1.9, screenAutoScrollDirection=90, screenAutoScrollSwitchId=10
     )
@@ -83,7 +84,14 @@ def project(folder):
             **roll,
         ),
         level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning),
-        level(gallery, RUINS, "ruins", LEVELS["ruins"], **night),
+        level(
+            gallery,
+            RUINS,
+            "ruins",
+            LEVELS["ruins"],
+            parts=[placement(FIREFLIES, x, 660) for x in range(980, 3200, 560)],
+            **night,
+        ),
         level(
             gallery,
             WON,

@@ -2,6 +2,7 @@
 
 import creatures
 from colours import GOLD, INK, PLUM, RED, WHITE
+from effects import shines, show_particles
 from gallery import ATTACK, HIT
 from lettering import write
 from names import *
@@ -25,11 +26,12 @@ def spark(gallery):
         animation,
         {
             "glow": action("glow"),
-            "found": action("found", variable(SPARKS, "+", 1, COMMON)),
+            "found": action("found", variable(SPARKS, "+", 1, COMMON), show_particles(gallery, "found")),
             "gone": action("found", VANISH),
         },
         [link("glow", "found", is_hit(ALL_SIDES, **group(PLAYER))), link("found", "gone", ANIMATION_ENDED)],
         dispPriority=3,
+        **shines(48, GOLD[3]),
     )
 
 
@@ -71,6 +73,7 @@ def great_lantern(gallery):
             "lit": action(
                 "lit",
                 switch(GOAL_REACHED),
+                show_particles(gallery, "lantern_lit", 0, -16),
                 create(SKY_LANTERN, 0, -20),
                 wait(3.5),
                 switch(GOAL_REACHED, False),
@@ -79,6 +82,7 @@ def great_lantern(gallery):
         },
         [link("dark", "lit", is_hit(ALL_SIDES, **group(PLAYER)))],
         dispPriority=-5,
+        **shines(130, GOLD[3], 0, -16),
     )
 
 
@@ -106,7 +110,14 @@ def sky_lantern(gallery):
         maxFalldownAmount=1.6,
         collideWithTileGroupBit=0,
         dispPriority=20,
+        **shines(90, GOLD[3]),
     )
+
+
+def fireflies(gallery):
+    """Nothing but a swarm of lights."""
+    swarm = show_particles(gallery, "fireflies", lasting=True)
+    return thing("Fireflies", THINGS, None, {"glow": action(None, swarm)}, [])
 
 
 def puff(gallery):
