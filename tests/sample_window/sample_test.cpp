@@ -1,5 +1,6 @@
 #include "data/PlayData.h"
 #include "data/PlaySwitchData.h"
+#include "files/FileUtils.h"
 #include "Picture.h"
 #include "render/Graphics.h"
 #include "sample/Playthrough.h"
@@ -44,6 +45,7 @@ TEST(SampleGameWindow, showsTheTitleTheLevelsAndTheEnd) {
     PlayedGame game(SOURCE_FOLDER "sample/Resources/data/project.json");
     unsetenv("PLAYER_HEADLESS");
     ASSERT_TRUE(game.start());
+    cocos2d::FileUtils::getInstance()->addSearchPath(SOURCE_FOLDER "sample/Resources"); // lies beside the player
     cocos2d::WindowInput keys(cocos2d::Director::getInstance()->getEventDispatcher());
 
     waitForScene(title);
