@@ -20,6 +20,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Timer.h"
+#include "manager/AudioManager.h"
 #include "manager/input/InputManager.h"
 #include "manager/Later.h"
 #include "manager/PluginManager.h"
@@ -96,6 +97,7 @@ void GameManager::purge() {
     FontManager::purge();
     DllPluginManagerWin32::purge();
     ThreadManager::purge();
+    AudioManager::purge();
     norv::Shader::purgePrograms();
 
     if (ScriptingCore* scripts = ScriptEngineManager::getInstance()->getScriptEngine()) {

@@ -11,6 +11,7 @@
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
+#include "manager/AudioManager.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"

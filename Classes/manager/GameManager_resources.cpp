@@ -12,8 +12,8 @@
 #include "data/Tile.h"
 #include "data/TilesetData.h"
 #include "files/FileUtils.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Texture2D.h"
 #include "render/TextureCache.h"
 

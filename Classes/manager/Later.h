@@ -4,15 +4,11 @@
 #include "base/Director.h"
 #include "base/Values.h"
 #include "base/Vec2.h"
-#include "graph/Actions.h"
 #include "graph/Layer.h"
-#include "Lib/values/ValueTimers.h"
 #include "platform/GLView.h"
 #include "render/Label.h"
 
-#include <functional>
 #include <string>
-#include <utility>
 #include <vector>
 
 class GameScene;
@@ -44,65 +40,6 @@ public:
         return &manager;
     }
     static void purge() {}
-};
-
-// Sounds and music
-class AudioManager : public LaterManager<AudioManager> {
-public:
-    template<class SoundSetting>
-    void init(SoundSetting*) {}
-    void update(float dt) {}
-    void stopAllBgm(float fadeSeconds) { playingBgm.clear(); }
-    void stopAllBgmNonObject(float fadeSeconds) { playingBgm.clear(); }
-    void stopAllSe(float fadeSeconds) {}
-    void stopAllVoice(float fadeSeconds) {}
-    float getBgmVolume() const { return bgmVolume; }
-    void setBgmVolume(float volume, float seconds) { bgmVolume = volume; }
-    void setSeVolume(float volume, float seconds) {}
-    void setVoiceVolume(float volume, float seconds) {}
-    cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) { return cocos2d::DelayTime::create(seconds); }
-    cocos2d::__Array* getBgmIdList() const { // __Integer: those playing
-        cocos2d::__Array* ids = cocos2d::__Array::create();
-        for (const int id : playingBgm) ids->addObject(cocos2d::__Integer::create(id));
-        return ids;
-    }
-    // One playing sound
-    class AudioInfo : public cocos2d::Ref {
-    public:
-        explicit AudioInfo(float volume) : mVolume(norv::ValueTimer<float>::create(volume)) {}
-        norv::ValueTimer<float>* getVolume() const { return mVolume; } // 0 to 1
-        bool getLoop() const { return true; }
-        int getPan() const { return 0; }
-        int getPitch() const { return 0; }
-
-    private:
-        cocos2d::RefPtr<norv::ValueTimer<float>> mVolume;
-    };
-    cocos2d::__Dictionary* getBgmList() const { // by id; each a dictionary of AudioInfo
-        cocos2d::__Dictionary* list = cocos2d::__Dictionary::create();
-        for (const int id : playingBgm) {
-            cocos2d::__Dictionary* instances = cocos2d::__Dictionary::create();
-            instances->setObject(cocos2d::autoreleaseIf(true, new AudioInfo(instanceVolume)), 0);
-            list->setObject(instances, id);
-        }
-        return list;
-    }
-    void preloadBgm(int id, const std::function<void(bool)>& callback) { callback(true); }
-    void preloadSe(int id) {}
-    void playBgm(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {
-        playingBgm.push_back(id);
-    }
-    void playBgm(int id, bool loop) { playingBgm.push_back(id); }
-    void pauseBgm(int id) { std::erase(playingBgm, id); }
-    void resumeBgm(int id) { playingBgm.push_back(id); }
-    void stopBgm(int id, float fadeSeconds, int audioId) { std::erase(playingBgm, id); } // audio id -1: all of them
-    void playSe(int id) { ++seCount; }
-    void playVoice(int id) { ++voiceCount; }
-    // For the tests of those who call:
-    int seCount = 0, voiceCount = 0; // started so far
-    std::vector<int> playingBgm;
-    float bgmVolume = 1;
-    float instanceVolume = 1; // of each BGM
 };
 
 // Which physics bodies pass through each other

@@ -6,8 +6,8 @@
 #include "graph/Actions.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "scene/GameScene.h"
 
 #include <algorithm>
@@ -63,8 +63,9 @@ SceneMusic::List SceneMusic::getPlaying() const {
         if (std::any_of(stopping.begin(), stopping.end(), isThisOne)) continue;
         const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
         for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
-            playing.push_back(
-                {bgmId, info->getLoop(), toPercent(info->getVolume()->getValue()), info->getPan(), info->getPitch()});
+            if (info->isStopping()) continue;
+            const float volume = info->getVolume()->getNextValue(); // that a fade leads to
+            playing.push_back({bgmId, info->getLoop(), toPercent(volume), info->getPan(), info->getPitch()});
         }
     }
     for (const List* list : {&loaded, &starting}) {

@@ -6,6 +6,7 @@
 #include "external/twofish/Twofish.h"
 #include "files/FileUtils.h"
 #include "graph/Scene.h"
+#include "manager/AudioManager.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
@@ -255,6 +256,5 @@ void AppDelegate::applicationWillEnterForeground() { Director::getInstance()->st
 AppDelegate::~AppDelegate() {
     game();
     GameManager::purge();
-    AudioManager::purge();
     GameManager::actionLog(true, "normal termination.");
 }

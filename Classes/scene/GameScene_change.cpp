@@ -8,6 +8,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Sequence.h"
 #include "Lib/values/Timer.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "manager/Later.h"

@@ -4,6 +4,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "manager/Later.h"

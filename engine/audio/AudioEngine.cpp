@@ -110,7 +110,7 @@ int AudioEngine::play2d(const std::string& file, bool loop, float volume, float 
     settings.volume = std::max(0.0f, volume);
     settings.pitch = std::max(0.01f, pitch);
     settings.pan = position ? std::clamp(position[0], -1.0f, 1.0f) : 0;
-    settings.start = std::max(0.0f, startSeconds);
+    settings.start = sound->info.getPlace(startSeconds, loop);
     std::unique_ptr<Voice> voice = state.device->play(sound, settings);
     if (!voice) return -1;
     int id = state.nextId++;

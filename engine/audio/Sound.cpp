@@ -4,6 +4,7 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 #include <sndfile.h>
 #include <vorbis/vorbisfile.h>
@@ -47,6 +48,13 @@ void readCommentLoop(const SoundBytes& bytes, SoundInfo* info) {
 }
 
 } // namespace
+
+double SoundInfo::getPlace(double seconds, bool loops) const {
+    if (!std::isfinite(seconds) || seconds <= 0 || length == 0) return 0;
+    const double start = 1.0 * getLoopStart() / rate, end = 1.0 * getLoopEnd() / rate;
+    if (!loops) return std::min(seconds, getSeconds());
+    return seconds < end ? seconds : start + std::fmod(seconds - end, end - start);
+}
 
 int64_t Cursor::read(void* target, int64_t count) {
     count = std::clamp<int64_t>(count, 0, size() - place);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -22,12 +23,15 @@ struct SoundInfo {
 
     double getSeconds() const { return static_cast<double>(length) / rate; }
     // Where a looping sound jumps back, and to where: the file's own loop, else the whole.
-    int64_t getLoopEnd() const { return hasLoop() ? static_cast<int64_t>(loopStart) + loopLength : length; }
+    int64_t getLoopEnd() const {
+        return hasLoop() ? std::min(static_cast<int64_t>(loopStart) + loopLength, length) : length;
+    }
     int64_t getLoopStart() const { return hasLoop() ? loopStart : 0; }
+    double getPlace(double seconds, bool loops) const; // where a sound stands that would have played for this time
 
 private:
     bool hasLoop() const {
-        return loopLength > 0 && static_cast<int64_t>(loopStart) + loopLength <= length; // false for all ones
+        return loopStart < length && loopLength > 0 && loopStart != UINT32_MAX && loopLength != UINT32_MAX;
     }
 };
 

@@ -1,5 +1,5 @@
 #include "animation/Animations.h"
-#include "manager/Later.h"
+#include "Sounds.h"
 
 using namespace cocos2d;
 using namespace norv;
@@ -97,12 +97,13 @@ TEST_F(Motion, leadsValuesOverToTheNextFrame) {
 }
 
 TEST_F(Motion, startsTheSoundOfEveryFrameOnce) {
+    useProject(sounds("seList", {3}, "loop_comments.ogg"));
     const std::string sounding = frame(5, "'playSe': true, 'playSeId': 3");
     const std::string frames = "'frameList': " + listed({sounding, sounding, sounding});
     const auto soundsOf = [](Player* player, int steps, float dt) {
-        const int before = AudioManager::getInstance()->seCount;
+        takeStartedSounds();
         for (int i = 0; i < steps; ++i) player->update(dt);
-        return AudioManager::getInstance()->seCount - before;
+        return takeStartedSounds();
     };
     EXPECT_EQ(soundsOf(playing(frames), 9, step), 3);
     EXPECT_EQ(soundsOf(playing(frames, "'infiniteLoop': true"), 9, step), 9);

@@ -1,8 +1,6 @@
 #include "audio/Fixtures.h"
-#include "audio/openal/OpenAlDevice.h"
+#include "audio/Mixer.h"
 #include "audio/openal/SoundStream.h"
-
-#include <AL/alext.h>
 
 #include <cmath>
 
@@ -10,36 +8,13 @@ using namespace cocos2d::experimental;
 
 namespace {
 
-// A device whose mix the test takes itself, in the files' own rate.
+// Everything in the files' own rate.
 class OpenAl : public testing::Test {
 protected:
-    OpenAl() {
-        auto* openLoopback =
-            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-        mixer = openLoopback(nullptr);
-        // The limiter would delay everything.
-        const ALCint attributes[] = {ALC_FREQUENCY,
-                                     TestSound::rate,
-                                     ALC_FORMAT_CHANNELS_SOFT,
-                                     ALC_STEREO_SOFT,
-                                     ALC_FORMAT_TYPE_SOFT,
-                                     ALC_SHORT_SOFT,
-                                     ALC_OUTPUT_LIMITER_SOFT,
-                                     ALC_FALSE,
-                                     0};
-        device = std::make_unique<OpenAlDevice>(mixer, attributes);
-    }
+    std::vector<int16_t> render(int frames) { return mixer.render(frames); }
 
-    std::vector<int16_t> render(int frames) { // left and right in turn
-        static auto* renderSamples =
-            reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
-        std::vector<int16_t> samples(frames * 2);
-        renderSamples(mixer, samples.data(), frames);
-        return samples;
-    }
-
-    ALCdevice* mixer;
-    std::unique_ptr<OpenAlDevice> device;
+    Mixer mixer{TestSound::rate};
+    std::unique_ptr<OpenAlDevice> device = mixer.createDevice();
 };
 
 double levelOf(const std::vector<int16_t>& samples, int side) {

@@ -24,11 +24,12 @@ inline std::string link(int id, int from, int to, const std::string& members = "
 }
 
 // A played game whose flow has the screens 1 to 3 for the scenes 1 to 3, screen 4 for a scene that doesn't exist, and
-// the start, screen 0, with a link to screen 1. It stands in scene 1.
+// the start, screen 0, with a link to screen 1. It stands in scene 1. A sound lies in its folder as sound.ogg.
 class FlowGame {
 public:
     explicit FlowGame(const std::string& links, const std::string& members = "", const std::string& sceneMembers = "")
-        : mGame(folder.write("game/data/project.json", getDocument(links, members, sceneMembers))) {
+        : mSound(folder.path / "game/sound.ogg"),
+          mGame(folder.write("game/data/project.json", getDocument(links, members, sceneMembers))) {
         EXPECT_TRUE(mGame.start());
         turnsUntil([this] { return getSceneId() == 1 && !isChanging(); }, 10);
     }
@@ -68,5 +69,11 @@ private:
                                members);
     }
 
+    const struct SoundFile {
+        explicit SoundFile(const std::filesystem::path& path) {
+            std::filesystem::create_directories(path.parent_path());
+            std::filesystem::copy_file(FIXTURES "loop_comments.ogg", path);
+        }
+    } mSound;
     PlayedGame mGame;
 };

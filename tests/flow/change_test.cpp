@@ -1,6 +1,6 @@
 #include "data/TransitionData.h"
 #include "FlowGame.h"
-#include "manager/Later.h"
+#include "Sounds.h"
 
 namespace {
 
@@ -11,7 +11,7 @@ std::string effects(int first, int firstDuration300, int second, int secondDurat
 }
 
 const std::string soon = "'timeElapsed': true, 'timeElapsed300': 50, ";
-const std::string music = "'bgmList': [{'id': 7, 'name': ''}, {'id': 8, 'name': ''}]";
+const std::string music = sounds("bgmList", {6, 7, 8}, "sound.ogg");
 
 } // namespace
 
@@ -38,31 +38,28 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
         "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
     FlowGame game(link(2, 1, 2, soon + turnOn + ", 'postMoveBgmChangeType': 2"),
                   ", 'switchList': [{'id': 101, 'name': '', 'initialValue': false}]," + music, ", 'bgmId': 7");
-    AudioManager* audio = AudioManager::getInstance();
-    audio->playingBgm = {6};
+    AudioManager::getInstance()->playBgm(6, true);
     game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
     game.turns(2);
     EXPECT_TRUE(game.commonSwitch(101)->getValue());
-    EXPECT_EQ(audio->playingBgm, std::vector<int>{7});
-    audio->playingBgm.clear();
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
 }
 
 // Each half lasts a second; the second fade begins in the middle of the first.
 TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
     FlowGame game("");
     AudioManager* audio = AudioManager::getInstance();
-    audio->bgmVolume = 0.8f;
+    audio->setBgmVolume(0.8f, 0);
     const auto fadeOut = [&] { game.manager()->calcMoveBgmEffect(1, norv::data::StopBgm, true, {}, false); };
     fadeOut();
     game.turns(30);
-    audio->bgmVolume = 0.4f; // what a fade does by then
+    EXPECT_NEAR(audio->getBgmVolume(), 0.4f, 0.02f);
     fadeOut();
     game.turns(40);
     EXPECT_TRUE(game.manager()->getIsBgmFadeOut());
     game.turns(30);
     EXPECT_FALSE(game.manager()->getIsBgmFadeOut());
-    EXPECT_FLOAT_EQ(audio->bgmVolume, 0.8f);
-    audio->bgmVolume = 1;
+    EXPECT_FLOAT_EQ(audio->getBgmVolume(), 0.8f);
 }
 
 TEST(SceneMusic, isThatOfTheSceneUnlessTheSceneKeepsWhatPlays) {
@@ -78,12 +75,10 @@ TEST(SceneMusic, isThatOfTheSceneUnlessTheSceneKeepsWhatPlays) {
     };
     for (const auto& [name, scene, asked, playing] : cases) {
         FlowGame game("", "," + music, scene);
-        AudioManager* audio = AudioManager::getInstance();
-        audio->playingBgm = {6};
+        AudioManager::getInstance()->playBgm(6, true);
         game.manager()->calcMoveBgmEffect(0, norv::data::PlayBgm, false, {{asked, true, 0, 0, 0}}, false);
         game.turns(3);
-        EXPECT_EQ(audio->playingBgm, playing) << name;
+        EXPECT_EQ(heardMusic(), playing) << name;
         EXPECT_TRUE(game.manager()->getRegisteringBgm().empty()) << name;
-        audio->playingBgm.clear();
     }
 }

@@ -2,9 +2,9 @@
 #include "Lib/effects/Shader.h"
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectVisible.h"
-#include "manager/Later.h"
 #include "object/World.h"
 #include "script/ScriptingCore.h"
+#include "Sounds.h"
 
 #include <limits>
 
@@ -27,7 +27,8 @@ std::string answering(std::initializer_list<std::string> settings) {
 // Object 1 is hurt by object 2.
 struct Fight {
     explicit Fight(const std::string& victimMembers, const std::string& attackerMembers = "")
-        : world({fighter(victimMembers), fighter(attackerMembers)}, {placed(1, 0, 0), placed(2, 0, 0)}),
+        : world({fighter(victimMembers), fighter(attackerMembers)}, {placed(1, 0, 0), placed(2, 0, 0)}, "",
+                sounds("seList", {1})),
           victim(world.at(1)), attacker(world.at(2)) {}
 
     double hit() {
@@ -113,7 +114,7 @@ TEST(Damage, survivesAbsurdAttacks) {
 }
 
 TEST(Damage, isComputedByScriptsAndNoneWhenTheyFail) {
-    const std::string settings = answering({"'systemSwitchId': -1, 'damagedScript': 'x', 'playSe': true"});
+    const std::string settings = answering({"'systemSwitchId': -1, 'damagedScript': 'x', 'playSe': true, 'seId': 1"});
     const struct {
         const char* function;
         double damage;
@@ -127,9 +128,9 @@ TEST(Damage, isComputedByScriptsAndNoneWhenTheyFail) {
         core->start();
         core->evalString("var Norv = {scriptFunctions: {execObjectDamaged: function(objectId, damagedId) " +
                          std::string(function) + "}}");
-        const int sounds = AudioManager::getInstance()->seCount;
+        takeStartedSounds();
         EXPECT_DOUBLE_EQ(fight.hit(), damage) << function;
-        EXPECT_EQ(AudioManager::getInstance()->seCount, sounds + 1);
+        EXPECT_EQ(takeStartedSounds(), 1);
     }
 }
 

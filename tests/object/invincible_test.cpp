@@ -1,15 +1,15 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectInvincible.h"
 #include "Lib/object/ObjectVisible.h"
-#include "manager/Later.h"
 #include "object/World.h"
+#include "Sounds.h"
 
 using namespace norv;
 
 namespace {
 
 struct Hero {
-    explicit Hero(const std::string& members, const std::string& projectMembers = "")
+    explicit Hero(const std::string& members, const std::string& projectMembers = sounds("bgmList", {3, 7}))
         : world({object(members)}, {placed(1, 0, 0)}, "", projectMembers), hero(world.at(1)),
           visible(hero->getObjectVisible()), invincible(visible->getObjectDamageInvincible()),
           data(hero->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible)) {}
@@ -87,18 +87,18 @@ TEST(InvincibleSettings, takeTheFirstWhoseSwitchIsOnUntilItGoesOff) {
               settings({"'objectSwitch': true, 'objectSwitchId': 1001, 'infinite': true",
                         "'objectSwitch': true, 'objectSwitchId': 1002, 'infinite': true, 'wallAreaAttack': true,"
                         "'playBgm': true, 'bgmId': 7"}));
-    AudioManager::getInstance()->playingBgm = {3};
+    AudioManager::getInstance()->playBgm(3, true);
     data::PlaySwitchData* condition = hero.hero->getPlayObjectData()->getSwitchData(1002);
     ASSERT_TRUE(condition);
     condition->setValue(true);
     hero.invincible->start(false);
     hero.world.frames(100);
     EXPECT_TRUE(hero.hero->isInvincible() && hero.visible->isWallAreaAttackWhenInvincible());
-    EXPECT_EQ(AudioManager::getInstance()->playingBgm, std::vector<int>{7});
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
     condition->setValue(false);
     hero.world.frames(1);
     EXPECT_FALSE(hero.hero->isInvincible() || hero.data->getValue());
-    EXPECT_EQ(AudioManager::getInstance()->playingBgm, std::vector<int>{3});
+    EXPECT_EQ(heardMusic(), std::vector<int>{3});
 }
 
 TEST(InvincibleSettings, blinkAllTheTimeAndTowardsTheEnd) {
@@ -125,10 +125,10 @@ TEST(InvincibleSettings, blinkAllTheTimeAndTowardsTheEnd) {
 TEST(InvincibleSettings, endWithTheObjectButLeaveTheSwitchThatAnotherTakesOver) {
     Hero hero(settings({"'systemSwitchId': -1, 'infinite': true, 'playBgm': true, 'bgmId': 7"}));
     const cocos2d::RefPtr<data::PlayObjectData> record = hero.hero->getPlayObjectData();
-    AudioManager::getInstance()->playingBgm = {3};
+    AudioManager::getInstance()->playBgm(3, true);
     hero.invincible->start(false);
     hero.hero->removeSelf(false, false, 0);
-    EXPECT_EQ(AudioManager::getInstance()->playingBgm, std::vector<int>{3});
+    EXPECT_EQ(heardMusic(), std::vector<int>{3});
     cocos2d::AutoreleasePool::getInstance().clear();
 
     Object* next = hero.world.create(1, {});

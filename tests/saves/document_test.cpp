@@ -5,9 +5,9 @@
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/Later.h"
 #include "manager/save/SaveDocument.h"
 #include "object/World.h"
+#include "Sounds.h"
 
 #include <gmock/gmock.h>
 
@@ -104,11 +104,13 @@ TEST(SaveDocument, tellsWhoComesBack) {
 }
 
 TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
-    ObjectWorld world({object()});
+    ObjectWorld world({object()}, {}, "", sounds("bgmList", {5, 6, 7}));
     GameManager* manager = GameManager::getInstance();
     AudioManager* audio = AudioManager::getInstance();
-    audio->playingBgm = {6, 7};
-    audio->instanceVolume = 0.53f;
+    audio->playBgm(5, true);
+    audio->stopBgm(5, 9, AudioManager::allOfThem);
+    audio->playBgm(6, true);
+    const AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // still fades in
     manager->getRegisteringStopBgm() = {{6, false, 0, 0, 0}};
     manager->getLoadedBgm() = {{7, true, 53, 0, 0}, {7, true, 80, 0, 0}};
     manager->getRegisteringBgm() = {{8, false, 100, -20, 0}, {8, false, 100, -20, 0}};
@@ -120,13 +122,11 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
 
     // A volume that went through a fraction is its percent again, at every save; what lies between is cut.
     for (int percent = 0; percent <= 100; ++percent) {
-        audio->instanceVolume = percent * 0.01f;
+        seventh->getVolume()->init(percent * 0.01f);
         EXPECT_THAT(saveText(), testing::HasSubstr("\"bgmVolume\": " + std::to_string(percent) + ",")) << percent;
     }
-    audio->instanceVolume = 0.999f;
+    seventh->getVolume()->init(0.999f);
     EXPECT_THAT(saveText(), testing::HasSubstr("\"bgmVolume\": 99,"));
-    audio->playingBgm.clear();
-    audio->instanceVolume = 1;
 }
 
 TEST(SaveDocument, isWholeWhateverNumbersAGameComesTo) {

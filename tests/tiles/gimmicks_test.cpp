@@ -2,9 +2,9 @@
 #include "files/FileUtils.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
-#include "manager/Later.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
+#include "Sounds.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>
@@ -120,12 +120,13 @@ TEST(TileGimmicks, reactInEveryFrameInWhichTheirConditionsHold) {
 TEST(TileGimmicks, soundMakeObjectsAndGo) {
     GimmickRoom room("x",
                      "'playerMoveType': 1, 'changeTileType': 0, 'playSe': true, 'playSeId': 1, 'appearObject': true,"
-                     "'appearObjectId': 2");
+                     "'appearObjectId': 2",
+                     false, "'variableList': [{'id': 100}]," + sounds("seList", {1}));
     Object* hero = room.put(1, onTile);
-    const int sounds = AudioManager::getInstance()->seCount;
+    takeStartedSounds();
     room.run(3);
     EXPECT_EQ(room.counted(), 1);
-    EXPECT_EQ(AudioManager::getInstance()->seCount, sounds + 1);
+    EXPECT_EQ(takeStartedSounds(), 1);
     EXPECT_FALSE(room.tile());
     const Object* created = room.scene->getObjectInstance(2, -1, norv::Scene::sceneLayers);
     ASSERT_TRUE(created);

@@ -204,14 +204,16 @@ public:
     void execActionMovieShow(data::ObjectCommandMovieShowData* command);
     void execActionImageShow(data::ObjectCommandImageShowData* command);
 
+    // --- sounds, voices and music (ObjectAction_sounds.cpp) ---
+    void execActionSoundPlay(data::ObjectCommandSoundPlayData* command);
+    void execActionSoundStop(data::ObjectCommandSoundStopData* command);
+    void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData* command);
+
     // --- scripts and plug-ins (ObjectAction_scripts.cpp) ---
     ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
 
     // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
-    void execActionSoundPlay(data::ObjectCommandSoundPlayData*) {}
-    void execActionSoundStop(data::ObjectCommandSoundStopData*) {}
-    void execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData*) {}
     void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
     void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
 

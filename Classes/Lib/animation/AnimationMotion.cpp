@@ -5,8 +5,8 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <cmath>
@@ -220,8 +220,8 @@ void AnimationMotion::playSounds(int previousPosition, bool wrapped) const {
         if (!begins || ticks.start == ticks.end) continue;
         const FrameData& frame = *mDirection->getAnimationFrame(i)->record;
         const int se = frame.mPlaySe ? frame.mPlaySeId : -1, voice = frame.mPlayVoice ? frame.mPlayVoiceId : -1;
-        if (se >= 0) object ? object->playSeObject(se) : sounds->playSe(se);
-        if (voice >= 0) object ? object->playVoiceObject(voice) : sounds->playVoice(voice);
+        if (se >= 0) object ? object->playSeObject(se) : void(sounds->playSe(se));
+        if (voice >= 0) object ? object->playVoiceObject(voice) : void(sounds->playVoice(voice));
     }
 }
 

@@ -416,9 +416,20 @@ public:
         return mphysicsNode && isOn(data::ObjectSwitchFollowConnectedPhysics);
     }
 
-    // --- sounds (Object_sounds.cpp) ---
+    // --- sounds that belong to it, so that they can be stopped without those of others (Object_sounds.cpp) ---
     void playSeObject(int id);
     void playVoiceObject(int id);
+    void playBgmObject(int id); // in a loop
+    // A volume, pan or pitch of 0 is that of the sound's record.
+    void playSeObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
+    void playVoiceObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
+    void playBgmObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
+    void stopSeObject(int id, float fadeSeconds);
+    void stopVoiceObject(int id, float fadeSeconds);
+    void stopBgmObject(int id, float fadeSeconds);
+    void stopAllSeObject(float fadeSeconds);
+    void stopAllVoiceObject(float fadeSeconds);
+    void stopAllBgmObject(float fadeSeconds);
 
     // --- fields ---
     // What every frame touches stands first, by who touches it: a crowd mostly waits for memory. This first line of the

@@ -4,8 +4,8 @@
 #include "data/PlayObjectData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
+#include "manager/AudioManager.h"
 #include "manager/DebugExecuteLogWindow.h"
-#include "manager/Later.h"
 #include "platform/Platform.h"
 #include "script/ScriptingCore.h"
 

@@ -4,7 +4,7 @@
 #include "base/Values.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
-#include "manager/Later.h"
+#include "manager/AudioManager.h"
 
 using namespace cocos2d;
 

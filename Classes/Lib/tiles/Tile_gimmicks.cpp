@@ -6,6 +6,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
+#include "manager/AudioManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"

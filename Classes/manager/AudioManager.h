@@ -1,0 +1,163 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "graph/Action.h"
+#include "Lib/object/ObjectRef.h"
+#include "Lib/values/Property.h"
+#include "Lib/values/ValueTimers.h"
+
+#include <functional>
+#include <unordered_map>
+
+namespace norv::data {
+class SoundData;
+class SoundSettingData;
+} // namespace norv::data
+
+// Plays the music (BGM), sound effects (SE) and voices of the project. What is heard of a sound is the product of three
+// volumes: that of its kind, that of the kind's common variable, and its own, which fades.
+//
+// Ids of sounds are those of the project's records; a sound may play several times at once, each with an audio id.
+class AudioManager : public cocos2d::Ref {
+public:
+    enum Kind { soundEffect, voice, music, kindCount }; // numbered as in the commands of games
+    static constexpr int allOfThem = -1;                // as audio id
+
+    class AudioInfo;
+    using Preloaded = std::function<void(bool)>;
+
+    static AudioManager* getInstance(); // from its first use on it is updated in every turn
+    static void purge();                // silences what plays
+    virtual bool init(const norv::data::SoundSettingData* settings);
+
+    // Null when nothing plays: unknown ids, missing files, a sound effect that was started too often in this frame. A
+    // volume (percent), pan or pitch of 0 is that of the sound's record: games rely on it.
+    AudioInfo* play(Kind kind, int id, bool loop, int volume, int pan, int pitch, float fadeSeconds,
+                    float startSeconds);
+    AudioInfo* playBgm(int id, bool loop) { return play(music, id, loop, 0, 0, 0, 0, 0); }
+    AudioInfo* playSe(int id) { return playAsRecorded(soundEffect, id); }
+    AudioInfo* playVoice(int id) { return playAsRecorded(voice, id); }
+
+    // What was stopped can't be called back; it counts as playing until it is silent.
+    void stop(Kind kind, int id, float fadeSeconds, int audioId);
+    void stopAll(Kind kind, float fadeSeconds);
+    void stopAll(float fadeSeconds);
+    void stopBgmNonObject(int id, float fadeSeconds, int audioId); // but no music that belongs to an object
+    void stopAllBgmNonObject(float fadeSeconds);
+    void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
+    void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
+
+    void setPaused(Kind kind, int id, bool paused);
+    void pauseAll() { setAllPaused(true); }
+    void resumeAll() { setAllPaused(false); }
+
+    float getVolume(Kind kind) const { return mMute ? 0 : mSounds[kind].volume->getValue(); } // 0 to 1
+    void setVolume(Kind kind, float volume, float seconds); // a change that takes time comes with the next frame
+    void setVolume(float volume, float seconds);            // of all three
+    static float getVariableVolume(int systemVariable);     // 0 to 1
+    cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) const; // for the caller to run
+
+    // Seconds from the beginning; -1 when it doesn't play.
+    float getCurrentTime(Kind kind, int id, int audioId) const;
+    cocos2d::__Array* getIdList(Kind kind) const; // a new list of __Integer: the sounds that play
+    // By id: dictionaries of AudioInfo by audio id, which stay when they are empty.
+    cocos2d::__Dictionary* getList(Kind kind) const { return mSounds[kind].list; }
+    bool isPlaying(Kind kind, int id) const;
+    static bool isAudioEngine(); // there is a device
+
+    void preload(Kind kind, int id, const Preloaded& callback); // no answer for unknown ids
+    void preloadSe(int id) { preload(soundEffect, id, nullptr); }
+    static void uncacheAll();
+
+    virtual void update(float dt);
+
+    // The same for each kind by its own name:
+    //     void stopSe(int id, float fadeSeconds, int audioId) { stop(soundEffect, id, fadeSeconds, audioId); }
+#define NORV_KIND_OF_SOUND(Name, kind)                                                                                 \
+    AudioInfo* play##Name(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {  \
+        return play(kind, id, loop, volume, pan, pitch, fadeSeconds, startSeconds);                                    \
+    }                                                                                                                  \
+    void stop##Name(int id, float fadeSeconds, int audioId) { stop(kind, id, fadeSeconds, audioId); }                  \
+    void stopAll##Name(float fadeSeconds) { stopAll(kind, fadeSeconds); }                                              \
+    void pause##Name(int id) { setPaused(kind, id, true); }                                                            \
+    void resume##Name(int id) { setPaused(kind, id, false); }                                                          \
+    float get##Name##Volume() const { return getVolume(kind); }                                                        \
+    void set##Name##Volume(float volume, float seconds) { setVolume(kind, volume, seconds); }                          \
+    float get##Name##CurrentTime(int id, int audioId) const { return getCurrentTime(kind, id, audioId); }              \
+    cocos2d::__Array* get##Name##IdList() const { return getIdList(kind); }                                            \
+    cocos2d::__Dictionary* get##Name##List() const { return getList(kind); }                                           \
+    bool isPlaying##Name(int id) const { return isPlaying(kind, id); }                                                 \
+    void preload##Name(int id, const Preloaded& callback) { preload(kind, id, callback); }
+
+    NORV_KIND_OF_SOUND(Se, soundEffect)
+    NORV_KIND_OF_SOUND(Voice, voice)
+    NORV_KIND_OF_SOUND(Bgm, music)
+#undef NORV_KIND_OF_SOUND
+
+    NORV_PROPERTY(bool, Mute, false)
+
+private:
+    struct Sounds {
+        cocos2d::RefPtr<cocos2d::__Dictionary> list = cocos2d::__Dictionary::create();
+        cocos2d::RefPtr<norv::ValueTimer<float>> volume = norv::ValueTimer<float>::create(1);
+    };
+
+    AudioInfo* playAsRecorded(Kind kind, int id);
+    bool start(Kind kind, AudioInfo* info); // on the device, where it has got to
+    void finish(Kind kind, int audioId);    // it has come to its end
+    void updateDevice();
+    void moveToNewDevice(Kind kind);
+    void setAllPaused(bool paused);
+    float getHeardVolume(Kind kind, const AudioInfo* info) const;
+
+    Sounds mSounds[kindCount];
+    std::unordered_map<int, int> mStarts; // of each sound effect in this frame
+};
+
+// One playing sound.
+class AudioManager::AudioInfo : public cocos2d::Ref {
+public:
+    static AudioInfo* create(int id, int audioId, float volume, bool loop, int pan, int pitch);
+    virtual bool init(int id, int audioId, float volume, bool loop, int pan, int pitch);
+    virtual void update(float dt) { mVolume->update(dt); }
+
+    void stop(float fadeSeconds);
+    void stopFor(const norv::Object* owner, float fadeSeconds); // only when it belongs to that one; it no longer does
+    bool isStopping() const { return mStopping; }
+    bool isSilenced() const { return mStopping && mVolume->getValue() == 0; }
+    void setPaused(bool paused);
+    bool isPaused() const { return mPaused; }
+
+    norv::Object* getObject() const { return mObject.get(); } // whom it belongs to, until that one leaves
+    void setObject(norv::Object* object) { mObject = object; }
+    bool isOwned() const { return mFinishedCallback || mObject; }
+
+    NORV_PROPERTY(int, Id, -1)
+    NORV_PROPERTY(int, AudioId, -1)
+    NORV_RETAINED(norv::ValueTimer<float>, Volume) // 0 to 1
+    NORV_PROPERTY(bool, Loop, false)
+    NORV_PROPERTY(int, Pan, 0)              // as it was asked for; 0 is the record's own
+    NORV_PROPERTY(int, Pitch, 0)            // the same
+    NORV_PROPERTY(float, StartTime, 0)      // seconds
+    NORV_PROPERTY(float, LoopStartTime, -1) // the loop that the file names, in seconds, or -1. The device jumps by it
+    NORV_PROPERTY(float, LoopEndTime, -1)
+    NORV_PROPERTY(std::function<void(AudioInfo*)>, FinishedCallback, {}) // called when it ends by itself
+
+private:
+    norv::ObjectRef mObject;
+    bool mStopping = false;
+    bool mPaused = false;
+};
+
+// Moves the volume of the music.
+class FadeToBgmVolume : public cocos2d::ActionInterval {
+public:
+    static FadeToBgmVolume* create(float seconds, float from, float to);
+    virtual bool initWithDurationVolume(float seconds, float from, float to);
+    void update(float share) override;
+    FadeToBgmVolume* clone() const override { return create(getDuration(), mFrom, mTo); }
+
+private:
+    float mFrom = 0;
+    float mTo = 0;
+};

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "audio/openal/OpenAlDevice.h"
+
+#include <AL/alext.h>
+
+#include <atomic>
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+// The sound card without a card: the test takes the mix itself, exact and without waiting for it.
+class Mixer {
+public:
+    explicit Mixer(int rate) : mRate(rate) {}
+
+    // What renders from now on.
+    std::unique_ptr<cocos2d::experimental::OpenAlDevice> createDevice() {
+        static auto* openLoopback =
+            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        mDevice = openLoopback(nullptr);
+        // The limiter would delay everything.
+        const ALCint attributes[] = {ALC_FREQUENCY,
+                                     mRate,
+                                     ALC_FORMAT_CHANNELS_SOFT,
+                                     ALC_STEREO_SOFT,
+                                     ALC_FORMAT_TYPE_SOFT,
+                                     ALC_SHORT_SOFT,
+                                     ALC_OUTPUT_LIMITER_SOFT,
+                                     ALC_FALSE,
+                                     0};
+        isPluggedIn = true;
+        return std::make_unique<Device>(mDevice, attributes);
+    }
+
+    std::vector<int16_t> render(int frames) { // left and right in turn
+        static auto* renderSamples =
+            reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
+        std::vector<int16_t> samples(frames * 2);
+        renderSamples(mDevice, samples.data(), frames);
+        return samples;
+    }
+
+    static inline std::atomic<bool> isPluggedIn = true;
+
+private:
+    struct Device : cocos2d::experimental::OpenAlDevice {
+        using OpenAlDevice::OpenAlDevice;
+        bool isConnected() const override { return isPluggedIn; }
+    };
+
+    const int mRate;
+    ALCdevice* mDevice = nullptr;
+};

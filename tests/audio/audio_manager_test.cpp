@@ -1,0 +1,236 @@
+#include "audio/AudioDevice.h"
+#include "audio/AudioEngine.h"
+#include "audio/Fixtures.h"
+#include "audio/Mixer.h"
+#include "data/SystemIds.h"
+#include "object/World.h"
+#include "Sounds.h"
+
+#include <chrono>
+#include <functional>
+#include <thread>
+
+using cocos2d::experimental::AudioEngine;
+using norv::Object;
+
+namespace {
+
+constexpr int rate = TestSound::rate;
+const std::string tone = FIXTURES "loop_comments.ogg";
+constexpr int all = AudioManager::allOfThem;
+AudioManager* audio() { return AudioManager::getInstance(); }
+
+// A game whose sound is recorded. The music 1 and 2 and the voice 1 tell by what is heard where they stand.
+class RecordedGame : public testing::Test {
+protected:
+    RecordedGame() {
+        cocos2d::experimental::setAudioDeviceMaker([this] { return mixer.createDevice(); });
+    }
+    ~RecordedGame() override { cocos2d::experimental::setAudioDeviceMaker(nullptr); }
+
+    // Goes on for a time; what is heard last stays for a look. Volumes change from turn to turn, and the device
+    // smoothes their steps.
+    void play(double seconds) {
+        for (const double end = played + seconds; played + 0.001 < end; played += 1 / 60.0) {
+            world.application.turns(1);
+            const int frames = static_cast<int>((played + 1 / 60.0) * rate) - static_cast<int>(played * rate);
+            mix = mixer.render(frames);
+        }
+    }
+    int level(int side) const { // 0 left, 1 right
+        int loudest = 0;
+        for (size_t i = side; i < mix.size(); i += 2) loudest = std::max(loudest, std::abs(mix[i]));
+        return loudest;
+    }
+    // Pulls the device out and waits for the next one, which comes within a second.
+    void changeDevice() {
+        Mixer::isPluggedIn = false;
+        for (int i = 0; i < 500 && !Mixer::isPluggedIn; ++i) {
+            world.application.turns(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+    }
+    // How loud the sound is that stands at this time of its file.
+    double loudness(double seconds) const {
+        return mix[mix.size() - 2] / static_cast<double>(TestSound::valueAt(llround(seconds * rate)));
+    }
+
+    TestSound file{"numbered.wav", 3.5}, looping{"looping.wav", 3, SF_FORMAT_WAV | SF_FORMAT_PCM_16, rate, 2 * rate};
+    Mixer mixer{rate};
+    ObjectWorld world = ObjectWorld({object()}, {placed(1, 0, 0)}, "",
+                                    sounds("bgmList", {1, 2}, file.path, "'volume': 40, 'pan': 0, 'pitch': 0") + "," +
+                                        sounds("voiceList", {1}, looping.path) + "," +
+                                        sounds("seList", {1, 2}, tone, "'volume': 100, 'pan': 30, 'pitch': 50"));
+    double played = 0;
+    std::vector<int16_t> mix; // left and right in turn
+};
+
+TEST_F(RecordedGame, volumesMultiply) {
+    const struct {
+        const char* name;
+        int volume, variable;
+        float master;
+        bool mute;
+        double heard;
+    } cases[] = {{"the record's own", 0, 100, 1, false, 0.4},
+                 {"asked for", 80, 100, 1, false, 0.8},
+                 {"with all others", 80, 50, 0.5f, false, 0.2},
+                 {"muted", 80, 100, 1, true, 0}};
+    for (const auto& row : cases) {
+        world.play()->getCommonVariableData(norv::data::ProjectVariableBgmVolume)->setValue(row.variable);
+        audio()->setBgmVolume(row.master, 0);
+        audio()->setMute(row.mute);
+        ASSERT_TRUE(audio()->playBgm(1, false, row.volume, 0, 0, 0, 0));
+        play(1);
+        EXPECT_NEAR(loudness(1), row.heard, 0.01) << row.name;
+        audio()->stopAll(0);
+        play(0.1);
+        EXPECT_LE(level(0), 1);
+    }
+}
+
+TEST_F(RecordedGame, musicFadesInAndOut) {
+    audio()->playBgm(1, false, 100, 0, 0, 1, 0);
+    for (const double time : {0.25, 0.5, 0.75, 1.0, 1.25}) {
+        play(0.25);
+        EXPECT_NEAR(loudness(time), std::min(time, 1.0), 0.03) << time;
+    }
+    audio()->stopBgm(1, 1, all);
+    play(0.5);
+    EXPECT_NEAR(loudness(1.75), 0.5, 0.03);
+    EXPECT_TRUE(audio()->isPlayingBgm(1));
+    audio()->stopBgm(1, 0, all); // no longer
+    play(0.05);
+    EXPECT_LE(level(0), 1);
+    EXPECT_FALSE(audio()->isPlayingBgm(1));
+}
+
+TEST_F(RecordedGame, pitchAndPanAreTheRecordsUnlessAskedFor) {
+    const struct {
+        int pan, pitch;
+        double speed;
+        int side; // -1 left, 1 right
+    } cases[] = {{0, 0, 4, 1}, {-30, -50, 0.25, -1}, {50, 25, 2.5, 1}};
+    for (const auto& row : cases) {
+        audio()->playSe(1, false, 0, row.pan, row.pitch, 0, 0);
+        play(0.5);
+        EXPECT_NEAR(audio()->getSeCurrentTime(1, all), 0.5 * row.speed, 0.01) << row.pitch;
+        EXPECT_GT(row.side * (level(1) - level(0)), level(0) / 4) << row.pan;
+    }
+}
+
+TEST_F(RecordedGame, aSoundRepeatsTheLoopOfItsFile) {
+    const struct {
+        double start, after, place;
+    } cases[] = {{-1, 0.5, 0.5}, {0, 2.5, 1.5}, {1.75, 0.5, 1.25}, {2.75, 0.1, 1.85}};
+    for (const auto& row : cases) {
+        audio()->playVoice(1, true, 0, 0, 0, 0, static_cast<float>(row.start));
+        play(row.after);
+        EXPECT_NEAR(loudness(row.place), 1, 0.01) << row.start;
+        audio()->stopAllVoice(0);
+        play(0.05);
+    }
+}
+
+TEST_F(RecordedGame, soundsGoOnWhereTheyWereWhenTheDeviceChanges) {
+    AudioManager::AudioInfo* heard = audio()->playBgm(1, true, 100, 0, 0, 0, 0);
+    const AudioManager::AudioInfo* held = audio()->playBgm(2, true, 100, 0, 0, 0, 0);
+    audio()->pauseBgm(2);
+    world.at(1)->playVoiceObject(1, true, 100, 0, 0, 0, 0);
+    audio()->stopVoice(1, 0.75f, all);
+    play(0.5);
+    const int oldId = heard->getAudioId();
+    changeDevice();
+    EXPECT_NE(heard->getAudioId(), oldId);
+    EXPECT_FALSE(audio()->isPlayingVoice(1)) << "its fade went on";
+    play(0.5);
+    EXPECT_NEAR(loudness(1), 1, 0.02) << "one is heard, the others are silent";
+    EXPECT_EQ(audio()->getBgmCurrentTime(2, held->getAudioId()), 0);
+    audio()->stopBgm(1, 0, heard->getAudioId());
+    audio()->resumeBgm(2);
+    play(0.5);
+    EXPECT_NEAR(loudness(0.5), 1, 0.02);
+}
+
+// Starts that are not given back would leave the device without sources.
+TEST_F(RecordedGame, tenThousandSoundsLeaveNothingBehind) {
+    audio()->playBgm(1, true);
+    for (int i = 0; i < 5000; ++i) {
+        ASSERT_TRUE(audio()->playSe(1 + i % 2)) << i;
+        ASSERT_TRUE(audio()->playBgm(2, i % 3 == 0)) << i;
+        if (i % 5 == 0) audio()->stopBgm(2, 0, all);
+        if (i % 5 == 0) world.application.turns(1);
+        if (i == 2500) changeDevice();
+    }
+    audio()->stopAllSe(0);
+    audio()->stopBgm(2, 0, all);
+    audio()->update(0);
+    EXPECT_EQ(heardMusic(), std::vector<int>{1});
+    int free = 0;
+    while (AudioEngine::play2d(file.path) >= 0) ++free;
+    EXPECT_EQ(free, 255);
+}
+
+// --- who owns what, in silence ---
+
+class Sounding : public testing::Test {
+protected:
+    ObjectWorld world =
+        ObjectWorld({object()}, {placed(1, 0, 0), placed(1, 0, 0)}, "",
+                    sounds("bgmList", {1, 2}) + "," + sounds("voiceList", {1}) + "," + sounds("seList", {1, 2}));
+};
+
+TEST_F(Sounding, aSoundEffectNeverOverlapsItselfAndStartsTenTimesAFrame) {
+    for (int i = 0; i < 10; ++i) EXPECT_TRUE(audio()->playSe(1));
+    EXPECT_FALSE(audio()->playSe(1));
+    EXPECT_TRUE(audio()->playSe(2));
+    audio()->update(0);
+    EXPECT_EQ(takeStartedSounds(), 2) << "the last of each";
+    EXPECT_TRUE(audio()->playSe(1));
+}
+
+TEST_F(Sounding, theEndOfOneInstanceIsNoneOfTheOthers) {
+    int ended = 0;
+    const auto note = [&](AudioManager::AudioInfo* info) { ended = info->getAudioId(); };
+    AudioManager::AudioInfo* late = audio()->playVoice(1);
+    AudioManager::AudioInfo* early = audio()->playVoice(1, false, 0, 0, 0, 0, 3);
+    const int lateId = late->getAudioId(), earlyId = early->getAudioId();
+    for (AudioManager::AudioInfo* info : {late, early}) info->setFinishedCallback(note);
+    world.application.turns(70);
+    EXPECT_EQ(ended, earlyId);
+    EXPECT_TRUE(audio()->isPlayingVoice(1));
+    world.application.turns(200);
+    EXPECT_EQ(ended, lateId);
+    EXPECT_FALSE(audio()->isPlayingVoice(1));
+}
+
+TEST_F(Sounding, anObjectStopsItsOwnMusicOnly) {
+    Object *first = world.at(1), *second = world.at(2);
+    const struct {
+        const char* name;
+        std::function<void()> act;
+        std::vector<int> left;
+    } cases[] = {
+        {"one of its own", [&] { first->stopBgmObject(1, 0); }, {1, 1, 2}},
+        {"all of its own", [&] { first->stopAllBgmObject(0); }, {1, 1}},
+        {"that of no object", [] { audio()->stopAllBgmNonObject(0); }, {1, 1, 2}},
+        {"what the first has left behind, too",
+         [&] {
+             first->removeSelf(false, false, 0);
+             audio()->stopAllBgmNonObject(0);
+         },
+         {1}},
+    };
+    for (const auto& [name, act, left] : cases) {
+        audio()->playBgm(1, true);
+        first->playBgmObject(1);
+        second->playBgmObject(1);
+        first->playBgmObject(2);
+        act();
+        EXPECT_EQ(heardMusic(), left) << name;
+        audio()->stopAllBgm(0);
+        audio()->update(0);
+    }
+}
+
+} // namespace
