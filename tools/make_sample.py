@@ -1,6 +1,6 @@
 #!/usr/bin/env python3
-"""Writes the sample game: its project document and its pictures, below sample/Resources/ or the folder that is named,
-and the pictures that the player brings for every game."""
+"""Writes the sample game: its project document, pictures, music and sounds, below sample/Resources/ or the folder that
+is named, and the pictures that the player brings for every game."""
 
 import json
 import sys

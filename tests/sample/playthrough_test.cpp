@@ -1,9 +1,11 @@
+#include "audio/AudioEngine.h"
 #include "base/Scheduler.h"
 #include "data/PlayData.h"
 #include "data/PlayObjectData.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
 #include "Lib/action/ObjectAction.h"
+#include "manager/AudioManager.h"
 #include "manager/ThreadManager.h"
 #include "sample/Playthrough.h"
 
@@ -134,6 +136,26 @@ TEST_F(SampleGame, levelsCanBePausedAndLeft) {
     keys.press({"right 60"});
     EXPECT_GT(Playthrough::pip()->getPosition().x, place.x + 60);
     keys.press({"escape 3", "10", "escape 3", "scene 1"});
+}
+
+TEST_F(SampleGame, eachSceneIsHeardWithItsOwnMusic) {
+    constexpr int titleTune = 1, meadowTune = 2;
+    start();
+    Playthrough keys;
+    const auto loudness = [](int tune) {
+        float loudest = 0;
+        const auto* instances =
+            static_cast<cocos2d::__Dictionary*>(AudioManager::getInstance()->getBgmList()->objectForKey(tune));
+        for (const AudioManager::AudioInfo* info : cocos2d::walk<AudioManager::AudioInfo>(instances)) {
+            loudest = std::max(loudest, cocos2d::experimental::AudioEngine::getVolume(info->getAudioId()));
+        }
+        return loudest;
+    };
+    keys.press({"scene 1", "60"});
+    EXPECT_GT(loudness(titleTune), 0.3);
+    keys.press({"space 3", "scene 2", "60"});
+    EXPECT_GT(loudness(meadowTune), 0.3);
+    EXPECT_EQ(loudness(titleTune), 0);
 }
 
 // He is put back where he came to the ground last, and must not fall from there again by himself.

@@ -38,7 +38,7 @@ def moss_ball(gallery):
         {
             "right": action("walk", **right),
             "left": action("walk", **left),
-            "flat": action("flat", wait(0.5), create(PUFF), VANISH, ignoreMoveInput=True, moveSpeed=0),
+            "flat": action("flat", sound(SQUASH_NOISE), wait(0.5), create(PUFF), VANISH, ignoreMoveInput=True, moveSpeed=0),
         },
         [
             link("right left", "flat", *STOMPED),
@@ -78,7 +78,7 @@ def moth(gallery):
         {
             "up": action("fly", **flight),
             "down": action("fly", **flight | dict(upDownMoveSpeed=-100)),
-            "fallen": action("fallen", wait(0.6), VANISH, ignoreMoveInput=True, upDownMoveSpeed=0),
+            "fallen": action("fallen", sound(SQUASH_NOISE), wait(0.6), VANISH, ignoreMoveInput=True, upDownMoveSpeed=0),
         },
         [link("up down", "fallen", *STOMPED), link("up", "down", lasted(1.3)), link("down", "up", lasted(1.3))],
         "fly",

@@ -71,8 +71,8 @@ def keeper(gallery):
         "first": action("wait", slot("=", 1)),
         "second": action("wait", slot("=", 2), switch(DELETE)),
         "write": action("wait", switch(SAVE)),
-        "saved": action("saved", slot("*", -1), slot("+", 3), switch(DELETE)),
-        "failed": action("failed"),
+        "saved": action("saved", sound(SAVED_NOISE), slot("*", -1), slot("+", 3), switch(DELETE)),
+        "failed": action("failed", sound(FAILED_NOISE)),
     }
     links = [
         link("wait", "first", keys=[key(SAVE_KEY)]),
@@ -98,7 +98,7 @@ def pause(gallery):
     animation = gallery.add_animation("paused", motions, (board.width // 2, board.height // 2))
     actions = {
         "play": action("hidden"),
-        "pause": action("shown", layers(False)),
+        "pause": action("shown", sound(PAUSE_NOISE), layers(False)),
         "go-on": action("hidden", wait(0.15), layers(True)),  # or Pip would jump at the same key
         "leave": action("shown", switch(GIVEN_UP)),
     }

@@ -53,12 +53,12 @@ def pip(gallery):
         "idle": action("idle"),
         "run": action("run"),
         "land": action("fall", show_particles(gallery, "dust"), *remember, takeOverMotion=True),  # one frame only
-        "jump": action("jump", **leap),
+        "jump": action("jump", sound(JUMP_NOISE), **leap),
         "edge": action("fall", takeOverMotion=True),  # for a moment it is not too late to jump
         "fall": action("fall"),
-        "bounce": action("jump", **leap | dict(jumpSpeed=90)),
-        "hurt": action("hurt", jumpable=True, jumpSpeed=60, ignoreMoveInput=True),
-        "sunk": action("hurt", variable(HP, "-", 1), variable(steps, "=", 0), **floating),
+        "bounce": action("jump", sound(BOUNCE_NOISE), **leap | dict(jumpSpeed=90)),
+        "hurt": action("hurt", sound(HURT_NOISE), jumpable=True, jumpSpeed=60, ignoreMoveInput=True),
+        "sunk": action("hurt", sound(SPLASH_NOISE), variable(HP, "-", 1), variable(steps, "=", 0), **floating),
         "carried": action("light", *fly_on, **floating),
         "carried-on": action("light", *fly_on, **floating),
         "back": action("light", **floating),  # until he is steered: he may have stood on the last pixel of a ledge

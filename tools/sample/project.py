@@ -5,6 +5,7 @@ from colours import NIGHT_EARTH, NIGHT_GRASS
 from effects import darkness
 from levels import LEVELS
 from names import *
+from jukebox import fill_jukebox
 from objects import all_objects
 from records import QUIT, key, numbered
 from scenery import DUSK, MORNING
@@ -19,17 +20,17 @@ def flow():
     first = fresh + [assign_variable(SPARKS, 0), assign_variable(LEVEL, 1)]
     return [
         way(START, TITLE_SCENE, seconds=0),
-        way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
-        way(TITLE_SCENE, MEADOW, keys=begin, then=first),
-        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS),
+        way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)], music=False),
+        way(TITLE_SCENE, MEADOW, keys=begin, then=first, noise=BEGIN_NOISE),
+        way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, music=False),
         way(MEADOW, RUINS, when=[if_switch(LEAVE)], then=fresh + [assign_variable(LEVEL, 2)]),
         way(RUINS, WON, when=[if_switch(LEAVE)], then=fresh),
         way(MEADOW, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
         way(RUINS, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
         way(MEADOW, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
         way(RUINS, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
-        way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=fresh),
-        way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=fresh),
+        way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=fresh, noise=BEGIN_NOISE),
+        way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=fresh, noise=BEGIN_NOISE),
         way(LOST_SCENE, TITLE_SCENE, keys=[key(CANCEL)]),
         way(LOST_SCENE, TITLE_SCENE, after=30),
         way(WON, TITLE_SCENE, keys=[key(CANCEL) | {"condAnd": False}, *begin]),
@@ -81,15 +82,19 @@ def project(folder):
             morning,
             view=standing_camera(),
             menu_layer=TITLE_MENU,
+            bgmId=TITLE_TUNE,
+            loopBgmFlag=True,
             **roll,
         ),
-        level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning),
+        level(gallery, MEADOW, "meadow", LEVELS["meadow"], morning, bgmId=MEADOW_TUNE, loopBgmFlag=True),
         level(
             gallery,
             RUINS,
             "ruins",
             LEVELS["ruins"],
             parts=[placement(FIREFLIES, x, 660) for x in range(980, 3200, 560)],
+            bgmId=RUINS_TUNE,
+            loopBgmFlag=True,
             **night,
         ),
         level(
@@ -99,6 +104,8 @@ def project(folder):
             LEVELS["won"],
             view=standing_camera(),
             menu_layer=WON_MENU,
+            bgmId=WON_TUNE,
+            loopBgmFlag=True,
             parts=lanterns + [placement(GLAD_PIP, 296, 576)],
             **night,
         ),
@@ -109,6 +116,7 @@ def project(folder):
             LEVELS["lost"],
             view=standing_camera(),
             menu_layer=LOST_MENU,
+            bgmId=LOST_TUNE,
             parts=[placement(SAD_PIP, 320, 640)],
             **night,
         ),
@@ -142,6 +150,8 @@ def project(folder):
         "imageList": gallery.images,
         "tilesetList": gallery.tilesets,
         "animationList": gallery.animations,
+        "soundSetting": {"bgmVolume": 100, "seVolume": 100, "voiceVolume": 100},
+        **fill_jukebox(folder),
         "objectList": things,
         "sceneList": scenes,
         "variableList": [

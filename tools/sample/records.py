@@ -98,6 +98,12 @@ def become(thing, action=-1):
     )
 
 
+def sound(number):
+    """As loud and as high as its record says."""
+    fields = dict(soundType=0, seId=number, voiceId=-1, bgmId=-1, loop=False, fadein=False, duration300=0)
+    return command(25, "soundPlay", **fields, volume=0, pan=0, pitch=0, specifyAudioPosition=False)
+
+
 VANISH = command(10)
 
 

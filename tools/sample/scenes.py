@@ -181,18 +181,16 @@ def compared_(**fields):
     return plain | dict(comparedVariableObjectId=0, comparedVariableQualifierId=-1, comparedVariableId=0) | fields
 
 
-def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seconds=0.4):
-    """Leads from one scene to another once all that is asked for holds; then it changes switches and variables."""
+def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seconds=0.4, music=True, noise=-1):
+    """Leads from one scene to another once all that is asked for holds; then it changes switches and variables. The
+    music fades out and that of the next scene begins, unless it is to go on."""
     settings = {}
-    for half in ("preMove", "postMove"):
-        settings |= {f"{half}Effect": effect, f"{half}Duration300": ticks(seconds), f"{half}BgmChangeType": 3}
-        settings |= {
-            f"{half}BgmFadeout": False,
-            f"{half}BgmId": -1,
-            f"{half}BgmLoop": False,
-            f"{half}BgmChangeTiming": 2,
-        }
+    for half, change_music in (("preMove", 1), ("postMove", 2)):
+        settings |= {f"{half}Effect": effect, f"{half}Duration300": ticks(seconds)}
+        settings |= {f"{half}BgmChangeType": change_music if music else 3, f"{half}BgmChangeTiming": 0 if music else 2}
+        settings |= {f"{half}BgmFadeout": music, f"{half}BgmId": -1, f"{half}BgmLoop": False}
         settings |= {f"{half}PlaySe": False, f"{half}SeId": -1}
+    settings |= dict(preMovePlaySe=noise > 0, preMoveSeId=noise)
     return settings | dict(
         typeIdPair=[[0, source], [0, target]],
         priority=0,

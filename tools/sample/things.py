@@ -26,7 +26,9 @@ def spark(gallery):
         animation,
         {
             "glow": action("glow"),
-            "found": action("found", variable(SPARKS, "+", 1, COMMON), show_particles(gallery, "found")),
+            "found": action(
+                "found", sound(SPARK_NOISE), variable(SPARKS, "+", 1, COMMON), show_particles(gallery, "found")
+            ),
             "gone": action("found", VANISH),
         },
         [link("glow", "found", is_hit(ALL_SIDES, **group(PLAYER))), link("found", "gone", ANIMATION_ENDED)],
@@ -72,6 +74,7 @@ def great_lantern(gallery):
             "dark": action("dark"),
             "lit": action(
                 "lit",
+                sound(LANTERN_NOISE),
                 switch(GOAL_REACHED),
                 show_particles(gallery, "lantern_lit", 0, -16),
                 create(SKY_LANTERN, 0, -20),
