@@ -6,6 +6,7 @@
 #include "data/TransitionData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/DebugExecuteLogWindow.h"
@@ -70,13 +71,26 @@ __Array* GameManager::getTargetObjectLocked(Object* object, int layerKind) {
     return object->getScene()->getObjectAllLocked(object->getInstanceId(), layerKind);
 }
 
+namespace {
+
+// It is the other one, or belongs to it: a child, somebody connected, or one of theirs.
+bool isOfFamily(const Object* object, const Object* head, int depth = 0) {
+    constexpr int deepest = 100; // of a ring, which only a plug-in could make
+    if (object == head) return true;
+    if (depth == deepest) return false;
+    for (const __Array* members : {head->getChildrenObjectList(), head->getConnectObjectList()}) {
+        for (const Object* member : walk<Object>(members)) {
+            if (isOfFamily(object, member, depth + 1)) return true;
+        }
+    }
+    return false;
+}
+
+} // namespace
+
 bool GameManager::checkPortalTouched(Object* object) {
     for (const norv::PortalTouchedData* touch : walk<norv::PortalTouchedData>(mPortalTouchedPlayerList)) {
-        const Object* player = touch->getObject();
-        if (player == object) return true;
-        for (const __Array* followers : {player->getChildrenObjectList(), player->getConnectObjectList()}) {
-            if (followers && followers->containsObject(object)) return true;
-        }
+        if (isOfFamily(object, touch->getObject())) return true;
     }
     return false;
 }

@@ -11,8 +11,6 @@
 #include <string>
 #include <vector>
 
-class GameScene;
-
 namespace norv {
 class BasePlayer;
 class Object;
@@ -60,6 +58,7 @@ class GuiManager : public LaterManager<GuiManager> {
 public:
     void addObjectParameterGui(norv::Object* object) {}
     void removeGui(norv::Object* object) {}
+    void setVisibleGui(bool visible, norv::Object* object) {}
     // Empty the list and fill it with the open windows that the object has; false without any.
     bool getActionCommandMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
     bool getActionCommandScrollMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
@@ -113,13 +112,6 @@ public:
     void hide() {}
 };
 
-// A door between places, as objects see it
-class Portal : public cocos2d::Node {
-public:
-    int getId() const { return -1; }
-    bool addTouchObject(Object* object) { return false; } // true when it takes the object
-};
-
 // Settings of the debug tools that let a player's objects fly and live for ever
 struct DebugModes {
     static constexpr bool freeMovement = false;
@@ -140,24 +132,6 @@ class TilePhysics {
 public:
     static void createForMap(TileMap* map) {}
     static void cellChanged(TileMap* map, int column, int row) {} // its tile has gone or has other walls
-};
-
-// The doors between places
-class PortalParts {
-public:
-    static void createForLayer(SceneLayer* layer) {} // those with an area on the layer
-    static void update(SceneLayer* layer, float dt) {}
-};
-
-// Players who come through a portal take their place in the next scene, and are seen on their way while scenes scroll
-class PortalCarryOver {
-public:
-    static void hidePlayers(GameScene* canvas) {}                             // in the scene that is left
-    static int getLayerId(bool leaving) { return -1; }                        // theirs
-    static void showFlight(GameScene* canvas, bool leaving, float seconds) {} // copies of them, over the scenes
-    static void moveObjects(GameScene* canvas, float dt) {}
-    static void ignorePlacedPlayers() {} // the next scene doesn't place those who come
-    static void placePlayers(GameScene* canvas, bool inNewScene) {}
 };
 
 // The debug window that holds the game
@@ -183,12 +157,6 @@ public:
     void setMenuBar(bool shown) {}
     void setSoundVolumes(int bgm, int se, int voice) {}
     bool getDisableSkipFrame() const { return false; }
-};
-
-// A player's object that touched a portal in this frame
-class PortalTouchedData : public cocos2d::Ref {
-public:
-    Object* getObject() const { return nullptr; }
 };
 
 // What the debug tools do when a scene starts, stops and ends

@@ -11,6 +11,7 @@
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
+#include "scene/PortalCarryOver.h"
 
 using namespace cocos2d;
 
@@ -32,7 +33,7 @@ GameScene* GameScene::create(int) {
     return autoreleaseIf(canvas->init(), canvas);
 }
 
-GameScene::GameScene() = default;
+GameScene::GameScene() : mCarryOver(std::make_unique<norv::PortalCarryOver>(this)) {}
 GameScene::~GameScene() = default;
 
 bool GameScene::init() {
@@ -44,7 +45,6 @@ bool GameScene::init() {
     mFadeFrontSpriteBefore = addPicture(1102);
     mFadeSpriteAfter = addPicture(1100);
     mFadeFrontSpriteAfter = addPicture(1102);
-    mMoveObjectList = __Array::create();
     mMoveObjectParent = Node::create();
     addChild(mMoveObjectParent, 1101);
     hidePictures();
@@ -93,7 +93,7 @@ void GameScene::update(float dt) {
     mTimer->start();
     BaseLayer::update(step);
     if (mSceneChangeState != notChanging) {
-        norv::PortalCarryOver::moveObjects(this, step);
+        mCarryOver->update(step);
     } else if (runScene(step)) {
         startSceneChange();
     }
@@ -122,6 +122,7 @@ void GameScene::showPausedScene(float dt) {
 bool GameScene::runScene(float step) {
     norv::Scene* scene = getScene();
     if (!scene) return true; // the start of the flow
+    mCarryOver->showLate(step);
     scene->update(step);
     drawScene(scene);
 

@@ -3,12 +3,15 @@
 #include "base/Containers.h"
 #include "scene/BaseLayer.h"
 
+#include <memory>
+
 namespace cocos2d {
 class FiniteTimeAction;
 class RenderTexture;
 } // namespace cocos2d
 
 namespace norv {
+class PortalCarryOver;
 class Timer;
 struct SaveFile;
 
@@ -64,7 +67,6 @@ public:
     NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same of the scene that is entered
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
     NORV_RETAINED(cocos2d::Node, MoveObjectParent) // of objects that slide from one scene into the next
-    NORV_RETAINED(cocos2d::__Array, MoveObjectList)
     NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // in the scene that was left
     NORV_PROPERTY(bool, InitialCalcMoveEffect, true)    // no scene has been left yet
 
@@ -100,6 +102,7 @@ private:
     void enterSavedScene(const norv::SaveFile& save);
     void endLoad(float seconds);
 
+    const std::unique_ptr<norv::PortalCarryOver> mCarryOver;
     int mCurFlowSceneId = -1; // whose links count; -1: the start of the flow
     SceneChangeState mSceneChangeState = notChanging;
 };

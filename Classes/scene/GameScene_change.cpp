@@ -17,10 +17,10 @@
 #include "render/RenderTexture.h"
 #include "render/TextureCache.h"
 #include "scene/GameScene.h"
+#include "scene/PortalCarryOver.h"
 
 using namespace cocos2d;
 using namespace norv::data;
-using norv::PortalCarryOver;
 
 namespace {
 
@@ -118,6 +118,7 @@ void GameScene::startSceneChange() {
         if (game->getNeedSceneChange() && !isScene(game->getNextSceneId())) {
             return cocos2d::log("A portal leads to scene %d, which doesn't exist", game->getNextSceneId());
         }
+        if (!mCarryOver->begin()) return;
         game->setIsPortalMoving(true);
         calcMoveEffect(true, true, game->getNeedSceneChange());
     }
@@ -126,6 +127,7 @@ void GameScene::startSceneChange() {
 void GameScene::initCurSceneLinkDataList(int sceneId) {
     mLayerColor->stopAllActions();
     hidePictures();
+    mCarryOver->end();
     mSceneChangeState = notChanging;
     GameManager::getInstance()->setIsSceneMoving(false);
     GameManager::getInstance()->setIsPortalMoving(false);
@@ -160,9 +162,8 @@ void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
     norv::Scene* scene = getScene();
     if (scene && (sceneChanges || mInitialCalcMoveEffect)) scene->getCamera()->update(cameraSettleTime);
     const Half half = getHalf(leaving, byPortal, sceneChanges);
-    const bool carriesObjects = byPortal && half.effect().type == Effect::scroll;
     mSceneChangeState = leaving ? leavingScene : enteringScene;
-    if (leaving && carriesObjects) PortalCarryOver::hidePlayers(this);
+    if (leaving && byPortal && half.effect().type == Effect::scroll) mCarryOver->takeOff();
     half.playSound();
     half.changeMusic(StartOfHalf);
     takePictures(half);
@@ -175,7 +176,7 @@ void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
     mLayerColor->runAction(norv::Sequence::create(CallFunc::create(preload), createEffect(half),
                                                   norv::IfCallFunc::create(isReady), CallFunc::create(end)));
     if (scene && leaving) mPreSceneCameraPos = scene->getCamera()->getCameraCenterPos();
-    if (scene && carriesObjects) PortalCarryOver::showFlight(this, leaving, half.seconds);
+    if (scene && !leaving) mCarryOver->fly(half.seconds);
 }
 
 // What the old scene alone has shown makes room.
@@ -229,10 +230,13 @@ void GameScene::enterNextScene(const Half& half) {
     InputManager::getInstance()->reset(false);
     if (half.sceneChanges && mCurFlowSceneId >= 0) replaceScene(half);
     game->removeCommandReappearObjectList(true);
-    if (half.byPortal) PortalCarryOver::placePlayers(this, half.sceneChanges);
+    if (half.byPortal) mCarryOver->placePlayers(half.sceneChanges);
     if (norv::Scene* scene = getScene()) {
         scene->getCamera()->update(cameraSettleTime);
+        scene->setIgnoredUpdateActionFlag(half.byPortal); // without any input, who runs would stop
         if (!norv::DebugManager::getInstance()->getDisableSkipFrame()) game->warmUp(scene, true);
+        scene->setIgnoredUpdateActionFlag(false);
+        if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
     }
     if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);
 
@@ -258,7 +262,7 @@ void GameScene::replaceScene(const Half& half) {
         }
         old->end(true);
     }
-    if (half.byPortal) PortalCarryOver::ignorePlacedPlayers();
+    if (half.byPortal) mCarryOver->ignorePlacedPlayers();
     norv::Scene* scene = norv::Scene::create(game->getProjectData()->getSceneData(mCurFlowSceneId), mStartPointGroupIdx,
                                              half.byPortal ? norv::Scene::createByPortal : norv::Scene::createStarted);
     if (!scene) return;
@@ -269,8 +273,7 @@ void GameScene::replaceScene(const Half& half) {
 
 void GameScene::endSceneChange(const Half& half) {
     GameManager* game = GameManager::getInstance();
-    mMoveObjectParent->removeAllChildren();
-    mMoveObjectList->removeAllObjects();
+    mCarryOver->end();
     mSceneChangeState = notChanging;
     if (half.settings && half.settings->getPostMoveExecuteObjectAction()) {
         game->calcObjectActionProgram(half.settings->getPostMoveObjectActionList());
@@ -294,7 +297,7 @@ void GameScene::takePictures(const Half& half) {
     RenderTexture* lower = half.leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
     RenderTexture* upper = half.leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
     if (norv::Scene* scene = getScene()) {
-        const int layerId = half.byPortal ? PortalCarryOver::getLayerId(half.leaving) : -1;
+        const int layerId = half.byPortal ? mCarryOver->getLayerId(half.leaving) : -1;
         mMoveObjectParent->setVisible(false); // its objects are in flight
         RenderSceneToFadeSprite(lower, upper, layerId, scene, half.effectNumber);
         mMoveObjectParent->setVisible(true);

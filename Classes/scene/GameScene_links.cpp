@@ -1,5 +1,3 @@
-#include "data/PlaySwitchData.h"
-#include "data/PlayVariableData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/SwitchVariableConditionData.h"
@@ -8,6 +6,7 @@
 #include "manager/GameManager.h"
 #include "manager/input/InputConditions.h"
 #include "manager/input/InputManager.h"
+#include "manager/SwitchConditions.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"
 
@@ -53,35 +52,9 @@ bool isTimeOver(const FlowLinkData* link) {
     return scene && scene->getElapsedTime() * 300 > static_cast<float>(link->getTimeElapsed300());
 }
 
-// One of the switches or variables that the condition names is enough.
-bool holds(const SwitchVariableConditionData* condition) {
-    GameManager* game = GameManager::getInstance();
-    const AutoreleaseScope scope;
-    __Array* found = __Array::create();
-    if (condition->getSwtch()) {
-        game->getSwitchVariableDataList(condition->getSwitchQualifierId(), condition->getSwitchObjectId(),
-                                        condition->getSwitchId(), true, found);
-        for (const PlaySwitchData* data : walk<PlaySwitchData>(found)) {
-            if (game->checkSwitchCondition(condition->getSwitchValue(), data->getValue(), data->isState())) return true;
-        }
-        return false;
-    }
-    game->getSwitchVariableDataList(condition->getVariableQualifierId(), condition->getVariableObjectId(),
-                                    condition->getVariableId(), false, found);
-    for (PlayVariableData* data : walk<PlayVariableData>(found)) {
-        if (game->checkVariableCondition(
-                condition->getCompareValueType(), data->getValue(), condition->getCompareOperator(),
-                condition->getComparedValue(), condition->getComparedVariableQualifierId(),
-                condition->getComparedVariableObjectId(), condition->getComparedVariableId())) {
-            return true;
-        }
-    }
-    return false;
-}
-
 bool areSwitchesSet(const FlowLinkData* link, bool all) {
     return join(all, walk<SwitchVariableConditionData>(link->getSwitchVariableConditionList()),
-                [](const SwitchVariableConditionData* condition) { return holds(condition); });
+                [](const SwitchVariableConditionData* condition) { return ::holds(condition); });
 }
 
 // With "all" a link without conditions holds at once, with "any" it never does.

@@ -11,6 +11,10 @@ from records import QUIT, key, numbered
 from scenery import DUSK, MORNING
 from scenes import *
 
+SCROLL_DOWN = 8
+# Who jumps after the spark in the second pond of the meadow comes out on a cloud.
+WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8)
+
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
 
 
@@ -165,6 +169,6 @@ def project(folder):
             "flowScreenList": [{"id": number, "scene": True, "sceneMenuId": number} for number in screens],
             "flowLinkList": numbered(flow()),
         },
-        "transitionPortalList": [],
+        "transitionPortalList": numbered([WHIRL]),
         "playerCharacter": [[PIP], [], [], []],
     }

@@ -181,9 +181,9 @@ def compared_(**fields):
     return plain | dict(comparedVariableObjectId=0, comparedVariableQualifierId=-1, comparedVariableId=0) | fields
 
 
-def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seconds=0.4, music=True, noise=-1):
-    """Leads from one scene to another once all that is asked for holds; then it changes switches and variables. The
-    music fades out and that of the next scene begins, unless it is to go on."""
+def effects(effect, seconds, then=(), music=True, noise=-1):
+    """What is seen and heard of a change of scenes, and the switches and variables that change with it. The music fades
+    out and that of the next scene begins, unless it is to go on."""
     settings = {}
     for half, change_music in (("preMove", 1), ("postMove", 2)):
         settings |= {f"{half}Effect": effect, f"{half}Duration300": ticks(seconds)}
@@ -192,6 +192,15 @@ def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seco
         settings |= {f"{half}PlaySe": False, f"{half}SeId": -1}
     settings |= dict(preMovePlaySe=noise > 0, preMoveSeId=noise)
     return settings | dict(
+        postMoveChangeSwitchVariable=bool(then),
+        postMoveSwitchVariableAssignList=list(then),
+        postMoveExecuteObjectAction=False,
+    )
+
+
+def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seconds=0.4, music=True, noise=-1):
+    """Leads from one scene to another once all that is asked for holds; then it changes switches and variables."""
+    return effects(effect, seconds, then, music, noise) | dict(
         typeIdPair=[[0, source], [0, target]],
         priority=0,
         startPointGroup=0,
@@ -205,7 +214,23 @@ def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seco
         timeElapsed300=ticks(after or 0),
         switchVariableChanged=bool(when),
         switchVariableConditionList=list(when),
-        postMoveChangeSwitchVariable=bool(then),
-        postMoveSwitchVariableAssignList=list(then),
-        postMoveExecuteObjectAction=False,
+    )
+
+
+def passage(name, scene_number, source, target, effect, seconds):
+    """A portal that takes whoever touches one area of a scene to another one, and not back. Areas: x, y, width, height."""
+    ends = [dict(zip(("x", "y", "width", "height"), place), sceneId=scene_number, layerIndex=1) for place in (source, target)]
+    plain = dict(preMoveConditionType=1, preMoveConditionDuration300=0, preMoveSwitchVariableCondition=False)
+    plain |= dict(preMoveInvalidateTouchedPlayer=True, preMoveKeepDisplay=True, preMoveChangeSwitchVariable=False)
+    plain |= dict(preMoveKeyInput=False, preMoveOperationKeyId=0, preMoveTouchedSwitchVariableCondition=False)
+    plain |= dict(postMoveShowPlayersInTouchedOrder=False, postMoveShowDuration300=0)
+    return dict(
+        name=name,
+        folder=False,
+        reverseMoveSettingSame=True,
+        areaSettingList=[
+            end | dict(keepHorzPosition=False, keepVertPosition=False, rePortalDirectionBit=0) for end in ends
+        ],
+        movableList=[True, False],
+        moveSettingList=[effects(effect, seconds) | plain] * 2,
     )

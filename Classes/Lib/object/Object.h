@@ -220,6 +220,7 @@ public:
     void setPosition(float x, float y) override;
     cocos2d::Vec2 getPosition() const final { return mScenePosition; }
     void addPosition(const cocos2d::Vec2& distance); // engine axes
+    void placeAnew(cocos2d::Vec2 position); // elsewhere at once: nobody sees a way between, neither walls nor followers
     cocos2d::Vec2 getDispPosition() const;
     cocos2d::Vec2 getCenterDispPosition() const;
     cocos2d::Vec2 getCenterPosition() const;

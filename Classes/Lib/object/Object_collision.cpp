@@ -5,10 +5,10 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

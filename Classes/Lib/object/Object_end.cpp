@@ -99,7 +99,7 @@ void Object::leaveRelatives(unsigned int flags) {
         if (Object* base = connected->getConnectBaseObject()) {
             base->removeConnectObjectDispPriority(this);
             const bool stays = flags & staysInConnectLists || game->checkPortalTouched(base);
-            if (game->checkPortalTouched(this)) connected->unconnect();
+            if (!mRemoveLayerMoveFlag && game->checkPortalTouched(this)) connected->unconnect();
             if (!stays) base->mConnectObjectList->removeObject(this);
         }
     }

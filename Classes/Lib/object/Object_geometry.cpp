@@ -4,6 +4,7 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/geometry/FollowPath.h"
 #include "Lib/object/Object.h"
 #include "manager/GameManager.h"
 #include "manager/Later.h"
@@ -47,6 +48,25 @@ void Object::takePlayerPlace() {
 }
 
 void Object::addPosition(const Vec2& distance) { setPosition(getPosition() + Vec2(distance.x, -distance.y)); }
+
+void Object::placeAnew(Vec2 position) {
+    const Vec2 before = toEngine(getPosition());
+    setPosition(position);
+    const Vec2 place = getPosition();
+    mOldPosition = mOldPosition2 = mPremoveObjectPosition = place;
+    mOldDispPos = getDispPosition();
+    noteWallAreas();
+    if (mFollowPath) mFollowPath = FollowPath::create(mObjectData);
+    if (mphysicsNode) mphysicsNode->setPosition(mphysicsNode->getPosition() + toEngine(place) - before);
+
+    // What somebody has written for the old place no longer counts.
+    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableX);
+    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableY);
+    x->resetExternalValue();
+    y->resetExternalValue();
+    x->setExternalValue(mOldDispPos.x);
+    y->setExternalValue(mOldDispPos.y);
+}
 
 Vec2 Object::getDispPosition() const {
     if (mPlayer) return mScenePosition;

@@ -240,6 +240,10 @@ void Scene::end(bool carry) {
     GameManager* manager = GameManager::getInstance();
     if (!mStopped) stop(); // or a changed screen-shake setting would be lost
     mEnded = true;
+    if (!manager->getIsPortalMoving()) { // something else has come before the passage that a portal asked for
+        manager->setNeedPortalMove(false);
+        manager->setPortalTouchedPlayerList(nullptr);
+    }
     if (carry) keepObjectStates();
 
     BulletManager::getInstance()->removeAllBullet();

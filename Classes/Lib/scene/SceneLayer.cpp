@@ -9,6 +9,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/OthersLoopCourse.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
@@ -129,6 +130,7 @@ void SceneLayer::initTileMapList() {
 // --- what stands on the layer ---
 
 void SceneLayer::initObject() {
+    for (Portal* portal : walk<Portal>(mPortalList)) portal->removeFromParent();
     for (auto* list : {&mSlopeList, &mLoopCourseList, &mPortalList, &mPhysicsObjectList}) (*list)->removeAllObjects();
     mPartsNode->removeAllChildren();
     mWallCollisionInit = false;
@@ -140,7 +142,7 @@ void SceneLayer::initObject() {
     createGroupWallCollisionDetections();
     PhysicsParts::createForLayer(this);
     placeObjects();
-    if (mType == scene) PortalParts::createForLayer(this);
+    if (mType == scene) Portal::createForLayer(this);
 }
 
 void SceneLayer::createSlopes() {

@@ -181,6 +181,7 @@ private:
     void removeVanishingObjects();
 
     void enlist(Object* object, Object* nextTo);
+    void enterFromLayer(Object* object);
     void noteForReappearance(Object* object);
     static void takeOverPlayRecord(Object* object, data::PlayObjectData* record);
 

@@ -1,12 +1,14 @@
 #include "collision/CollisionComponent.h"
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
+#include "data/ObjectSettings.h"
 #include "data/PlayData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
-#include "Lib/object/Object.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
@@ -105,8 +107,55 @@ void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record
     }
 }
 
-// It stays where it is seen. What it has yet to do in this frame it does here, and no more.
+namespace {
+
+// Its instance id has changed.
+void tellOthers(const Object* owner, int idBefore) {
+    const int id = owner->getInstanceId();
+    for (const Object* child : walk<Object>(owner->getChildrenObjectList())) {
+        child->getPlayObjectData()->setParentObjectInstanceId(id);
+    }
+    owner->getScene()->visitObjects(Scene::allLayers, [&](const Object* other) {
+        data::PlayObjectData* play = other->getPlayObjectData();
+        while (play->isLocked(idBefore)) {
+            play->removeLocking(idBefore);
+            play->addLocking(id);
+        }
+    });
+    owner->getScene()->notePlayer(owner);
+}
+
+// A connected object and its base, when they stand on the same layer.
+void drawTogether(ConnectObject* connected) {
+    Object* base = connected->getConnectBaseObject();
+    if (!base || base->getLayerId() != connected->getLayerId()) return;
+    base->addConnectObjectDispPriority(connected, connected->getObjectConnectSettingData()->getLowerPriority());
+}
+
+} // namespace
+
 void SceneLayer::takeObjectOver(Object* object) {
+    const RefPtr<Object> alive = object;
+    Camera* camera = mScene->getCamera();
+    const bool isFollowed = camera->getTargetType() == Camera::followsObject && camera->getTargetObject() == object;
+    const int idBefore = object->getInstanceId();
+
+    constexpr unsigned int keepsItsFamily = 7;
+    object->setRemoveLayerMoveFlag(true);
+    object->removeSelf(false, false, keepsItsFamily);
+    object->setRemoveLayerMoveFlag(false);
+    enterFromLayer(object);
+
+    tellOthers(object, idBefore);
+    for (ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) drawTogether(connected);
+    if (object->isConnectObject()) drawTogether(static_cast<ConnectObject*>(object));
+    if (!isFollowed) return;
+    camera->setTargetObject(object, true);
+    camera->update(0);
+}
+
+// It stays where it is seen. What it has yet to do in this frame it does here, and no more.
+void SceneLayer::enterFromLayer(Object* object) {
     const Vec2 shift = Object::getSceneLayerScrollDiff(this, object->getSceneLayer());
     const bool isInItsFrame = object->getTimeScaleTmp() >= 0;
     if (isInItsFrame && object->getLayerId() > mLayerId) mArrivals.emplace_back(object); // this layer's turn is later

@@ -60,10 +60,11 @@ int chooseCharacter(int player) {
     return first;
 }
 
-bool comesThroughPortal(int player, int objectId) {
+// Also when he has turned into another object than the one that he would be placed as.
+bool comesThroughPortal(int player) {
     for (const GameManager::IgnoreCreateObjectData* ignored :
          walk<GameManager::IgnoreCreateObjectData>(GameManager::getInstance()->getIgnoreCreatePlayerList())) {
-        if (ignored->getPlayerId() == player && ignored->getObjectId() == objectId) return true;
+        if (ignored->getPlayerId() == player) return true;
     }
     return false;
 }
@@ -144,6 +145,8 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
             state->getScenePartsId() != part->getId()) {
             continue;
         }
+        const auto* player = state->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId);
+        if (comesThroughPortal(player->getIntValue())) continue; // as he is now
         Object* object =
             Object::create(this, state->getObjectId(), state->getActionNo(), state->getPosition(),
                            Vec2(static_cast<float>(part->getScalingX()), static_cast<float>(part->getScalingY())) / 100,
@@ -270,7 +273,7 @@ void SceneLayer::placePlayers(data::ScenePartObjectData* startPoint) {
         const unsigned int bit = 1u << (player - 1);
         if (!(startPoint->getStartPointPlayerBit() & bit) || (mScene->getPlacedPlayers() & bit)) continue;
         const int definition = chooseCharacter(player);
-        if (!playableDefinition(definition) || comesThroughPortal(player, definition)) continue;
+        if (!playableDefinition(definition) || comesThroughPortal(player)) continue;
         createPlayer(startPoint, definition, player);
     }
 }

@@ -1,5 +1,6 @@
 #include "data/PlayObjectData.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/TileMap.h"
@@ -59,7 +60,7 @@ void SceneLayer::updateObjects(float dt) {
     moveObjects(dt);
     if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
         for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
-        PortalParts::update(this, dt);
+        for (Portal* portal : walk<Portal>(mPortalList)) portal->update(dt);
         findHits();
     }
     if (mType == scene && mHasVanishingObjects) removeVanishingObjects();

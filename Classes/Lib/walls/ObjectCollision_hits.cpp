@@ -7,12 +7,12 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/object/ObjectWalk.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "Lib/walls/ObjectWallIntersect.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

@@ -1,0 +1,251 @@
+#include "Lib/scene/Portal.h"
+
+#include "collision/LayerDetectors.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "data/SwitchVariableConditionData.h"
+#include "data/TransitionData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/input/InputManager.h"
+#include "manager/SwitchConditions.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// When the move starts.
+enum ConditionType { allPlayersTouch = 0, firstOneTouches = 1, timeIsOver = 2 };
+
+bool isScene(int id) {
+    const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(id);
+    return scene && !scene->getFolder();
+}
+
+bool allHold(const __Array* conditions) {
+    for (const auto* condition : walk<data::SwitchVariableConditionData>(conditions)) {
+        if (!holds(condition)) return false;
+    }
+    return true;
+}
+
+// By their numbers.
+std::vector<Object*> getPlayers(const Scene* scene) {
+    std::vector<Object*> players;
+    scene->forEachObject(Scene::sceneLayers, [&players](Object* object) {
+        if (object->getPlayerId() > 0) players.push_back(object);
+    });
+    std::stable_sort(players.begin(), players.end(),
+                     [](const Object* a, const Object* b) { return a->getPlayerId() < b->getPlayerId(); });
+    return players;
+}
+
+void holdStill(Object* object, bool keepsDisplay) {
+    object->setWaitDuration300All(-1);
+    if (!keepsDisplay) object->setForceVisibleStateAll(0);
+}
+
+void letGo(Object* object) {
+    object->setWaitDuration300All(0);
+    object->setForceVisibleStateAll(-1);
+}
+
+} // namespace
+
+// --- what the canvas gets ---
+
+PortalTouchedData::PortalTouchedData(norv::Object* object, int portalId)
+    : mObject(object), mPortalId(portalId),
+      mParticleGroupBackupList(ParticleManager::getInstance()->getParticleGroupBackupList(object)),
+      mEffectBackupList(EffectManager::getInstance()->getEffectBackupList(object)) {}
+PortalTouchedData::~PortalTouchedData() = default;
+
+// --- making ---
+
+void Portal::createForLayer(SceneLayer* layer) {
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::SceneData* scene = layer->getSceneData();
+    if (!project || !scene) return;
+    __Array* records = __Array::create();
+    project->getPortalDataList(project->getTransitionPortalList(), scene->getId(), layer->getLayerId(), records);
+    for (auto* record : walk<data::TransitionPortalData>(records)) {
+        for (const int end : {0, 1}) {
+            const auto* area = static_cast<data::AreaSettingData*>(record->getAreaSettingList()->getObjectAtIndex(end));
+            if (area->getSceneId() != scene->getId() || area->getLayerIndex() + 1 != layer->getLayerId()) continue;
+            auto* portal = new Portal(record, end, layer);
+            autoreleaseIf(true, portal);
+            layer->getPortalList()->addObject(portal);
+            layer->addChild(portal);
+            layer->addPortalDetaction(portal);
+        }
+    }
+}
+
+Portal::Portal(data::TransitionPortalData* record, int end, SceneLayer* layer) : mRecord(record), mLayer(layer) {
+    const auto areaAt = [record](int index) {
+        return static_cast<data::AreaSettingData*>(record->getAreaSettingList()->getObjectAtIndex(index));
+    };
+    mArea = areaAt(end);
+    mOtherArea = areaAt(1 - end);
+    mSetting = static_cast<data::MoveSettingData*>(
+        record->getMoveSettingList()->getObjectAtIndex(record->getReverseMoveSettingSame() ? 0 : end));
+    mIsMovable = static_cast<__Bool*>(record->getMovableList()->getObjectAtIndex(end))->getValue() &&
+                 isScene(mOtherArea->getSceneId());
+
+    const Size size(static_cast<float>(mArea->getWidth()), static_cast<float>(mArea->getHeight()));
+    setContentSize(size);
+    setPosition(static_cast<float>(mArea->getX()),
+                layer->getContentSize().height - static_cast<float>(mArea->getY()) - size.height);
+}
+
+Portal::~Portal() = default;
+
+int Portal::getId() const { return mRecord->getId(); }
+
+TouchablePortal::Terms Portal::getPortalTerms() const {
+    return {getId(), mIsMovable, mArea->getRePortalDirectionBit()};
+}
+
+// --- who counts ---
+
+bool Portal::addTouchObject(Object* object) {
+    for (Touch& touch : mTouches) {
+        if (touch.object != object) continue;
+        touch.isSeen = true;
+        return false;
+    }
+    const GameManager* game = GameManager::getInstance();
+    if (!mIsMovable || game->getIsPortalMoving() || game->getNeedPortalMove() || !isOpenTo(object)) return false;
+    const bool waits = mSetting->getPreMoveInvalidateTouchedPlayer();
+    mTouches.push_back({object, true, waits});
+    if (waits) holdStill(object, mSetting->getPreMoveKeepDisplay());
+    return true;
+}
+
+bool Portal::isOpenTo(const Object* object) const {
+    const data::MoveSettingData* s = mSetting;
+    if (s->getPreMoveKeyInput() &&
+        !InputManager::getInstance()->isPressed(s->getPreMoveOperationKeyId(), object->getControllerId())) {
+        return false;
+    }
+    return (!s->getPreMoveSwitchVariableCondition() || allHold(s->getPreMoveSwitchVariableConditionList())) &&
+           (!s->getPreMoveTouchedSwitchVariableCondition() ||
+            allHold(s->getPreMoveTouchedSwitchVariableConditionList()));
+}
+
+// --- when it starts ---
+
+void Portal::update(float dt) {
+    forgetLeavers();
+    if (mTouches.empty()) {
+        mCountdown300 = -1;
+        return;
+    }
+    const GameManager* game = GameManager::getInstance();
+    if (!isDue(dt) || game->getIsPortalMoving() || game->getNeedPortalMove()) return;
+    start();
+}
+
+void Portal::forgetLeavers() {
+    std::erase_if(mTouches, [this](Touch& touch) {
+        Object* object = touch.object.get();
+        if (!object) return true;
+        const bool isHere = object->getSceneLayer() == mLayer;
+        if (!isHere && touch.waits) letGo(object); // somebody has taken it to another layer
+        return !isHere || (!std::exchange(touch.isSeen, false) && !touch.waits);
+    });
+}
+
+bool Portal::isDue(float dt) {
+    if (mCountdown300 < 0) {
+        const double seconds = GameManager::getInstance()
+                                   ->getPlayData()
+                                   ->getCommonVariableData(data::ProjectVariablePortalMoveStartTime)
+                                   ->getValue();
+        mCountdown300 = seconds > 0 ? static_cast<float>(seconds * 300)
+                                    : static_cast<float>(std::max(mSetting->getPreMoveConditionDuration300(), 0));
+    } else {
+        mCountdown300 = std::max(mCountdown300 - dt * 300, 0.0f);
+    }
+    const int condition = mSetting->getPreMoveConditionType();
+    if (condition == timeIsOver) return mCountdown300 == 0;
+    if (condition != allPlayersTouch) return true;
+    const std::vector<Object*> players = getPlayers(mLayer->getScene());
+    return std::all_of(players.begin(), players.end(), [this](const Object* player) {
+        return player->getDisabled() || std::any_of(mTouches.begin(), mTouches.end(),
+                                                    [player](const Touch& touch) { return touch.object == player; });
+    });
+}
+
+void Portal::start() {
+    GameManager* game = GameManager::getInstance();
+    if (mSetting->getPreMoveChangeSwitchVariable()) {
+        game->calcSwichVariableChange(mSetting->getPreMoveSwitchVariableAssignList(), GameManager::placePortal, getId(),
+                                      mSetting->getAbId(), 0);
+        game->updateObjectVariableAndSwitch(); // whose scripts may remove somebody
+    }
+    __Array* moved = __Array::create();
+    const auto add = [&](Object* object, bool touches) {
+        auto* data = new PortalTouchedData(object, getId());
+        autoreleaseIf(true, data);
+        data->setAppearPosition(getAppearPosition(object));
+        data->setsceneLayerId(mOtherArea->getLayerIndex() + 1);
+        if (mSetting->getPostMoveShowPlayersInTouchedOrder()) {
+            data->setVisibleDelay300(std::max(mSetting->getPostMoveShowDuration300(), 0));
+        }
+        data->setNeedObjectMoveEffect(touches);
+        moved->addObject(data);
+    };
+    const auto isTouching = [this](const Object* object) {
+        return std::any_of(mTouches.begin(), mTouches.end(),
+                           [object](const Touch& touch) { return touch.object == object; });
+    };
+    for (const Touch& touch : mTouches) {
+        if (Object* object = touch.object.get()) add(object, true);
+    }
+    if (moved->count() == 0) return;
+    if (!mSetting->getPostMoveOnlyTransportPlayersTouching()) {
+        for (Object* player : getPlayers(mLayer->getScene())) {
+            if (!isTouching(player)) add(player, false);
+        }
+    }
+
+    game->setPortalData(mSetting);
+    game->setPortalTouchedPlayerList(moved);
+    game->setTransitionPortalId(getId());
+    game->setMoveToLayerId(mOtherArea->getLayerIndex() + 1);
+    game->setNeedSceneChange(mOtherArea->getSceneId() != mArea->getSceneId());
+    game->setNextSceneId(mOtherArea->getSceneId());
+    game->setNeedPortalMove(true);
+
+    // Who waited at another portal goes along, and no longer waits there.
+    for (const SceneLayer* layer : walk<SceneLayer>(mLayer->getScene()->getSceneLayerList())) {
+        for (Portal* portal : walk<Portal>(layer->getPortalList())) {
+            std::erase_if(portal->mTouches,
+                          [game](const Touch& touch) { return game->checkPortalTouched(touch.object.get()); });
+        }
+    }
+}
+
+// In the middle of the other area, or as far from its edges as it is from those of this one.
+Vec2 Portal::getAppearPosition(const Object* object) const {
+    const Vec2 position = object->getPosition(), center = object->getCenterPosition();
+    const auto place = [](bool keeps, int from, int to, int size, float own, float middle) {
+        const auto length = static_cast<float>(std::max(size, 0));
+        const float within = keeps ? std::clamp(own - static_cast<float>(from), 0.0f, length) : length / 2 + own - middle;
+        return static_cast<float>(to) + within;
+    };
+    return {place(mArea->getKeepHorzPosition(), mArea->getX(), mOtherArea->getX(), mOtherArea->getWidth(), position.x,
+                  center.x),
+            place(mArea->getKeepVertPosition(), mArea->getY(), mOtherArea->getY(), mOtherArea->getHeight(), position.y,
+                  center.y)};
+}
+
+} // namespace norv

@@ -1,0 +1,374 @@
+#include "scene/PortalCarryOver.h"
+
+#include "data/AnimationData.h"
+#include "data/ObjectData.h"
+#include "data/ObjectSettings.h"
+#include "data/PlayObjectData.h"
+#include "Lib/animation/AnimationMotion.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Portal.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "manager/Later.h"
+#include "render/Camera.h"
+#include "scene/GameScene.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+std::vector<PortalTouchedData*> getTravellers() {
+    std::vector<PortalTouchedData*> travellers;
+    const __Array* list = GameManager::getInstance()->getPortalTouchedPlayerList();
+    for (PortalTouchedData* player : walk<PortalTouchedData>(list)) travellers.push_back(player);
+    return travellers;
+}
+
+bool isConnected(const Object* object) {
+    return object->isConnectObject() && static_cast<const ConnectObject*>(object)->getIsConnecting();
+}
+
+// The object, and whoever goes where it goes. In the same scene a child that follows nobody stays behind, as a bomb
+// does; into another one all children come along.
+void addFamily(Object* object, bool toNewScene, std::vector<Object*>& family) {
+    if (std::find(family.begin(), family.end(), object) != family.end()) return;
+    family.push_back(object);
+    for (Object* connected : walk<Object>(object->getConnectObjectList())) addFamily(connected, toNewScene, family);
+    for (Object* child : walk<Object>(object->getChildrenObjectList())) {
+        const bool follows = child->getObjectData()->getFollowType() != data::ObjectData::FollowNone;
+        if (!child->isBullet() && (toNewScene || follows)) addFamily(child, toNewScene, family);
+    }
+}
+
+std::vector<Object*> getFamily(Object* object, bool toNewScene) {
+    std::vector<Object*> family;
+    addFamily(object, toNewScene, family);
+    return family;
+}
+
+void hide(Object* object) {
+    object->setForceVisibleState(0);
+    GuiManager::getInstance()->setVisibleGui(false, object);
+}
+
+// A picture that looks as the object does now, at the origin.
+Player* copyPicture(const Object* object) {
+    const Player* model = object->getPlayer();
+    const AnimationMotion* motion = model ? model->getCurrentMotion() : nullptr;
+    const bool isSeen = !object->getDisabled() && object->getObjectVisible()->getVisibleTimer()->getValue();
+    Player* copy = motion && isSeen ? Player::create(model->getAnimationData()) : nullptr;
+    if (!copy) return nullptr;
+    copy->copyTransform(model);
+    copy->play(static_cast<int>(motion->getMotionData()->getId()), model->getCurrentDirectionNo(), false, true);
+    copy->getCurrentMotion()->copyFrame(motion);
+    copy->takeOverEffects(model);
+    copy->setPosition(Vec2::ZERO);
+    copy->update(0);
+    return copy;
+}
+
+SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
+    SceneLayer* layer = scene->getSceneLayer(player->getsceneLayerId());
+    return layer ? layer : scene->getSceneLayerFront();
+}
+
+void restoreEffects(const PortalTouchedData* player) {
+    Object* object = player->getObject();
+    for (const auto& effect : player->getEffectBackupList()) {
+        EffectManager::getInstance()->addEffectAnimation(object, effect);
+    }
+}
+
+// Makes those anew who have left for another scene.
+class Resettlement {
+public:
+    explicit Resettlement(const Scene* scene) : mScene(scene) {
+        for (const PortalTouchedData* player : getTravellers()) {
+            mTravellers.emplace_back(player->getObject());
+            // The new objects take the records of the old ones over, and with them go the ids.
+            for (const Object* member : getFamily(player->getObject(), true)) {
+                mResidents.push_back({member, member->getInstanceId()});
+            }
+        }
+    }
+
+    bool settle(PortalTouchedData* player) {
+        SceneLayer* layer = getLayer(mScene, player);
+        Object* old = player->getObject();
+        Object* parent = findSettled(old->getOwnParentObject());
+        Object* object = layer->addOtherSceneObject(old, player->getAppearPosition(), parent);
+        if (!object) return false;
+        if (!parent) object->getPlayObjectData()->setParentObjectInstanceId(-1); // he has stayed behind
+        settleOthers(layer, old, object);
+        player->setObject(object);
+        restoreEffects(player);
+        for (const auto& particles : player->getParticleGroupBackupList()) {
+            ParticleManager::getInstance()->addParticle(object, particles);
+        }
+        return true;
+    }
+
+    // Who was locked by somebody still is, and by nobody who has stayed behind.
+    void renewLocks() const {
+        for (const Resident& locked : mResidents) {
+            if (!locked.object) continue;
+            data::PlayObjectData* record = locked.object->getPlayObjectData();
+            std::vector<int> ids;
+            for (const __Integer* id : walk<__Integer>(record->getLockingObjectIdList())) ids.push_back(id->getValue());
+            if (ids.empty()) continue;
+            for (const int id : ids) record->removeLocking(id);
+            for (const int id : ids) {
+                for (const Resident& other : mResidents) {
+                    if (other.object && other.idBefore == id) record->addLocking(other.object->getInstanceId());
+                }
+            }
+            record->setLockTarget(record->getLock());
+        }
+    }
+
+private:
+    struct Resident {
+        const Object* old;
+        int idBefore;
+        Object* object = nullptr;
+    };
+
+    Object* findSettled(const Object* old) const {
+        for (const Resident& resident : mResidents) {
+            if (old && resident.old == old) return resident.object;
+        }
+        return nullptr;
+    }
+
+    void settleOthers(SceneLayer* layer, const Object* old, Object* object) {
+        for (Resident& resident : mResidents) {
+            if (resident.old == old) resident.object = object;
+        }
+        object->setUpdateOneshot(true); // it gets those that it had, not all that it could have
+        for (const ConnectObject* connected : walk<ConnectObject>(old->getConnectObjectList())) {
+            object->getConnectObjectPortalLoadList().push_back(
+                {connected->getInstanceId(), static_cast<int>(connected->getObjectConnectSettingData()->getId())});
+        }
+        for (Object* child : walk<Object>(old->getChildrenObjectList())) {
+            const bool travels = std::find(mTravellers.begin(), mTravellers.end(), child) != mTravellers.end();
+            if (travels || child->isBullet() || isConnected(child)) continue;
+            const Vec2 place = object->getPosition() + child->getPosition() - old->getPosition();
+            if (Object* settled = layer->addOtherSceneObject(child, place, object)) settleOthers(layer, child, settled);
+        }
+    }
+
+    const Scene* mScene;
+    std::vector<RefPtr<Object>> mTravellers; // of the old scene
+    std::vector<Resident> mResidents;
+};
+
+} // namespace
+
+PortalCarryOver::PortalCarryOver(GameScene* canvas) : mCanvas(canvas) {}
+PortalCarryOver::~PortalCarryOver() = default;
+
+// --- leaving ---
+
+bool PortalCarryOver::begin() {
+    const GameManager* game = GameManager::getInstance();
+    for (PortalTouchedData* player : getTravellers()) { // somebody may have gone since he touched the portal
+        if (!player->getObject()->getParent()) game->getPortalTouchedPlayerList()->removeObject(player);
+    }
+    const std::vector<PortalTouchedData*> travellers = getTravellers();
+    if (travellers.empty()) return false;
+
+    const bool toNewScene = game->getNeedSceneChange();
+    std::erase_if(mArrivals, [&](const Arrival& arrival) { // who was still to show up travels on
+        return toNewScene || std::any_of(travellers.begin(), travellers.end(), [&](const PortalTouchedData* player) {
+                   return arrival.objects.front() == player->getObject();
+               });
+    });
+    return true;
+}
+
+void PortalCarryOver::takeOff() {
+    const bool toNewScene = GameManager::getInstance()->getNeedSceneChange();
+    const std::vector<PortalTouchedData*> travellers = getTravellers();
+    const Object* first = travellers.front()->getObject();
+    mFirstPlace = first->toEngine(first->getPosition());
+    for (PortalTouchedData* player : travellers) {
+        if (player->getNeedObjectMoveEffect()) addCopies(player, toNewScene);
+    }
+    for (const PortalTouchedData* player : travellers) {
+        for (Object* object : getFamily(player->getObject(), toNewScene)) hide(object);
+    }
+}
+
+// What a point of a layer is on the screen.
+PortalCarryOver::View PortalCarryOver::getView(const Camera* camera, const SceneLayer* layer, Vec2 place) {
+    const Mat4& view = camera->getCamera()->getViewMatrix();
+    const Vec2 right(view.m[0], view.m[1]), up(view.m[4], view.m[5]);
+    const float width = right.length();
+    return {view.transformPoint(layer->getPosition() + place),
+            {width, width > 0 ? right.cross(up) / width : 1}, // negative: mirrored
+            -right.getAngle() * 57.29578f};
+}
+
+void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
+    const Object* head = player->getObject();
+    for (const Object* object : getFamily(player->getObject(), toNewScene)) {
+        Player* picture = copyPicture(object);
+        if (!picture) continue;
+        Node* copy = Node::create();
+        copy->addChild(picture);
+        mCanvas->getMoveObjectParent()->addChild(copy, static_cast<int>(object->getDispPriority()));
+        mFlights.push_back({copy, picture, player, object->getPosition() - head->getPosition(),
+                            getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(),
+                                    object->toEngine(object->getPosition())),
+                            {}});
+    }
+}
+
+int PortalCarryOver::getLayerId(bool leaving) const {
+    return leaving ? getTravellers().front()->getObject()->getLayerId()
+                   : GameManager::getInstance()->getMoveToLayerId();
+}
+
+void PortalCarryOver::ignorePlacedPlayers() const {
+    __Array* ignored = GameManager::getInstance()->getIgnoreCreatePlayerList();
+    ignored->removeAllObjects();
+    for (const PortalTouchedData* player : getTravellers()) {
+        const Object* object = player->getObject();
+        if (object->getPlayerId() <= 0) continue;
+        ignored->addObject(GameManager::IgnoreCreateObjectData::create(
+            object->getPlayerId(), static_cast<int>(object->getObjectData()->getId())));
+    }
+}
+
+// --- arriving ---
+
+void PortalCarryOver::placePlayers(bool inNewScene) {
+    const Scene* scene = mCanvas->getScene();
+    GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // it held for this scene alone
+    if (!scene) return;
+    std::vector<PortalTouchedData*> travellers = getTravellers();
+    if (inNewScene) {
+        Resettlement resettlement(scene);
+        for (PortalTouchedData* player : travellers) {
+            if (resettlement.settle(player)) continue;
+            GameManager::getInstance()->getPortalTouchedPlayerList()->removeObject(player);
+            std::erase_if(mFlights, [player](const Flight& flight) { return flight.player == player; });
+        }
+        travellers = getTravellers();
+        resettlement.renewLocks();
+    } else {
+        for (const PortalTouchedData* player : travellers) moveWithin(player);
+    }
+
+    int order = 0;
+    for (const PortalTouchedData* player : travellers) {
+        ++order;
+        Object* object = player->getObject();
+        object->placeAnew(player->getAppearPosition());
+        object->setIsPortalWarped(true);
+        object->setWarpedTransitionPortalId(player->getPortalId());
+        Arrival arrival{{}, static_cast<float>(player->getVisibleDelay300() * order) / 300, inNewScene};
+        for (Object* member : getFamily(object, inNewScene)) {
+            hide(member);
+            member->setWaitDuration300(-1);
+            arrival.objects.emplace_back(member);
+        }
+        mArrivals.push_back(std::move(arrival));
+    }
+}
+
+void PortalCarryOver::moveWithin(const PortalTouchedData* player) const {
+    Object* object = player->getObject();
+    SceneLayer* layer = getLayer(mCanvas->getScene(), player);
+    const Vec2 way = player->getAppearPosition() - object->getPosition();
+    const bool changesLayer = object->getSceneLayer() != layer;
+    for (Object* member : getFamily(object, false)) {
+        if (member->getSceneLayer() != layer) layer->takeObjectOver(member);
+        if (member != object) member->placeAnew(member->getPosition() + way);
+    }
+    if (changesLayer) restoreEffects(player);
+}
+
+// So the first player leaves one screen and enters the next at the same height, or in the same column. The scene's
+// limits don't hold for it.
+void PortalCarryOver::alignCamera(bool scrollsSideways) const {
+    const std::vector<PortalTouchedData*> travellers = getTravellers();
+    if (travellers.empty()) return;
+    const Object* first = travellers.front()->getObject();
+    Camera* camera = mCanvas->getScene()->getCamera();
+    const Vec2 fromCenter = mFirstPlace - mCanvas->getPreSceneCameraPos();
+    const Vec2 aligned = first->toEngine(first->getPosition()) - fromCenter, center = camera->getCameraCenterPos();
+    camera->setIgnoreCorrectionPos(true);
+    camera->setPosition(scrollsSideways ? Vec2(center.x, aligned.y) : Vec2(aligned.x, center.y), 0);
+    camera->update(0);
+    camera->setIgnoreCorrectionPos(false);
+}
+
+// --- in flight ---
+
+void PortalCarryOver::fly(float seconds) {
+    const Camera* camera = mCanvas->getScene()->getCamera();
+    mDuration = seconds;
+    mElapsed = 0;
+    for (Flight& flight : mFlights) {
+        const Object* player = flight.player->getObject();
+        flight.target =
+            getView(camera, player->getSceneLayer(), player->toEngine(player->getPosition() + flight.offset));
+    }
+    update(0);
+}
+
+void PortalCarryOver::update(float dt) {
+    if (mFlights.empty()) return;
+    mElapsed = std::min(mElapsed + dt, mDuration);
+    const float share = mDuration > 0 ? mElapsed / mDuration : 1;
+    for (const Flight& flight : mFlights) {
+        const View &from = flight.start, &to = flight.target;
+        flight.copy->setPosition(from.position.lerp(to.position, share));
+        const Vec2 scale = from.scale.lerp(to.scale, share);
+        flight.copy->setScale(scale.x, scale.y);
+        flight.copy->setRotation(from.rotation + (to.rotation - from.rotation) * share);
+        flight.picture->update(dt);
+    }
+}
+
+// --- the end ---
+
+void PortalCarryOver::end() {
+    mFlights.clear();
+    mCanvas->getMoveObjectParent()->removeAllChildren();
+    showLate(0);
+}
+
+void PortalCarryOver::showLate(float dt) {
+    std::erase_if(mArrivals, [this, dt](Arrival& arrival) {
+        arrival.delay -= dt;
+        if (arrival.delay > 0) return false;
+        show(arrival);
+        return true;
+    });
+}
+
+void PortalCarryOver::show(const Arrival& arrival) {
+    for (const ObjectRef& member : arrival.objects) {
+        Object* object = member.get();
+        if (!object) continue;
+        object->setWaitDuration300All(0);
+        object->setForceVisibleStateAll(-1);
+        GuiManager::getInstance()->setVisibleGui(true, object);
+        if (!arrival.inNewScene) continue;
+        object->getSceneLayer()->createPhysicsObjectWithObject(object);
+        object->setScenePartsId(0); // it is no placed part here
+    }
+}
+
+} // namespace norv

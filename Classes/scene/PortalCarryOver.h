@@ -1,0 +1,71 @@
+#pragma once
+
+#include "base/Containers.h"
+#include "base/Vec2.h"
+#include "Lib/object/ObjectRef.h"
+
+#include <vector>
+
+class GameScene;
+
+namespace cocos2d {
+class Node;
+}
+
+namespace norv {
+
+class Camera;
+class Player;
+class PortalTouchedData;
+class SceneLayer;
+
+// Takes players through a portal, with all that belongs to them: children, connected objects, effects, particles and
+// locks. While the scenes scroll, copies of them fly over both. The canvas calls these in this order.
+class PortalCarryOver {
+public:
+    explicit PortalCarryOver(GameScene* canvas);
+    ~PortalCarryOver();
+
+    bool begin();                                 // false when nobody is left who could go
+    void takeOff();                               // for a scroll: copies take their places
+    int getLayerId(bool leaving) const;           // where they are: what lies in front of it covers them
+    void ignorePlacedPlayers() const;             // the next scene doesn't place those who come
+    void placePlayers(bool inNewScene);           // hidden, and standing still
+    void alignCamera(bool scrollsSideways) const; // for a scroll
+    void fly(float seconds);
+    void update(float dt);   // while they fly
+    void end();              // of the change: they show up
+    void showLate(float dt); // some only some time later
+
+private:
+    struct View { // of something, on the screen
+        cocos2d::Vec2 position, scale;
+        float rotation;
+    };
+    struct Flight {
+        cocos2d::RefPtr<cocos2d::Node> copy;
+        Player* picture; // in it
+        cocos2d::RefPtr<PortalTouchedData> player; // with whom it goes
+        cocos2d::Vec2 offset;                      // from him, in scene coordinates
+        View start, target;
+    };
+    struct Arrival {
+        std::vector<ObjectRef> objects;
+        float delay; // seconds from the end of the change
+        bool inNewScene;
+    };
+
+    static View getView(const Camera* camera, const SceneLayer* layer, cocos2d::Vec2 place);
+    void addCopies(PortalTouchedData* player, bool toNewScene);
+    void moveWithin(const PortalTouchedData* player) const;
+    static void show(const Arrival& arrival);
+
+    GameScene* mCanvas; // which holds this
+    std::vector<Flight> mFlights;
+    std::vector<Arrival> mArrivals;
+    cocos2d::Vec2 mFirstPlace; // of the first player in the old scene, engine coordinates
+    float mDuration = 0;       // of the flight, in seconds
+    float mElapsed = 0;
+};
+
+} // namespace norv

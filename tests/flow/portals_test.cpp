@@ -1,0 +1,319 @@
+#include "data/PlayObjectData.h"
+#include "flow/FlowGame.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/scene/Camera.h"
+#include "object/World.h"
+#include "render/Camera.h"
+
+#include <map>
+
+using namespace cocos2d;
+using namespace norv::data;
+using norv::Object;
+
+namespace {
+
+// Two places of a portal: 100 × 100 in the upper left of scene 1, and 100 × 100 farther down in the scene that is named.
+constexpr Vec2 entrance{150, 150}, exitPlace{450, 350}; // their middles
+constexpr int portalId = 7;
+
+std::string area(int sceneId, Vec2 middle, int layer, const std::string& members) {
+    return with(members, "'sceneId': " + std::to_string(sceneId) + ", 'x': " + std::to_string(int(middle.x) - 50) +
+                             ", 'y': " + std::to_string(int(middle.y) - 50) +
+                             ", 'width': 100, 'height': 100, 'layerIndex': " + std::to_string(layer - 1) +
+                             ", 'keepHorzPosition': false, 'keepVertPosition': false, 'rePortalDirectionBit': 0");
+}
+
+struct Setup {
+    int toScene = 2;
+    std::string move = ""; // members of the settings of both ways
+    int players = 1;
+    int toLayer = 1;
+    std::string entrance = ""; // members of the area
+    std::string links = "";    // of the flow
+};
+
+// Players' objects (definition 1) with a shield (2), who stand still until a test puts them somewhere.
+class PortalGame {
+public:
+    explicit PortalGame(const Setup& setup) : mGame(folder.write("game/data/project.json", document(setup))) {
+        folder.write("game/data/info.json", R"({"projectFolderSave": true})");
+        EXPECT_TRUE(mGame.start());
+        until([this] { return sceneId() == 1 && !isChanging(); });
+    }
+
+    void turns(int count) { mGame.turns(count); }
+    int until(const std::function<bool()>& condition) {
+        int count = 0;
+        while (!condition() && count++ < 300) turns(1);
+        EXPECT_TRUE(condition());
+        return count;
+    }
+    GameManager* manager() const { return GameManager::getInstance(); }
+    GameScene* canvas() const { return static_cast<GameScene*>(manager()->getCurrentLayer()); }
+    norv::Scene* scene() const { return manager()->getCurrentScene(); }
+    int sceneId() const { return scene() ? scene()->getSceneData()->getId() : -1; }
+    bool isChanging() const { return canvas()->getSceneChangeState() != GameScene::notChanging; }
+
+    std::vector<Object*> all(int definition) const {
+        std::vector<Object*> found;
+        scene()->forEachObject(norv::Scene::sceneLayers, [&](Object* object) {
+            if (static_cast<int>(object->getObjectData()->getId()) == definition) found.push_back(object);
+        });
+        return found;
+    }
+    Object* player(int number = 1) const {
+        Object* found = nullptr;
+        for (Object* object : all(1)) {
+            if (object->getPlayerId() != number) continue;
+            EXPECT_FALSE(found) << "player " << number << " is there twice";
+            found = object;
+        }
+        EXPECT_TRUE(found) << "player " << number << " is lost";
+        return found;
+    }
+    // The middle of his picture, which is what a portal places.
+    void put(int number, Vec2 middle) const {
+        player(number)->placeAnew(player(number)->getPosition() + middle - player(number)->getCenterPosition());
+    }
+    Vec2 place(int number = 1) const { return player(number)->getCenterPosition(); }
+    void pass() {
+        until([this] { return isChanging(); });
+        until([this] { return !isChanging(); });
+    }
+
+    const TestFolder folder;
+
+private:
+    static std::string document(const Setup& setup) {
+        const std::string settings = link(
+            1, 0, 1,
+            with(setup.move, "'preMoveConditionType': 1, 'preMoveConditionDuration300': 0,"
+                             "'preMoveSwitchVariableCondition': false, 'preMoveInvalidateTouchedPlayer': false,"
+                             "'preMoveKeepDisplay': false, 'preMoveChangeSwitchVariable': false,"
+                             "'preMoveKeyInput': false, 'preMoveOperationKeyId': 0,"
+                             "'preMoveTouchedSwitchVariableCondition': false,"
+                             "'postMoveShowPlayersInTouchedOrder': false, 'postMoveShowDuration300': 0"));
+        const std::string portal =
+            "'id': " + std::to_string(portalId) +
+            ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, true],"
+            "'areaSettingList': [{" +
+            area(1, entrance, 1, setup.entrance) + "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") +
+            "}], 'moveSettingList': [" + settings + "," + settings + "]";
+        const std::string start = listed({placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")});
+        const auto scene = [&start](int id) {
+            return "{'id': " + std::to_string(id) +
+                   ", 'name': '', 'horzScreenCount': 2, 'vertScreenCount': 1, 'disableLimitArea': true,"
+                   "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " + start + "}";
+        };
+        const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
+                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
+        return projectDocument(
+            "'objectGroup': ['player', 'other'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+                           listed({shield})),
+                    object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0, 'followType': 1")}) +
+            ", 'playerCount': " + std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
+            ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
+            ", 'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},"
+            "{'id': 1, 'scene': true, 'sceneMenuId': 1}, {'id': 2, 'scene': true, 'sceneMenuId': 2}],"
+            "'flowLinkList': [" +
+            link(1, 0, 1) + setup.links + "]}");
+    }
+
+    PlayedGame mGame;
+};
+
+std::string effect(int number) {
+    const std::string kind = std::to_string(number);
+    return "'preMoveEffect': " + kind + ", 'preMoveDuration300': 50, 'postMoveEffect': " + kind +
+           ", 'postMoveDuration300': 50";
+}
+
+void expectNear(Vec2 actual, Vec2 expected) {
+    EXPECT_NEAR(actual.x, expected.x, 0.01);
+    EXPECT_NEAR(actual.y, expected.y, 0.01);
+}
+
+} // namespace
+
+// Nobody goes back before he has left the other end, and then at once.
+TEST(Portals, leadThereAndBackWithEachEffect) {
+    for (const int toScene : {1, 2}) {
+        for (const int kind : {0, 1, 2, 3, 6, 7, 8, 9, 10}) {
+            SCOPED_TRACE("effect " + std::to_string(kind) + " to scene " + std::to_string(toScene));
+            PortalGame game({toScene, effect(kind)});
+            game.player()->getPlayObjectData()->setHp(41);
+            game.put(1, entrance);
+            game.pass();
+            EXPECT_EQ(game.sceneId(), toScene);
+            game.turns(60);
+            EXPECT_FALSE(game.isChanging());
+            expectNear(game.place(), exitPlace);
+            EXPECT_TRUE(game.player()->getPlayerVisible());
+            EXPECT_EQ(game.player()->getWaitDuration300(), 0);
+            EXPECT_EQ(game.player()->getPlayObjectData()->getHp(), 41);
+
+            game.put(1, {300, 100});
+            game.turns(5);
+            game.put(1, exitPlace);
+            game.pass();
+            EXPECT_EQ(game.sceneId(), 1);
+            expectNear(game.place(), entrance);
+        }
+    }
+}
+
+// In the last frame of the flight the copy is where the object then appears.
+TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({toScene, effect(9)});
+        game.put(1, entrance);
+        game.turns(1);
+        const auto onScreen = [&game] {
+            const Object* player = game.player();
+            return game.scene()->getCamera()->getCamera()->getViewMatrix().transformPoint(
+                player->toEngine(player->getPosition()));
+        };
+        const Vec2 start = onScreen();
+        const Node* flights = game.canvas()->getMoveObjectParent();
+        std::vector<Vec2> way;
+        for (int i = 0; i < 30; ++i) {
+            game.turns(1);
+            if (flights->getChildrenCount() > 0) way.push_back(flights->getChildren().front()->getPosition());
+        }
+        ASSERT_GT(way.size(), 8u);
+        EXPECT_EQ(flights->getChildrenCount(), 0);
+        EXPECT_LT(way.front().distance(start), 1 + start.distance(onScreen()) / 9);
+        EXPECT_LT(way.back().distance(onScreen()), 1 + start.distance(onScreen()) / 9);
+    }
+}
+
+TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
+    for (const int toScene : {1, 2}) {
+        for (const int toLayer : {1, 2}) {
+            SCOPED_TRACE("to layer " + std::to_string(toLayer) + " of scene " + std::to_string(toScene));
+            PortalGame game({toScene, effect(9), 2, toLayer});
+            Object* player = game.player();
+            norv::SceneLayer* layer = player->getSceneLayer();
+            Object* above = player;
+            for (int i = 0; i < 3; ++i) { // a tail
+                Object* child = Object::create(layer, 3, -1, player->getPosition(), {1, 1}, 0, -1, -1, -1, -1);
+                layer->addNewObject(child);
+                child->getPlayObjectData()->setParentObjectInstanceId(above->getInstanceId());
+                above->addChildObject(child, {-20, 0}, -1);
+                above = child;
+            }
+            above->getPlayObjectData()->addLocking(game.player(2)->getInstanceId());
+            game.turns(3);
+            ASSERT_EQ(game.all(2).size(), 2u);
+            game.put(1, entrance);
+            game.pass();
+            game.turns(10);
+
+            player = game.player();
+            const auto tail = game.all(3);
+            ASSERT_EQ(tail.size(), 3u);
+            const Object* parent = player;
+            for (const Object* child : tail) {
+                EXPECT_EQ(child->getOwnParentObject(), parent);
+                EXPECT_EQ(child->getPlayObjectData()->getParentObjectInstanceId(), parent->getInstanceId());
+                EXPECT_EQ(child->getLayerId(), toLayer);
+                EXPECT_TRUE(child->getPlayerVisible());
+                expectNear(child->getCenterPosition(), parent->getCenterPosition() + Vec2(-20, 24));
+                parent = child;
+            }
+            EXPECT_TRUE(parent->getPlayObjectData()->isLocked(game.player(2)->getInstanceId()));
+            const auto shields = game.all(2);
+            ASSERT_EQ(shields.size(), 2u) << "one for each player";
+            for (const Object* shield : shields) {
+                EXPECT_EQ(shield->getLayerId(), toLayer);
+                EXPECT_TRUE(shield->getPlayerVisible());
+            }
+        }
+    }
+}
+
+// With four of them, the last one comes late.
+TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
+    PortalGame game({2, "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true,"
+                        "'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 50", 4});
+    for (const int number : {3, 1, 4}) {
+        game.put(number, entrance);
+        game.turns(20);
+        EXPECT_FALSE(game.isChanging());
+        EXPECT_FALSE(game.player(number)->getPlayerVisible());
+    }
+    game.put(2, entrance);
+    game.pass();
+    std::vector<int> order;
+    std::map<int, int> turn;
+    for (int i = 0; i < 60; ++i) {
+        for (const int number : {1, 2, 3, 4}) {
+            if (!game.player(number)->getPlayerVisible() || turn.contains(number)) continue;
+            turn[number] = i;
+            order.push_back(number);
+        }
+        game.turns(1);
+    }
+    EXPECT_EQ(order, (std::vector{3, 1, 4, 2}));
+    EXPECT_NEAR(turn[2] - turn[3], 30, 1);
+}
+
+TEST(Portals, bringTheOthersAlongUnlessToldNotTo) {
+    for (const bool onlyTouching : {false, true}) {
+        PortalGame game({2, onlyTouching ? "'postMoveOnlyTransportPlayersTouching': true" : "", 2});
+        game.put(2, entrance);
+        game.pass();
+        game.turns(5);
+        expectNear(game.place(2), exitPlace);
+        // Who was left behind begins at the start of the scene.
+        if (onlyTouching) {
+            EXPECT_EQ(game.player(1)->getPosition(), Vec2(300, 80));
+        } else {
+            expectNear(game.place(1), exitPlace);
+        }
+    }
+}
+
+TEST(Portals, keepTheDistanceToTheEdgesThatTheyAreToldToKeep) {
+    PortalGame game({1, "", 1, 1, "'keepVertPosition': true"});
+    game.player()->placeAnew({130, 110}); // 10 below the upper edge
+    game.pass();
+    EXPECT_EQ(game.player()->getPosition(), Vec2(exitPlace.x, 310));
+}
+
+// A link of the flow in the frame in which the portal opens: its scene begins as always.
+TEST(Portals, giveWayToTheFlow) {
+    PortalGame game({1, "", 1, 1, "", "," + link(2, 1, 2, "'switchVariableChanged': true, 'switchVariableConditionList': ["
+        "{'swtch': true, 'switchObjectId': 1, 'switchQualifierId': -2, 'switchId': 4, 'switchValue': 0,"
+        "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0, 'compareOperator': 0, 'compareValueType': 0,"
+        "'comparedValue': 0, 'comparedVariableId': 0, 'comparedVariableObjectId': 0, 'comparedVariableQualifierId': 0}]")});
+    game.put(1, entrance);
+    game.pass();
+    game.turns(30);
+    EXPECT_EQ(game.sceneId(), 2);
+    EXPECT_FALSE(game.isChanging());
+    EXPECT_EQ(game.player()->getPosition(), Vec2(300, 80));
+}
+
+// Also while a player has yet to show up.
+TEST(Portals, leaveSavedGamesWhole) {
+    PortalGame game({2, "'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 100", 2});
+    game.put(1, entrance);
+    game.pass();
+    EXPECT_TRUE(game.manager()->saveData());
+    game.turns(60);
+    for (const int number : {1, 2}) game.put(number, {300, 300});
+    game.manager()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+    game.turns(1);
+    game.until([&game] { return !game.isChanging(); });
+    game.turns(90);
+    EXPECT_EQ(game.sceneId(), 2);
+    for (const int number : {1, 2}) {
+        expectNear(game.place(number), exitPlace);
+        EXPECT_TRUE(game.player(number)->getPlayerVisible());
+        EXPECT_EQ(game.player(number)->getWaitDuration300(), 0);
+    }
+    EXPECT_EQ(game.all(2).size(), 2u);
+}
