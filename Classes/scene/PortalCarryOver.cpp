@@ -203,6 +203,7 @@ void PortalCarryOver::takeOff() {
     for (PortalTouchedData* player : travellers) {
         if (player->getNeedObjectMoveEffect()) addCopies(player, toNewScene);
     }
+    update(0); // they hang there until the next scene is ready
     for (const PortalTouchedData* player : travellers) {
         for (Object* object : getFamily(player->getObject(), toNewScene)) hide(object);
     }
@@ -226,10 +227,9 @@ void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
         Node* copy = Node::create();
         copy->addChild(picture);
         mCanvas->getMoveObjectParent()->addChild(copy, static_cast<int>(object->getDispPriority()));
-        mFlights.push_back({copy, picture, player, object->getPosition() - head->getPosition(),
-                            getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(),
-                                    object->toEngine(object->getPosition())),
-                            {}});
+        const View view = getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(),
+                                  object->toEngine(object->getPosition()));
+        mFlights.push_back({copy, picture, player, object->getPosition() - head->getPosition(), view, view});
     }
 }
 

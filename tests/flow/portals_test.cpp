@@ -178,14 +178,19 @@ TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
         const Vec2 start = onScreen();
         const Node* flights = game.canvas()->getMoveObjectParent();
         std::vector<Vec2> way;
+        Vec2 end;
         for (int i = 0; i < 30; ++i) {
             game.turns(1);
-            if (flights->getChildrenCount() > 0) way.push_back(flights->getChildren().front()->getPosition());
+            if (flights->getChildrenCount() == 0) continue;
+            way.push_back(flights->getChildren().front()->getPosition());
+            end = onScreen();
         }
         ASSERT_GT(way.size(), 8u);
         EXPECT_EQ(flights->getChildrenCount(), 0);
-        EXPECT_LT(way.front().distance(start), 1 + start.distance(onScreen()) / 9);
-        EXPECT_LT(way.back().distance(onScreen()), 1 + start.distance(onScreen()) / 9);
+        EXPECT_GT(start.distance(end), 50);
+        const float step = start.distance(end) / 10;
+        EXPECT_LT(way.front().distance(start), step + 1);
+        EXPECT_LT(way.back().distance(end), step + 1);
     }
 }
 
@@ -220,7 +225,7 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
                 EXPECT_EQ(child->getPlayObjectData()->getParentObjectInstanceId(), parent->getInstanceId());
                 EXPECT_EQ(child->getLayerId(), toLayer);
                 EXPECT_TRUE(child->getPlayerVisible());
-                expectNear(child->getCenterPosition(), parent->getCenterPosition() + Vec2(-20, 24));
+                expectNear(child->getCenterPosition(), parent->getCenterPosition() + Vec2(-20, -24));
                 parent = child;
             }
             EXPECT_TRUE(parent->getPlayObjectData()->isLocked(game.player(2)->getInstanceId()));

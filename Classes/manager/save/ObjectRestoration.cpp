@@ -334,6 +334,8 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     object->setOldPosition2(place);
     object->setPremoveObjectPosition(place);
     if (Node* body = object->getphysicsNode()) body->setPosition(object->toEngine(place));
+    object->setIsPortalWarped(saved.arrivalPortalId.has_value()); // or the portal would take him back at once
+    object->setWarpedTransitionPortalId(saved.arrivalPortalId.value_or(-1));
     object->getObjectCollision()->initWallHitInfoGroup();
     object->getObjectCollision()->lateUpdateWallHitInfoGroup();
     object->obeySwitches();

@@ -132,6 +132,7 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     if (chain) saved.shaders = saveObjectShaders(chain, allocator);
     saveRelations(object, saved);
     if (const ObjectCourseMove* course = object->getObjectCourseMove()) saved.course = *course;
+    if (object->getIsPortalWarped()) saved.arrivalPortalId = object->getWarpedTransitionPortalId();
 
     GuiManager* gui = GuiManager::getInstance();
     __Array* windows = __Array::create();

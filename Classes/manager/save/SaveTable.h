@@ -221,6 +221,7 @@ struct SavedObject {
     std::vector<SavedPriority> priorities;
     std::vector<SavedChild> children;
     std::optional<CourseProgress> course;
+    std::optional<int> arrivalPortalId; // that it has come out of and not left yet
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
 };
@@ -249,6 +250,7 @@ void listMembers(Members& members, SavedObject& object) {
     members("connectObjectDispPriority", object.priorities);
     members("childObject", object.children);
     members("objectCourseMoveData", object.course);
+    members("warpedTransitionPortalId", object.arrivalPortalId);
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
