@@ -232,5 +232,5 @@ def passage(name, scene_number, source, target, effect, seconds):
             end | dict(keepHorzPosition=False, keepVertPosition=False, rePortalDirectionBit=0) for end in ends
         ],
         movableList=[True, False],
-        moveSettingList=[effects(effect, seconds) | plain] * 2,
+        moveSettingList=[effects(effect, seconds, music=False) | plain] * 2,
     )
