@@ -172,6 +172,43 @@ void PhysicsBody::applyImpulse(const Vec2& impulse, const Vec2& offset) {
     cpBodyApplyImpulseAtWorldPoint(mBody, toVect(impulse), cpvadd(cpBodyGetPosition(mBody), toVect(offset)));
 }
 
+void PhysicsBody::getTouches(std::vector<Touch>& touches) const {
+    const auto add = [](cpBody* body, cpArbiter* arbiter, void* list) {
+        cpBody *own, *other;
+        cpArbiterGetBodies(arbiter, &own, &other);
+        if (own != body) std::swap(own, other);
+        double depth = 0;
+        for (int i = 0; i < cpArbiterGetCount(arbiter); ++i) depth = std::max(depth, -cpArbiterGetDepth(arbiter, i));
+        static_cast<std::vector<Touch>*>(list)->push_back({static_cast<PhysicsBody*>(cpBodyGetUserData(other)),
+                                                           toVec2(cpArbiterGetNormal(arbiter)),
+                                                           static_cast<float>(depth)});
+    };
+    if (mSpace) cpBodyEachArbiter(mBody, add, &touches);
+}
+
+bool PhysicsBody::canGiveWay(const Vec2& direction) const {
+    constexpr float ahead = 0.5f;     // of a normal that leads about that way
+    constexpr double heavier = 10000; // than others: they don't move it
+    static std::vector<const PhysicsBody*> row;
+    static std::vector<Touch> touches;
+    row.assign(1, this);
+    for (size_t i = 0; i < row.size(); ++i) {
+        const PhysicsBody* body = row[i];
+        if (!body->isDynamic() || body->getMass() > getMass() * heavier) return false;
+        for (const PhysicsJoint* joint : body->mJoints) {
+            const PhysicsBody* other = joint->getBodyA() == body ? joint->getBodyB() : joint->getBodyA();
+            if (joint->isRigid() && !other->isDynamic()) return false;
+        }
+        touches.clear();
+        body->getTouches(touches);
+        for (const Touch& touch : touches) {
+            if (touch.normal.dot(direction) < ahead) continue;
+            if (std::find(row.begin(), row.end(), touch.body) == row.end()) row.push_back(touch.body);
+        }
+    }
+    return true;
+}
+
 Vec2 PhysicsBody::getPosition() {
     takeNodePlace();
     return toVec2(cpBodyGetPosition(mBody));

@@ -64,6 +64,17 @@ public:
     float getAngularVelocity() const;
     void applyImpulse(const Vec2& impulse, const Vec2& offset = {}); // at a distance from the centre
 
+    // What it touches since the last step. The normal leads to the other one.
+    struct Touch {
+        PhysicsBody* body;
+        Vec2 normal;
+        float depth; // by which the two overlap
+    };
+    void getTouches(std::vector<Touch>& touches) const; // adds them
+    // Whether it can be pushed that way: nothing that stands still holds it there, neither by a joint nor behind
+    // others.
+    bool canGiveWay(const Vec2& direction) const;
+
     Vec2 getPosition();
     Vec2 convertToWorldSpace(const Vec2& local); // from distances that turn with the body
 

@@ -4,10 +4,16 @@
 #include "physics/PhysicsWorld.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace cocos2d {
 
 using namespace physics;
+
+namespace {
+// What is left after a second of points that lie apart. By the library's own value chains stretch under their load.
+const double quickErrorBias = std::pow(0.7, 60);
+} // namespace
 
 PhysicsJoint::PhysicsJoint(PhysicsBody* a, PhysicsBody* b, Holds holds, cpConstraint* constraint)
     : mConstraint(constraint), mBodyA(a), mBodyB(b), mHolds(holds) {
@@ -53,7 +59,24 @@ void PhysicsJoint::takeOutOfSpace() {
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& point) {
     if (!isFinite("point of a joint", point.x, point.y)) return nullptr;
     cpConstraint* pivot = cpPivotJointNew(bodyOf(a), bodyOf(b), toVect(point));
+    cpConstraintSetErrorBias(pivot, quickErrorBias);
     return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
+}
+
+PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB) {
+    if (!isFinite("point of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y)) return nullptr;
+    cpConstraint* pivot = cpPivotJointNew2(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB));
+    cpConstraintSetErrorBias(pivot, quickErrorBias);
+    return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
+}
+
+PhysicsJointLimit* PhysicsJointLimit::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,
+                                             float greatestDistance) {
+    if (!isFinite("limit of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y, greatestDistance)) return nullptr;
+    cpConstraint* limit =
+        cpSlideJointNew(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB), 0, std::max(0.0f, greatestDistance));
+    cpConstraintSetErrorBias(limit, quickErrorBias);
+    return autoreleaseIf(true, new PhysicsJointLimit(a, b, Holds::Points, limit));
 }
 
 PhysicsJointSpring* PhysicsJointSpring::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,

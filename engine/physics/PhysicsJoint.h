@@ -14,6 +14,7 @@ public:
     PhysicsBody* getBodyA() const { return mBodyA; }
     PhysicsBody* getBodyB() const { return mBodyB; }
     PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
+    virtual bool isRigid() const { return false; }    // it keeps a point where it is
 
     void setMaxForce(float force);          // without end at first
     void setCollisionEnabled(bool enabled); // between the two bodies; true at first
@@ -42,6 +43,19 @@ private:
 class PhysicsJointPivot : public PhysicsJoint {
 public:
     static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& point);
+    // Of points that turn with their bodies and count from their centres; if they lie apart, they are pulled together.
+    static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB);
+    bool isRigid() const override { return true; }
+
+private:
+    using PhysicsJoint::PhysicsJoint;
+};
+
+// Keeps two points, which turn with their bodies and count from their centres, from getting farther apart than that.
+class PhysicsJointLimit : public PhysicsJoint {
+public:
+    static PhysicsJointLimit* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,
+                                     float greatestDistance);
 
 private:
     using PhysicsJoint::PhysicsJoint;
