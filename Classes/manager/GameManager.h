@@ -18,12 +18,15 @@
 
 namespace cocos2d {
 class Layer;
+class Node;
 class PhysicsContact;
+class PhysicsShapeEdgeSegment;
 class PhysicsWorld;
 class Renderer;
 class RenderTexture;
 class Scene;
 class Texture2D;
+struct Vec2;
 } // namespace cocos2d
 
 namespace norv {
@@ -31,6 +34,7 @@ class Object;
 class Scene;
 class SaveSlots;
 class SceneLayer;
+class Slope;
 class Timer;
 struct SaveFile;
 
@@ -212,8 +216,18 @@ public:
     void clearRegisteringStopBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.stopping); }
     static const char* tr(const char* text, const char* context);
 
-    // --- physics (GameManager_physics.cpp) ---
+    // --- physics (GameManager_physics.cpp; who meets whom: GameManager_contacts.cpp) ---
     void updatePhysics(float dt);
+    int getPhysicsIterations() const;
+    void setPhysicsIterations(int iterations);
+    void setGravity(float gravity, float angle); // units a frame²; degrees, 0 up
+    void addContactListener(cocos2d::Node* canvas);
+    bool onContactBeginCallback(cocos2d::PhysicsContact& contact); // false: they pass through each other
+    bool onContactPreSolveCallback(cocos2d::PhysicsContact& contact) { return true; }
+    void onContactSeparateCallback(cocos2d::PhysicsContact& contact);
+    // Whether a body at that place is stopped by a slope or by a tile's edge, which stop from one side only.
+    static bool checkPassSlope(norv::Slope* slope, cocos2d::Vec2 position);
+    static bool checkPassTile(cocos2d::PhysicsShapeEdgeSegment* edge, cocos2d::Vec2 position);
     cocos2d::PhysicsWorld* getPhysicsWorld() const { return mPhysicsWorld; }
 
     // --- resources of a scene (GameManager_resources.cpp) ---

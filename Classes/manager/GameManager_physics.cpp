@@ -1,3 +1,5 @@
+#include "Lib/geometry/Direction.h"
+#include "Lib/values/PhysicsMasks.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsWorld.h"
 
@@ -13,8 +15,8 @@ constexpr float unitsPerMetre = 48;
 constexpr float airDensity = 1.225f;
 constexpr float dragCoefficient = 0.05f;
 
-// Tile walls and slopes only stand there: a world that holds nothing else needs no step.
-bool isScenery(const PhysicsBody* body) { return body->getGroup() == -2 || body->getGroup() == -3; }
+// Walls, slopes and what joints hang on only stand there: a world that holds nothing else needs no step.
+bool isScenery(const PhysicsBody* body) { return body->getGroup() < 0; }
 
 // The air takes speed away, at most all of it.
 float slowedDown(float velocity, float resistance) {
@@ -33,6 +35,13 @@ void applyAirResistance(PhysicsBody* body, float airResistance) {
 }
 
 } // namespace
+
+int GameManager::getPhysicsIterations() const { return mPhysicsWorld->getIterations(); }
+void GameManager::setPhysicsIterations(int iterations) { mPhysicsWorld->setIterations(iterations); }
+
+void GameManager::setGravity(float gravity, float angle) {
+    mPhysicsWorld->setGravity(getVectorFromDegree(angle) * (gravity * unitsPerMetre));
+}
 
 void GameManager::updatePhysics(float dt) {
     const auto& bodies = mPhysicsWorld->getAllBodies();

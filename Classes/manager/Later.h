@@ -18,7 +18,6 @@ class Player;
 class RenderTextureCtrl;
 class Scene;
 class SceneLayer;
-class TileMap;
 namespace data {
 class ObjectCommandData;
 class ScenePartOthersData;
@@ -39,9 +38,6 @@ public:
     }
     static void purge() {}
 };
-
-// Which physics bodies pass through each other
-inline void addContactListener(cocos2d::Node* canvas) {}
 
 // Message windows
 namespace norv {
@@ -116,22 +112,6 @@ public:
 struct DebugModes {
     static constexpr bool freeMovement = false;
     static constexpr bool invincible = false;
-};
-
-// Disks, rectangles, ropes, joints and force fields of a layer or an object
-class PhysicsParts {
-public:
-    static void createForLayer(SceneLayer* layer) {}
-    static void createForObject(Object* object) {}
-    static void update(SceneLayer* layer, float dt) {} // joints that wait for an end
-    static void setEnabled(SceneLayer* layer, bool enabled) {}
-};
-
-// The walls of a map in the physics world
-class TilePhysics {
-public:
-    static void createForMap(TileMap* map) {}
-    static void cellChanged(TileMap* map, int column, int row) {} // its tile has gone or has other walls
 };
 
 // The debug window that holds the game

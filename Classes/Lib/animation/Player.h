@@ -14,6 +14,10 @@
 #include <string>
 #include <vector>
 
+namespace cocos2d {
+struct BlendFunc;
+}
+
 namespace norv {
 
 class AnimationDirection;
@@ -182,6 +186,7 @@ public:
     Shader* getShader(int kind) const; // null: none
     void removeShader(int kind, float seconds);
     void removeAllShader();
+    void setShadedBlendFunc(const cocos2d::BlendFunc& blend);          // by which the picture is drawn with its shaders
     RenderTextureCtrl* getRenderTexture() const;                       // null until the first shader
     void setExecActionSprite(int imageId, int opacity, float seconds); // an image over the middle, 0 to 255
     void removeExecActionSprite(float seconds);                        // all of them

@@ -61,6 +61,7 @@ bool PlayerEffects::begin(Renderer* renderer, Node* picture) {
     mIsDirect = shader != nullptr;
     if (mIsDirect) {
         sprite->setGLProgramState(shader->getGLProgramState(false));
+        if (mBlend) sprite->setBlendFunc(*mBlend);
         return true;
     }
 
@@ -75,6 +76,7 @@ bool PlayerEffects::begin(Renderer* renderer, Node* picture) {
         mDrawnNode->addChild(mOutput);
     }
     mOutput->sprite = mChain->getLastRenderTexture()->getSprite();
+    if (mBlend) mOutput->sprite->setBlendFunc(*mBlend);
     mOutput->setVisible(true);
     picture->setVisible(false);
     return true;
@@ -83,6 +85,7 @@ bool PlayerEffects::begin(Renderer* renderer, Node* picture) {
 void PlayerEffects::end(Node* picture) {
     if (mIsDirect) {
         static_cast<Sprite*>(picture)->setGLProgramState(nullptr);
+        if (mBlend) static_cast<Sprite*>(picture)->setBlendFunc(BlendFunc::ALPHA_NON_PREMULTIPLIED);
     } else {
         mOutput->setVisible(false);
         picture->setVisible(true);

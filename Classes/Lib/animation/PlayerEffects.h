@@ -2,10 +2,12 @@
 
 #include "base/Mat4.h"
 #include "base/Ref.h"
+#include "render/Renderer.h"
+
+#include <optional>
 
 namespace cocos2d {
 class Node;
-class Renderer;
 } // namespace cocos2d
 
 namespace norv {
@@ -22,6 +24,8 @@ public:
 
     RenderTextureCtrl* getChain() const { return mChain; } // null until the first shader
     RenderTextureCtrl* createChain();
+    void setBlendFunc(const cocos2d::BlendFunc& blend) { mBlend = blend; } // of the picture with its shaders
+
     ImageOverlay* getImages() const { return mImages; } // null until the first image
     ImageOverlay* createImages();
 
@@ -44,6 +48,7 @@ private:
     cocos2d::RefPtr<RenderTextureCtrl> mChain;
     cocos2d::RefPtr<Output> mOutput;
     cocos2d::RefPtr<ImageOverlay> mImages;
+    std::optional<cocos2d::BlendFunc> mBlend;
     bool mIsDirect = false; // the picture itself is drawn with the program
 };
 

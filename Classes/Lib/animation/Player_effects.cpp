@@ -47,6 +47,8 @@ void Player::removeAllShader() {
     if (RenderTextureCtrl* chain = getRenderTexture()) chain->removeShaderAll();
 }
 
+void Player::setShadedBlendFunc(const BlendFunc& blend) { getEffects().setBlendFunc(blend); }
+
 bool Player::visitWithShaders(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     return mBasePlayer && mEffects->visit(renderer, mBasePlayer->getPictureNode(),
                                           [&] { Node::visit(renderer, parentTransform, parentFlags); });

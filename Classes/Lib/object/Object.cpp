@@ -21,6 +21,8 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/object/PhysicsState.h"
+#include "Lib/object/SeeThrough.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/LimitTile.h"

@@ -17,6 +17,10 @@
 #include <string>
 #include <vector>
 
+namespace cocos2d {
+class DrawNode;
+}
+
 namespace norv {
 
 class AnimationMotion;
@@ -38,8 +42,10 @@ class ObjectEffect;
 class ObjectLoopMove;
 class ObjectMovement;
 class ObjectSceneLoop;
+class ObjectSilhouetteImage;
 class ObjectTemplateMove;
 class ObjectVisible;
+class PhysicsBase;
 class Player;
 class Portal;
 class Scene;
@@ -399,23 +405,34 @@ public:
     PortalArrival getPortalArrival() override;
     void endPortalArrival() override;
 
-    // --- physics body and see-through view, still to come: until then no object has either ---
-    void setupPhysicsBody(bool create) {}
-    void setPhysicsBitMask(int layerId, int sceneId) {}
-    void backupPhysicsGeometry() {}
-    void restorePhysicsGeometry() {}
-    void removeAllPhysicsParts() {}
-    void setUpArroundCharacterView() {}
-    // Whether tiles (1) or objects (2) hide it and it shines through them; and what does that in a picture of them.
-    virtual bool isTransparentMaskSilhouette(int kind) const { return false; }
-    virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
-    virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind) {}
-    bool isPhysicsDriven() const { // the physics world moves it
+    // --- its body in the physics world, and the parts that hang on it (Object_physics.cpp) ---
+    void setupPhysicsBody(bool create); // else once a frame: body and object meet where one of them has led
+    void setPhyiscBitMask(int mask);
+    void setPhysicsBitMask(int layerId, int sceneId);
+    void backupPhysicsGeometry(); // places of its parts, for when they are made again
+    void restorePhysicsGeometry();
+    void addPhysicsPart(PhysicsBase* part, int priority);
+    void movePhysicsParts(cocos2d::Vec2 way); // engine axes; without its body
+    void removeAllPhysicsParts();
+    cocos2d::__Array* getPhysicsPartsList() const; // PhysicsBase; null before the first
+    cocos2d::Node* getFrontPhysicsNode() const;    // holds those drawn before it; null without any
+    cocos2d::Node* getBackPhysicsNode() const;
+    cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes joined by them
+    bool isPhysicsDriven() const {                                // the physics world moves it
         return mphysicsNode && isOn(data::ObjectSwitchAffectedByOtherPhysics);
     }
     bool isFollowingConnectedPhysics() const { // it goes with the physics parts that it is joined to
         return mphysicsNode && isOn(data::ObjectSwitchFollowConnectedPhysics);
     }
+
+    // --- being seen through what hides it (Object_seeThrough.cpp) ---
+    void setUpArroundCharacterView();
+    ObjectSilhouetteImage* getSilhouetteNode() const;
+    cocos2d::DrawNode* getTransparentMaskNode() const;
+    // Whether tiles (1) or objects (2) hide it and it shines through them; and what does that in a picture of them.
+    virtual bool isTransparentMaskSilhouette(int kind) const;
+    virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind);
+    virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind);
 
     // --- sounds that belong to it, so that they can be stopped without those of others (Object_sounds.cpp) ---
     void playSeObject(int id);
@@ -647,12 +664,25 @@ private:
     NORV_LIST(HitPhysicsObjData, HitPhysicsObjList) // disks, rectangles and ropes that it touches
     NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
 
+private:
+    struct PhysicsState;
+    struct SeeThrough;
+    std::unique_ptr<PhysicsState> mPhysicsState; // null without physics settings
+    std::unique_ptr<SeeThrough> mSeeThrough;     // null for those who stay hidden
+
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
     bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
     LimitTileSetList* getLimitTileSetList() const { return mLimitTileSetList.get(); } // null for most objects
 
 private:
+    // --- physics in pieces ---
+    void createPhysicsBody();
+    void followPhysicsBody();
+    void leadPhysicsBody();
+    void updatePhysicsShapes();
+    void carryPhysicsBody(cocos2d::Vec2 way);
+    void findObjectsInFront();
     // --- creation in pieces ---
     void initPlayRecord();
     void createParts();

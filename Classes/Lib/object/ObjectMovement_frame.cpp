@@ -214,6 +214,7 @@ void ObjectMovement::pushBodies(Frame& frame) const {
         if (standsOnIt) {
             frame.falls = false;
             mObject->setFloor(true);
+            frame.fallVelocity = {}; // or it would drop like a stone when it steps off
         }
         if (!standsOnIt && !(normal.y > 0 && way.y > 0) && !(normal.x * way.x > 0)) continue;
         const PhysicsShape* shape = body->getFirstShape();

@@ -30,6 +30,7 @@ Vec2 Object::roundPosition(Vec2 point) {
 }
 
 void Object::setPosition(float x, float y) {
+    if (mphysicsNode) carryPhysicsBody(toEngine({x, y}) - toEngine(mScenePosition));
     mScenePosition = {x, y};
     if (mPlayer) movePlayer(roundPosition(toEngine(mScenePosition)));
 }

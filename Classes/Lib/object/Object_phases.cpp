@@ -12,8 +12,10 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectSilhouetteImage.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/object/SeeThrough.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
@@ -229,7 +231,7 @@ void Object::moveAndAnimate(float dt) {
     } else if (moves) {
         addPosition(mObjectMovement->getMoveXy());
     } else if (mphysicsNode) {
-        setPosition(toEngine(mphysicsNode->getPosition()));
+        mScenePosition = toEngine(mphysicsNode->getPosition());
     }
     if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
 }
@@ -347,6 +349,7 @@ void Object::objectUpdateAfter(float) {
     if (mPausedAction) mTimerPauseAction->update(mDt);
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
     mObjectAfterImage->update(mDt);
+    if (ObjectSilhouetteImage* silhouette = getSilhouetteNode()) silhouette->update(mDt);
     if (mObjectTemplateMove) mObjectTemplateMove->update(mDt);
     if (mObjectLoopMove) mObjectLoopMove->update(mDt);
     endTimeScale();
@@ -389,6 +392,7 @@ void Object::lateUpdate(float dt) {
     }
     if (mObjectEffectList) updateEffects();
     noteWallAreas();
+    if (mSeeThrough) findObjectsInFront();
     if (isFixedInCamera() && !mPreparation) {
         setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));
     }

@@ -3,6 +3,7 @@
 #include "data/PlayNotes.h"
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsBase.h"
 
 #include <algorithm>
 #include <tuple>
@@ -72,11 +73,14 @@ bool ObjectSetNode::takeChanges() {
 
 ObjectSetNode::Entry ObjectSetNode::createEntry(Node* child) {
     auto* object = dynamic_cast<Object*>(child);
+    const auto* part = object ? nullptr : dynamic_cast<PhysicsBase*>(child);
     const data::ScenePartObjectData* placement = object ? object->getScenePartObjectData() : nullptr;
     mHasFixedOnes |= object && object->getConnectObjectDispPriorityList()->count() > 0;
     return {child,
             object,
-            object ? object->getDispPriority() : 0,
+            object ? object->getDispPriority()
+            : part ? part->getPartData()->getDispPriority()
+                   : 0,
             placement ? placement->getDispPriority() : 0,
             child->getLocalZOrder(),
             ++mArrivals};

@@ -7,12 +7,14 @@
 #include "graph/Layer.h"
 #include "graph/ScriptProxy.h"
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/OthersLoopCourse.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
+#include "Lib/values/PhysicsMasks.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
@@ -95,7 +97,7 @@ void SceneLayer::createNodes() {
 void SceneLayer::createStaticPhysicNode() {
     PhysicsBody* body = PhysicsBody::create();
     body->setDynamic(false);
-    body->setGroup(-1);
+    body->setGroup(anchorBodies);
     mStaticPhysicNode = Node::create();
     mStaticPhysicNode->setPhysicsBody(body);
     addChild(mStaticPhysicNode);
@@ -131,6 +133,7 @@ void SceneLayer::initTileMapList() {
 
 void SceneLayer::initObject() {
     for (Portal* portal : walk<Portal>(mPortalList)) portal->removeFromParent();
+    for (Node* part : walk<Node>(mPhysicsObjectList)) part->removeFromParent();
     for (auto* list : {&mSlopeList, &mLoopCourseList, &mPortalList, &mPhysicsObjectList}) (*list)->removeAllObjects();
     mPartsNode->removeAllChildren();
     mWallCollisionInit = false;
@@ -140,9 +143,10 @@ void SceneLayer::initObject() {
     createGroupCollisionDetections(true);
     createGroupRoughWallCollisionDetections();
     createGroupWallCollisionDetections();
-    PhysicsParts::createForLayer(this);
+    PhysicsParts::createBodies(this);
     placeObjects();
     if (mType == scene) Portal::createForLayer(this);
+    PhysicsParts::createJoints(this);
 }
 
 void SceneLayer::createSlopes() {

@@ -8,6 +8,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
@@ -40,6 +41,7 @@ void SceneLayer::enlist(Object* object, Object* nextTo) {
     if (record->getInstanceId() <= 0) record->setInstanceId(mScene->getObjectInstanceId(object));
     mScene->incrementObjectInstanceCount(static_cast<int>(object->getObjectData()->getId()));
     object->setLayerId(mLayerId);
+    object->setPhysicsBitMask(mLayerId, mSceneData->getId());
     if (nextTo) {
         insertObject(object, nextTo);
     } else {

@@ -1,5 +1,6 @@
 #include "data/PlayObjectData.h"
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"

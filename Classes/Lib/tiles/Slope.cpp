@@ -5,6 +5,7 @@
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/values/PhysicsMasks.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
@@ -80,9 +81,8 @@ void Slope::createPhysicsBody(const data::SceneData* scene) {
     body->addShape(
         PhysicsShapeEdgeSegment::create(mWorldStartPoint + Vec2(1, rise), mWorldEndPoint - Vec2(1, rise), material, 1));
     body->setDynamic(false);
-    body->setGroup(-3);
-    const int layer = scene->isMenuScene() ? mLayerId + 15 : mLayerId - 1;
-    const int mask = static_cast<int>(1u << (layer & 31)); // only what stands on the same layer meets it
+    body->setGroup(slopeBodies);
+    const int mask = getPhysicsLayerMask(mLayerId, scene->isMenuScene()); // only what stands there meets it
     body->setCategoryBitmask(mask);
     body->setCollisionBitmask(mask);
     setPhysicsBody(body);

@@ -62,6 +62,10 @@ public:
     int getY() const { return mY; }
     data::TileData* getTileData() const { return mTileData; } // null for a tile that is only a picture and walls
 
+    // --- its walls in the physics world (Tile_physics.cpp) ---
+    void setupPhysicsBody(int wallBits);
+    void setupMergedPhysicsBody(int columns, int rows); // for a block of solid tiles of which it is the upper left one
+
     // --- what it asks for and changes when it reacts (Tile_switches.cpp) ---
     bool checkSwitchVariableCondition(const cocos2d::__Array* conditions) const; // TileSwitchVariableConditionData
     void changeSwitchVariableAssign(const cocos2d::__Array* assignments);        // TileSwitchVariableAssignData
@@ -107,6 +111,7 @@ protected:
 
 private:
     void showPicture(int x, int y);
+    void becomeWall(cocos2d::PhysicsBody* body);
     void createSubtiles(const data::Tile* record, cocos2d::Texture2D* texture);
     void showAnimation();
     // --- its reaction (Tile_gimmicks.cpp) ---

@@ -43,7 +43,7 @@ bool TileMap::init(__Array* tiles, SceneLayer* layer) {
     setCascadeOpacityEnabled(true);
     for (data::Tile* record : walk<data::Tile>(tiles)) addTile(record);
     createLimits();
-    TilePhysics::createForMap(this);
+    createPhysicsBodies();
     return true;
 }
 
@@ -139,7 +139,6 @@ void TileMap::removeTile(int column, int row) {
     tile->removeFromParent();
     tile->setRemoveFlag(true);
     mRemovedTiles.push_back(tile);
-    TilePhysics::cellChanged(this, column, row);
 }
 
 void TileMap::changeTile(int column, int row, int x, int y) {
@@ -148,7 +147,7 @@ void TileMap::changeTile(int column, int row, int x, int y) {
     tile->turnInto(x, y);
     removeTileReference(column, row);
     addTileReference(tile);
-    TilePhysics::cellChanged(this, column, row);
+    updatePhysicsBody(tile);
 }
 
 Tile* TileMap::at(const Grid& grid, int column, int row) const {

@@ -46,6 +46,10 @@ public:
     void removeTile(int column, int row);
     void changeTile(int column, int row, int x, int y);
 
+    // --- the physics world (Tile_physics.cpp) ---
+    // Solid tiles in the order of their creation get bodies, as few as that order allows. Cells: of the whole scene.
+    void mergeTilePhysicsBox(cocos2d::__Array* candidates, cocos2d::Vec2 cells);
+
     // --- wall queries; they add what they find, row by row from the top ---
     // A tile that the area only touches counts, on every side alike.
     void findWalls(const Box& area, std::vector<Tile*>& tiles) const { find(mWallGrid, area, tiles); }
@@ -83,6 +87,9 @@ private:
     Tileset* getBatch(int tilesetId);
     void addTile(data::Tile* record);
     void createLimits();
+    void createPhysicsBodies();
+    static int mergeBox(const cocos2d::__Array* candidates, int first, cocos2d::Vec2 cells);
+    void updatePhysicsBody(Tile* tile);
     static Span getSpan(float min, float max, float cellSize, int count);
     Cells getCells(const Box& area) const;
     void find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const;
@@ -97,6 +104,7 @@ private:
     std::vector<Walls> mWalls; // of the tiles in that grid
     Grid mFullGrid;
     bool mHasActingTiles = false;
+    bool mHasPhysicsBodies = false;
     cocos2d::Size mTileSize;
     cocos2d::Size mSceneSize;
     std::unique_ptr<LimitTileSet> mLimitTileSet;

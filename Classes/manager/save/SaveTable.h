@@ -17,6 +17,9 @@
 //   begins anew, and its commands run again. A lift that turns after some time turns later.
 // - the speeds that an object had not reached yet, pushes, force moves, hit stops and who stood on whom: all speeds are
 //   those of the action; runs, jumps and falls go on with the velocity of variables 11 and 12.
+// - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
+// from
+//   where it stands. Its own body has only its place.
 // - timers of variables and delayed writes: they are over.
 // - what doesn't belong to an object: bullets' ways, effects, particles, pictures, sounds other than BGM, shakes,
 // changed

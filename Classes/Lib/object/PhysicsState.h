@@ -1,0 +1,27 @@
+#pragma once
+
+#include "Lib/object/Object.h"
+#include "physics/PhysicsShape.h"
+
+#include <map>
+#include <utility>
+#include <vector>
+
+namespace norv {
+
+// What an object with physics settings has besides its body.
+struct Object::PhysicsState {
+    struct Place {
+        cocos2d::Vec2 position; // engine coordinates
+        float rotation;
+    };
+
+    cocos2d::PhysicsMaterial material;
+    std::vector<cocos2d::Rect> boxes; // of which the body is made
+    cocos2d::Vec2 ledTo;              // where the object has put its body last
+    cocos2d::RefPtr<cocos2d::__Array> parts;
+    cocos2d::RefPtr<cocos2d::Node> front, back;  // hold them
+    std::map<std::pair<int, int>, Place> places; // of parts that are gone, by part id and place in the rope
+};
+
+} // namespace norv

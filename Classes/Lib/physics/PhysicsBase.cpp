@@ -1,0 +1,108 @@
+#include "Lib/physics/PhysicsBase.h"
+
+#include "data/SceneData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/PhysicsMasks.h"
+#include "manager/GameManager.h"
+#include "physics/PhysicsJoint.h"
+#include "physics/PhysicsWorld.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+PhysicsOrigin::PhysicsOrigin(SceneLayer* layer)
+    : layer(layer), point(Scene::getPositionCocos2dFromScene({}, layer->getSceneData())) {}
+
+PhysicsOrigin::PhysicsOrigin(const Object* object)
+    : layer(object->getSceneLayer()), owner(object), point(object->toEngine(object->getPosition())) {}
+
+Vec2 PhysicsHold::getPoint() const { return body ? body->convertToWorldSpace(anchor) : anchor; }
+
+PhysicsBase::PhysicsBase(const PhysicsOrigin& origin, data::PhysicsPartData* part)
+    : mId(part->getId()), mLayerId(origin.layer->getLayerId()), mOrigin(origin), mPartData(part) {
+    setCascadeOpacityEnabled(true);
+}
+
+PhysicsBase::~PhysicsBase() = default;
+
+void PhysicsBase::setEnabled(bool enabled) {
+    if (PhysicsBody* body = getPhysicsBody()) body->setEnabled(enabled);
+}
+
+void PhysicsBase::createBody(PhysicsShape* shape, int group, const __Array* nonCollisionGroups) {
+    const int mask = getPhysicsLayerMask(mLayerId, mOrigin.layer->getSceneData()->isMenuScene());
+    PhysicsBody* body = PhysicsBody::create();
+    body->addShape(shape);
+    body->setGroup(group);
+    body->setCategoryBitmask(mask);
+    body->setCollisionBitmask(mask);
+    body->setTag(getNonCollisionMask(nonCollisionGroups));
+    body->setEnabled(mOrigin.layer->getActiveFlg());
+    setPhysicsBody(body);
+}
+
+// --- what joints hold ---
+
+namespace {
+
+PhysicsBody* findBodyOfPlaced(SceneLayer* layer, unsigned int id) {
+    for (const Object* object : walk<Object>(layer->getObjectList())) {
+        if (object->getScenePartsId() == id && object->getphysicsNode()) {
+            return object->getphysicsNode()->getPhysicsBody();
+        }
+    }
+    return nullptr;
+}
+
+} // namespace
+
+PhysicsHold findHold(const PhysicsOrigin& origin, int id, int subId, double x, double y) {
+    SceneLayer* layer = origin.layer;
+    if (id < 0) return {layer->getStaticPhysicNode()->getPhysicsBody(), origin.toEngine(x, y)};
+    const Vec2 anchor(static_cast<float>(x), static_cast<float>(-y));
+    const Object* owner = origin.owner.get();
+    if (owner && id == static_cast<int>(Object::DEFAULT_SCENE_PARTS_ID)) {
+        return {owner->getphysicsNode() ? owner->getphysicsNode()->getPhysicsBody() : nullptr, anchor};
+    }
+    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+        if (part->getId() == id && part->getOrigin().owner.isSame(origin.owner) && part->getPhysicsBody() &&
+            part->getIdx() == std::max(subId, 0)) {
+            return {part->getPhysicsBody(), anchor};
+        }
+    }
+    if (owner) return {};
+    if (PhysicsBody* body = findBodyOfPlaced(layer, static_cast<unsigned int>(id))) return {body, anchor};
+    for (SceneLayer* other : walk<SceneLayer>(layer->getScene()->getSceneLayerList())) {
+        if (PhysicsBody* body = findBodyOfPlaced(other, static_cast<unsigned int>(id))) return {body, anchor};
+    }
+    return {};
+}
+
+void PhysicsBase::addJoint(PhysicsJoint* joint) {
+    if (!joint) return;
+    mJoints.emplace_back(joint);
+    if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addJoint(joint);
+}
+
+void PhysicsBase::keepJoints() {
+    const auto isThere = [](const PhysicsBody* body) { return body->getNode() && body->getNode()->getParent(); };
+    std::erase_if(mJoints, [&](PhysicsJoint* joint) {
+        if (joint->getWorld()) return false;
+        if (!isThere(joint->getBodyA()) || !isThere(joint->getBodyB())) return true;
+        // Bodies leave the world for a moment when their scene is shown on another canvas.
+        if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addJoint(joint);
+        return false;
+    });
+}
+
+void PhysicsBase::update(float) {
+    mIsContacting = false;
+    keepJoints();
+}
+
+} // namespace norv

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "Lib/physics/PhysicsBase.h"
+
+#include <vector>
+
+namespace norv {
+
+// Null for a part without extent.
+class PhysicsDisk : public PhysicsBase { // an ellipse for unequal sides
+public:
+    static PhysicsDisk* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+
+private:
+    using PhysicsBase::PhysicsBase;
+};
+
+class PhysicsRectangle : public PhysicsBase {
+public:
+    static PhysicsRectangle* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+
+private:
+    using PhysicsBase::PhysicsBase;
+};
+
+// One segment of a rope. The first and the last hang on what the rope connects.
+class PhysicsRopeParts : public PhysicsBase {
+public:
+    void update(float dt) override;
+    int getScenePartsId() const { return getId(); }                     // of its rope
+    int getIdx() const override { return mIdx; }                        // from 0
+    cocos2d::PhysicsBody* getIgnoreBody() const { return mIgnoreBody; } // on which it hangs; null: none
+
+private:
+    friend class PhysicsRope;
+    struct End {
+        int id, subId, x, y; // the connection
+        cocos2d::Vec2 point; // of the segment, from its centre
+    };
+    PhysicsRopeParts(const PhysicsOrigin& origin, data::PhysicsPartData* part, int idx, cocos2d::Vec2 from,
+                     cocos2d::Vec2 to);
+    void joinTo(PhysicsRopeParts* previous);
+    void hang();
+    cocos2d::Vec2 getEnd() const { return {mLength / 2, 0}; }
+
+    const int mIdx;
+    float mLength;
+    std::vector<End> mEnds; // that do not hang yet
+    cocos2d::RefPtr<cocos2d::PhysicsBody> mIgnoreBody;
+    cocos2d::Vec2 mHeldAt; // on that body
+    // Of the last segment, until both ends hang: where the rope begins, and how far it reaches.
+    cocos2d::RefPtr<PhysicsRopeParts> mFirst;
+    float mReach = 0;
+};
+
+// A rope through the points of its record, one segment between each two neighbours; without points in short pieces
+// straight from one connection to the other.
+class PhysicsRope : public cocos2d::Ref {
+public:
+    static PhysicsRope* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+    const std::vector<cocos2d::RefPtr<PhysicsRopeParts>>& getSegments() const { return mSegments; }
+
+private:
+    std::vector<cocos2d::RefPtr<PhysicsRopeParts>> mSegments;
+};
+
+} // namespace norv

@@ -1,0 +1,123 @@
+#include "Lib/physics/PhysicsFields.h"
+
+#include "Lib/geometry/Direction.h"
+#include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsControl.h"
+#include "Lib/scene/SceneGravity.h"
+#include "Lib/scene/SceneLayer.h"
+#include "physics/PhysicsBody.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float noEnd = 0; // of a reach
+
+} // namespace
+
+// Where a field acts, in the layer's coordinates.
+struct PhysicsField::Range {
+    Range(const data::PhysicsForceBaseData* record, const PhysicsHold& hold, float reach)
+        : record(record), center(hold.getPoint()), reach(reach) {
+        double degrees = record->getDirection();
+        if (record->getRotateAccordingToConnectedObject() && hold.body->getNode()) {
+            degrees += hold.body->getNode()->getRotation();
+        }
+        forward = getVectorFromDegree(degrees);
+    }
+
+    bool holds(Vec2 way) const { // from the centre
+        if (reach != noEnd && way.length() >= reach) return false;
+        if (!record->getLimitDirectionRange()) return true;
+        const float ahead = way.dot(forward), aside = std::abs(way.cross(forward));
+        if (record->getRangeType() != 0) return ahead >= 0 && aside <= record->getBandWidth() / 2;
+        constexpr double degreesPerRadian = 57.29577951308232;
+        return std::atan2(aside, ahead) * degreesPerRadian <= record->getFanAngle() / 2;
+    }
+
+    const data::PhysicsForceBaseData* record;
+    Vec2 center, forward;
+    float reach;
+};
+
+void PhysicsField::pull(float acceleration, float reach, bool isConstant, float dt) const {
+    const auto* record = static_cast<data::PhysicsForceBaseData*>(getPartData()->getPhysicsData());
+    const PhysicsHold hold = findHold(getOrigin(), record->getConnectId(), record->getConnectSubId(),
+                                      record->getConnectX(), record->getConnectY());
+    if (!hold.body || acceleration == 0 || dt <= 0) return;
+    const Range range(record, hold, reach);
+    const auto move = [&](PhysicsBody* body) {
+        if (!body || body == hold.body || !body->isDynamic()) return;
+        const Vec2 way = body->getPosition() - range.center;
+        if (way == Vec2::ZERO || !range.holds(way)) return;
+        const float share = reach == noEnd || isConstant ? 1 : 1 - way.length() / reach;
+        body->setVelocity(body->getVelocity() - way.getNormalized() * (acceleration * share * dt));
+    };
+    const SceneLayer* layer = getOrigin().layer;
+    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) move(part->getPhysicsBody());
+    for (const Object* object : walk<Object>(layer->getObjectList())) {
+        // The others go where their programs lead them.
+        const bool isMoved = object->isPhysicsDriven() || object->isFollowingConnectedPhysics();
+        if (isMoved) move(object->getphysicsNode()->getPhysicsBody());
+    }
+}
+
+// --- explosions ---
+
+PhysicsExplosion* PhysicsExplosion::create(const PhysicsOrigin& origin, data::PhysicsPartData* part) {
+    return autoreleaseIf(true, new PhysicsExplosion(origin, part));
+}
+
+void PhysicsExplosion::update(float dt) {
+    PhysicsField::update(dt);
+    const auto* record = static_cast<data::PhysicsExplosionData*>(getPartData()->getPhysicsData());
+    const PhysicsControl control{record->getEnableBySwitch(), record->getUseVerificationKey(), record->getSwitchId(),
+                                 record->getSwitchObjectId(), record->getSwitchQualifierId(),  record->getKeyId()};
+    const bool isOn = control.isOn() || !(control.bySwitch || control.byKey);
+    if (isOn && !mWasOn) mRest = static_cast<float>(record->getDuration300()) / 300;
+    mWasOn = isOn;
+    if (mRest <= 0) return;
+    const float reach = record->getEffectiveInfinite() ? noEnd : static_cast<float>(record->getEffectiveDistance());
+    const float acceleration = static_cast<float>(record->getStrength()) * SceneGravity::PHYSICS_SCALE;
+    if (record->getEffectiveInfinite() || reach > 0) pull(-acceleration, reach, false, std::min(dt, mRest));
+    mRest -= dt;
+}
+
+// --- forces ---
+
+PhysicsForce* PhysicsForce::create(const PhysicsOrigin& origin, data::PhysicsPartData* part) {
+    return autoreleaseIf(true, new PhysicsForce(origin, part));
+}
+
+void PhysicsForce::update(float dt) {
+    PhysicsField::update(dt);
+    const auto* record = static_cast<data::PhysicsForceData*>(getPartData()->getPhysicsData());
+    const bool bySwitch = record->getEnableBySwitch(), byKey = record->getUseVerificationKey();
+    int towards = record->getAttractiveForce() ? 1 : -1;
+    if (bySwitch || byKey) {
+        const PhysicsControl attracts{bySwitch,
+                                      byKey,
+                                      record->getAttractiveForceSwitchId(),
+                                      record->getAttractiveForceSwitchObjectId(),
+                                      record->getAttractiveForceSwitchQualifierId(),
+                                      record->getAttractiveForceKeyId()};
+        const PhysicsControl repels{bySwitch,
+                                    byKey,
+                                    record->getRepulsiveForceSwitchId(),
+                                    record->getRepulsiveForceSwitchObjectId(),
+                                    record->getRepulsiveForceSwitchQualifierId(),
+                                    record->getRepulsiveForceKeyId()};
+        towards = static_cast<int>(attracts.isOn()) - static_cast<int>(repels.isOn());
+    }
+    const float reach = record->getInfinite() ? noEnd : static_cast<float>(record->getDistance());
+    if (!record->getInfinite() && reach <= 0) return;
+    pull(static_cast<float>(towards * record->getStrength()) * SceneGravity::PHYSICS_SCALE, reach,
+         record->getConstantForce(), dt);
+}
+
+} // namespace norv

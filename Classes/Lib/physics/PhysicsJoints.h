@@ -1,0 +1,76 @@
+#pragma once
+
+#include "Lib/physics/PhysicsBase.h"
+
+namespace cocos2d {
+class PhysicsJointMotor;
+}
+
+namespace norv {
+
+class PhysicsLook;
+
+// What holds two bodies together. While an end names somebody who isn't there, it waits for him; when one of its bodies
+// has gone, it goes, too.
+class PhysicsConnection : public PhysicsBase {
+public:
+    void update(float dt) override;
+    bool isGone() const override { return mIsJoined && !getJoint(); }
+    cocos2d::PhysicsBody* getBodyA() const; // the upper or first one; both null before they are joined
+    cocos2d::PhysicsBody* getBodyB() const;
+    virtual bool isPin() const { return false; } // the two turn about one point
+
+protected:
+    struct End {
+        int id, subId, x, y;
+    };
+    PhysicsConnection(const PhysicsOrigin& origin, data::PhysicsPartData* part, const End& a, const End& b);
+    void connect();
+    virtual void join(const PhysicsHold& a, const PhysicsHold& b) = 0;
+    virtual void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) = 0; // the ends as they are now
+
+    PhysicsLook* mLook = nullptr; // a child
+
+private:
+    const End mEnds[2];
+    cocos2d::Vec2 mAnchors[2]; // on the bodies
+    bool mIsJoined = false;
+};
+
+class PhysicsPin : public PhysicsConnection {
+public:
+    static PhysicsPin* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+    bool isPin() const override { return true; }
+
+protected:
+    PhysicsPin(const PhysicsOrigin& origin, data::PhysicsPartData* part, const char* picture);
+    void join(const PhysicsHold& a, const PhysicsHold& b) override;
+    void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) override;
+};
+
+// A pin that turns the lower body against the upper one.
+class PhysicsAxis : public PhysicsPin {
+public:
+    static PhysicsAxis* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+    void update(float dt) override;
+
+protected:
+    using PhysicsPin::PhysicsPin;
+    void join(const PhysicsHold& a, const PhysicsHold& b) override;
+
+private:
+    void drive();
+    cocos2d::RefPtr<cocos2d::PhysicsJointMotor> mMotor;
+};
+
+class PhysicsSpring : public PhysicsConnection {
+public:
+    static PhysicsSpring* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+
+protected:
+    PhysicsSpring(const PhysicsOrigin& origin, data::PhysicsPartData* part);
+    void join(const PhysicsHold& a, const PhysicsHold& b) override;
+    void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) override;
+};
+
+} // namespace norv

@@ -1,0 +1,123 @@
+#include "data/SceneData.h"
+#include "data/ScenePartData.h"
+#include "Lib/geometry/Direction.h"
+#include "Lib/physics/PhysicsBodies.h"
+#include "Lib/physics/PhysicsLook.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/values/PhysicsMasks.h"
+#include "physics/PhysicsJoint.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+constexpr float pieceLength = 16;  // of a rope without points
+constexpr float mostPieces = 1000; // of a damaged one, whose ends lie anywhere
+constexpr float shortestPiece = 1; // two points in one place still make a segment, or the numbers of the others change
+
+} // namespace
+
+// --- segments ---
+
+PhysicsRopeParts::PhysicsRopeParts(const PhysicsOrigin& origin, data::PhysicsPartData* part, int idx, Vec2 from,
+                                   Vec2 to)
+    : PhysicsBase(origin, part), mIdx(idx), mLength(std::max((to - from).length(), shortestPiece)) {
+    const auto* record = static_cast<data::PhysicsRopeData*>(part->getPhysicsData());
+    const Size size(mLength, std::max(static_cast<float>(record->getWidth()), 1.0f));
+    createBody(PhysicsShapeBox::create(size), ropeBodies, record->getNonCollisionGroup());
+    setPosition((from + to) * 0.5f);
+    if (from != to) setRotation(getDegreeFromVector(to - from) - 90);
+    addChild(PhysicsLook::create(record, PhysicsLook::rectangle, size, "img/rope_tex.png"));
+}
+
+void PhysicsRopeParts::joinTo(PhysicsRopeParts* previous) {
+    addJoint(PhysicsJointPivot::create(previous->getPhysicsBody(), getPhysicsBody(), previous->getEnd(), -getEnd()));
+}
+
+void PhysicsRopeParts::hang() {
+    std::erase_if(mEnds, [this](const End& end) {
+        const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
+        if (!hold.body || hold.body == getPhysicsBody()) return false;
+        PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
+        if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two
+        addJoint(joint);
+        mIgnoreBody = hold.body;
+        mHeldAt = hold.anchor;
+        return true;
+    });
+    // Light segments would be drawn apart by what is heavy.
+    if (!mFirst || !mIgnoreBody || !mFirst->mIgnoreBody) return;
+    if (mIgnoreBody != mFirst->mIgnoreBody) {
+        addJoint(PhysicsJointLimit::create(mFirst->mIgnoreBody, mIgnoreBody, mFirst->mHeldAt, mHeldAt, mReach));
+    }
+    mFirst = nullptr;
+}
+
+void PhysicsRopeParts::update(float dt) {
+    PhysicsBase::update(dt);
+    if (!mEnds.empty() || mFirst) hang();
+}
+
+// --- the rope ---
+
+namespace {
+
+// Where an end will hang, also when the object there has yet to appear.
+Vec2 findPoint(const PhysicsOrigin& origin, const PhysicsHold& hold, int id, int x, int y) {
+    if (hold.body) return hold.getPoint();
+    const __Dictionary* placements = origin.layer->getSceneData()->getScenePartObjectList();
+    const auto* placement =
+        placements && !origin.owner ? static_cast<data::ScenePartObjectData*>(placements->objectForKey(id)) : nullptr;
+    return placement ? origin.toEngine(placement->getX() + x, placement->getY() + y) : origin.toEngine(x, y);
+}
+
+} // namespace
+
+PhysicsRope* PhysicsRope::create(const PhysicsOrigin& origin, data::PhysicsPartData* part) {
+    auto* rope = autoreleaseIf(true, new PhysicsRope);
+    const auto* record = static_cast<data::PhysicsRopeData*>(part->getPhysicsData());
+    std::vector<Vec2> points;
+    for (const __Array* point : walk<__Array>(record->getPointList())) {
+        const auto coordinate = [point](int place) {
+            return static_cast<__Double*>(point->getObjectAtIndex(place))->getValue();
+        };
+        points.push_back(
+            origin.toEngine(coordinate(data::PhysicsRopeData::POINT_X), coordinate(data::PhysicsRopeData::POINT_Y)));
+    }
+    const PhysicsRopeParts::End ends[] = {
+        {record->getConnectId1(), record->getConnectSubId1(), record->getConnectX1(), record->getConnectY1(), {}},
+        {record->getConnectId2(), record->getConnectSubId2(), record->getConnectX2(), record->getConnectY2(), {}}};
+    if (points.size() < 2) {
+        points.clear();
+        const auto pointOf = [&](const PhysicsRopeParts::End& end) {
+            return findPoint(origin, findHold(origin, end.id, end.subId, end.x, end.y), end.id, end.x, end.y);
+        };
+        const Vec2 from = pointOf(ends[0]), to = pointOf(ends[1]);
+        const float pieces = std::clamp(std::round((to - from).length() / pieceLength), 1.0f, mostPieces);
+        for (float i = 0; i <= pieces; ++i) points.push_back(from + (to - from) * (i / pieces));
+    }
+
+    for (size_t i = 0; i + 1 < points.size(); ++i) {
+        auto segment = RefPtr<PhysicsRopeParts>::adopt(
+            new PhysicsRopeParts(origin, part, static_cast<int>(i), points[i], points[i + 1]));
+        if (i > 0) segment->joinTo(rope->mSegments.back());
+        rope->mSegments.push_back(std::move(segment));
+    }
+    PhysicsRopeParts* first = rope->mSegments.front();
+    PhysicsRopeParts* last = rope->mSegments.back();
+    first->mEnds.push_back(ends[0]);
+    first->mEnds.back().point = -first->getEnd();
+    last->mEnds.push_back(ends[1]);
+    last->mEnds.back().point = last->getEnd();
+    if (first == last) return rope;
+    last->mFirst = first;
+    for (const PhysicsRopeParts* segment : rope->mSegments) last->mReach += segment->mLength;
+    return rope;
+}
+
+} // namespace norv

@@ -1,0 +1,108 @@
+#include "data/OthersData.h"
+#include "Lib/object/Object.h"
+#include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/physics/PhysicsBodies.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/values/PhysicsMasks.h"
+#include "manager/GameManager.h"
+#include "physics/PhysicsBody.h"
+#include "physics/PhysicsContact.h"
+
+// Which bodies of the physics world collide. The first body of a contact is the one with the lower group. A body that
+// has just left the world may have no node any more.
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+Object* getObject(const PhysicsBody* body) { // whose body it is
+    return body->getNode() ? dynamic_cast<Object*>(body->getNode()->getParent()) : nullptr;
+}
+
+constexpr int nowhere = -1;
+
+int getLayerId(const PhysicsBody* body) {
+    if (body->getGroup() == collidingObjects || body->getGroup() == passingObjects) {
+        const Object* object = getObject(body);
+        return object ? object->getLayerId() : nowhere;
+    }
+    const auto* part = dynamic_cast<PhysicsBase*>(body->getNode());
+    return part ? part->getLayerId() : nowhere;
+}
+
+PhysicsRopeParts* getRope(const PhysicsBody* body) {
+    return body->getGroup() == ropeBodies ? dynamic_cast<PhysicsRopeParts*>(body->getNode()) : nullptr;
+}
+
+bool mayMeet(const PhysicsBody* a, const PhysicsBody* b) {
+    return getLayerId(a) == getLayerId(b) && !(a->getTag() & b->getTag()) &&
+           (a->getCategoryBitmask() & b->getCategoryBitmask()) && b->getGroup() != passingObjects;
+}
+
+// To the left of the way from one point to the other: above 0.
+float getSide(Vec2 from, Vec2 to, Vec2 point) { return (to - from).cross(point - from); }
+
+} // namespace
+
+void GameManager::addContactListener(Node* canvas) {
+    auto* listener = EventListenerPhysicsContact::create();
+    listener->onContactBegin = [this](PhysicsContact& contact) { return onContactBeginCallback(contact); };
+    listener->onContactPreSolve = [this](PhysicsContact& contact) { return onContactPreSolveCallback(contact); };
+    listener->onContactSeparate = [this](PhysicsContact& contact) { onContactSeparateCallback(contact); };
+    canvas->getEventDispatcher()->addEventListenerWithSceneGraphPriority(listener, canvas);
+}
+
+bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
+    PhysicsBody* a = contact.getShapeA()->getBody();
+    PhysicsBody* b = contact.getShapeB()->getBody();
+    if (!a->getNode() || !b->getNode()) return false;
+    const int groupA = a->getGroup(), groupB = b->getGroup();
+
+    if (groupA == collidingObjects && groupB == collidingObjects) {
+        const Object* first = getObject(a);
+        const Object* second = getObject(b);
+        return first && second && !first->passesOthers() && !second->passesOthers();
+    }
+    if (groupA > 0 && !mayMeet(a, b)) return false;
+
+    PhysicsRopeParts* ropeA = getRope(a);
+    PhysicsRopeParts* ropeB = getRope(b);
+    if (ropeA && ropeB) return ropeA->getScenePartsId() != ropeB->getScenePartsId();
+    if (PhysicsRopeParts* rope = ropeA ? ropeA : ropeB) {
+        rope->setIsContacting(true);
+        if (rope->getIgnoreBody() == (ropeA ? b : a)) return false;
+    }
+
+    if (groupA == slopeBodies && groupB > 0) {
+        return checkPassSlope(static_cast<Slope*>(a->getNode()), b->getNode()->getPosition());
+    }
+    if (groupA == tileBodies && groupB > 0 && contact.getShapeA()->getType() == PhysicsShape::Type::EdgeSegment) {
+        return checkPassTile(static_cast<PhysicsShapeEdgeSegment*>(contact.getShapeA()), b->getNode()->getPosition());
+    }
+    if (groupA == collidingObjects && groupB == partBodies) {
+        if (Object* object = getObject(a)) object->getHitPhysicsObjList().push_back({contact.getNormal(), b});
+    }
+    return true;
+}
+
+void GameManager::onContactSeparateCallback(PhysicsContact& contact) {
+    const PhysicsBody* a = contact.getShapeA()->getBody();
+    const PhysicsBody* b = contact.getShapeB()->getBody();
+    if (a->getGroup() != collidingObjects || b->getGroup() != partBodies) return;
+    if (Object* object = getObject(a)) {
+        std::erase_if(object->getHitPhysicsObjList(), [b](const auto& hit) { return hit.body == b; });
+    }
+}
+
+// Exactly on its line everybody is stopped.
+bool GameManager::checkPassSlope(Slope* slope, Vec2 position) {
+    const data::OthersSlopeData* record = slope->getSlopeData();
+    const float side = getSide(slope->getWorldStartPoint(), slope->getWorldEndPoint(), position);
+    return !(side < 0 && record->getPassableFromLower()) && !(side > 0 && record->getPassableFromUpper());
+}
+
+bool GameManager::checkPassTile(PhysicsShapeEdgeSegment* edge, Vec2 position) {
+    const Vec2 center = edge->getBody()->getPosition(); // from which its points count
+    return getSide(edge->getPointA(), edge->getPointB(), position - center) > 0;
+}
