@@ -1,4 +1,5 @@
 #include "graph/Node.h"
+#include "physics/PhysicsGame.h"
 #include "physics/PhysicsWorld.h"
 
 #include <benchmark/benchmark.h>
@@ -36,5 +37,18 @@ void stepWith500Boxes(benchmark::State& state) {
     for (auto _ : state) world->step(1 / 60.0f);
 }
 BENCHMARK(stepWith500Boxes)->Unit(benchmark::kMicrosecond);
+
+// A frame of a game, without drawing, whose scene holds so many boxes in stacks of ten.
+void frameWithBoxes(benchmark::State& state) {
+    std::vector<std::string> boxes;
+    for (int i = 0; i < state.range(0); ++i) {
+        boxes.push_back(
+            body(rectangle, 10 + 11.0f * static_cast<float>(i % 50), 438 - 11.0f * static_cast<float>(i / 50), 10, 10));
+    }
+    PhysicsGame game(boxes);
+    game.turns(60);
+    for (auto _ : state) PhysicsGame::scene()->update(1 / 60.0f);
+}
+BENCHMARK(frameWithBoxes)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -15,7 +15,8 @@
 // size and colour, one motion with one direction, a picture of 32 × 48 that stands on the middle of its lower edge.
 
 // Records with the ids 1, 2, 3 ...
-inline std::string listed(std::initializer_list<std::string> records) {
+template<class Records = std::initializer_list<std::string>>
+std::string listed(const Records& records) {
     std::string text = "[";
     int id = 0;
     for (const std::string& record : records) {

@@ -1,0 +1,160 @@
+#include "physics/PhysicsGame.h"
+
+#include <cmath>
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+void expectRest(PhysicsGame& game, std::initializer_list<int> parts) {
+    std::vector<Vec2> places;
+    for (const int id : parts) places.push_back(PhysicsGame::place(id));
+    game.turns(60);
+    size_t i = 0;
+    for (const int id : parts) EXPECT_LT(places[i++].distance(PhysicsGame::place(id)), 0.1f) << id;
+}
+
+} // namespace
+
+TEST(PhysicsBodies, stackAndRestOnTheFloor) {
+    PhysicsGame game({body(rectangle, 100, 416, 32, 32), body(rectangle, 103, 380, 32, 32),
+                      body(rectangle, 98, 340, 32, 32), body(disk, 300, 380, 48, 48)});
+    game.turns(240);
+    expectRest(game, {1, 2, 3, 4});
+    const float heights[] = {432, 400, 368, 424};
+    for (int id = 1; id <= 4; ++id) EXPECT_NEAR(game.place(id).y, heights[id - 1], 0.5) << id;
+}
+
+TEST(PhysicsBodies, fallWithTheGravityOfTheScene) {
+    PhysicsGame game({body(disk, 100, 100, 48, 48)});
+    const float start = game.place(1).y;
+    game.turns(30);
+    EXPECT_NEAR(game.place(1).x, 124, 0.01);
+    EXPECT_NEAR(game.place(1).y - start, 0.5f * 48 * 20 * 0.25f, 5);
+}
+
+TEST(PhysicsBodies, meetOthersOfTheirLayerUnlessTheyShareAGroup) {
+    const std::string groups = "'nonCollisionGroup': [2]", back = "'layerIndex': 1";
+    const struct {
+        const char* name;
+        std::string lower, upper;
+        float height; // of the upper one in the end
+    } cases[] = {
+        {"plain", body(rectangle, 100, 400, 48, 48), body(rectangle, 100, 340, 48, 48), 376},
+        {"of one group", body(rectangle, 100, 400, 48, 48, groups), body(rectangle, 100, 340, 48, 48, groups), 424},
+        {"on another layer", body(rectangle, 100, 400, 48, 48, "", back), body(rectangle, 100, 340, 48, 48), 424},
+    };
+    for (const auto& [name, lower, upper, height] : cases) {
+        PhysicsGame game({lower, upper});
+        game.turns(200);
+        EXPECT_NEAR(game.place(2).y, height, 0.5) << name;
+    }
+}
+
+TEST(PhysicsBodies, moveTheSameInEveryRun) {
+    std::vector<Vec2> first;
+    for (const int run : {1, 2}) {
+        PhysicsGame game({body(rectangle, 100, 300, 32, 32, "'rotation': 30"), body(disk, 110, 200, 40, 40),
+                          body(rectangle, 90, 100, 60, 20), body(disk, 120, 50, 50, 30),
+                          rope("[200, 200], [250, 200], [300, 200]",
+                               end("connect", -1, 200, 200, "1") + ", " + end("connect", 4, 0, 0, "2"))});
+        game.turns(300);
+        for (int id = 1; id <= 5; ++id) {
+            if (run == 1) {
+                first.push_back(game.place(id));
+            } else {
+                EXPECT_EQ(first[id - 1], game.place(id)) << id;
+            }
+        }
+    }
+}
+
+// --- joints ---
+
+TEST(PhysicsJoints, holdBodiesToTheScene) {
+    const auto scene = [](const char* name, int x, int y, const char* which = "") {
+        return end(name, -1, x, y, which);
+    };
+    PhysicsGame game({body(rectangle, 100, 100, 60, 20), pin(scene("upper", 100, 110), end("lower", 1, -30, 0)),
+                      body(disk, 200, 150, 30, 30),
+                      spring(scene("connect", 215, 100, "1") + ", " + end("connect", 3, 0, 0, "2"),
+                             "'springConstant': 50000, 'dampingCoefficient': 2000, 'naturalLength': 60"),
+                      rope("[300, 50], [320, 50], [340, 50], [360, 50], [380, 50]",
+                           scene("connect", 300, 50, "1") + ", " + end("connect", 6, 0, 0, "2")),
+                      body(disk, 370, 40, 20, 20)});
+    EXPECT_NE(game.part(5, 3), nullptr);
+    EXPECT_EQ(game.part(5, 4), nullptr); // four segments between five points
+    for (int i = 0; i < 300; ++i) {
+        game.turns(1);
+        ASSERT_NEAR(game.place(1).distance({100, 110}), 30, 1.5f) << "swings round the pin";
+        ASSERT_LT(game.place(6).distance({300, 50}), 90) << "hangs on the rope";
+    }
+    const float stretch = 15 * 15 * 3.14159f * 960 / 50000;
+    EXPECT_NEAR(game.place(3).y, 100 + 60 + stretch, 3);
+}
+
+TEST(PhysicsJoints, turnWheelsByAnAxis) {
+    const std::string ends = end("upper", -1, 200, 200) + ", " + end("lower", 1, 0, 0);
+    const std::string bySwitch = "'enableBySwitch': true, 'rightRotationSwitchId': 60, 'leftRotationSwitchId': 61,"
+                                 "'addBrakeFunction': true, 'brakeSwitchId': 62, ";
+    const std::string motor = "'rpm': 60, 'torque': 1000000000";
+    const struct {
+        const char* name;
+        std::string members;
+        std::vector<int> on;
+        float turns; // clockwise, in a second
+    } cases[] = {
+        {"always", motor, {}, 1},
+        {"reversed", "'reverseDirection': true, " + motor, {}, -1},
+        {"by its switch", bySwitch + motor, {60}, 1},
+        {"by the other one", bySwitch + motor, {61}, -1},
+        {"with its brake on", bySwitch + motor, {60, 62}, 0},
+    };
+    for (const auto& [name, members, on, turns] : cases) {
+        PhysicsGame game({body(disk, 180, 180, 40, 40), axis(ends, members)});
+        for (const int id : on) game.setSwitch(id, true);
+        game.turns(10);
+        float turned = 0, before = game.part(1)->getRotation();
+        for (int i = 0; i < 60; ++i) {
+            game.turns(1);
+            turned += std::remainder(game.part(1)->getRotation() - before, 360.0f);
+            before = game.part(1)->getRotation();
+        }
+        EXPECT_NEAR(turned / 360, turns, 0.02) << name;
+        EXPECT_LT(game.place(1).distance({200, 200}), 0.5f) << name;
+    }
+}
+
+// --- force fields ---
+
+TEST(PhysicsFields, attractRepelAndExplode) {
+    const std::string at = "'connectX': 300, 'connectY': 200", endless = "'infinite': true, ";
+    const std::string exploding = "'enableBySwitch': true, 'switchId': 60, 'strength': 20, 'effectiveInfinite': true, ";
+    const std::string fan = "'limitDirectionRange': true, ", repelling = "'attractiveForce': false, ";
+    const struct {
+        const char* name;
+        std::string field;
+        int left, right; // where the disks beside the field go: -1 towards it, 1 away
+    } cases[] = {
+        {"attracts", force(endless + at), -1, -1},
+        {"repels", force(repelling + endless + at), 1, 1},
+        {"ends", force("'distance': 90, " + at), 0, 0},
+        {"works to the right alone", force(repelling + endless + fan + at), 0, 1},
+        {"explodes", explosion(exploding + at), 1, 1},
+        {"is off", force("'enableBySwitch': true, 'repulsiveForceSwitchId': 61, " + endless + at), 0, 0},
+    };
+    for (const auto& [name, field, left, right] : cases) {
+        PhysicsGame game({body(disk, 190, 190, 20, 20), body(disk, 390, 190, 20, 20), field}, {}, "'gravityAccel': 0");
+        game.setSwitch(60, true);
+        game.turns(20);
+        const auto sign = [](float way) { return std::abs(way) < 0.05f ? 0 : way > 0 ? 1 : -1; };
+        EXPECT_EQ(sign(200 - game.place(1).x), left) << name;
+        EXPECT_EQ(sign(game.place(2).x - 400), right) << name;
+        const Vec2 speed = game.part(2)->getPhysicsBody()->getVelocity();
+        game.turns(20);
+        if (std::string(name) == "explodes") { // once
+            EXPECT_EQ(game.part(2)->getPhysicsBody()->getVelocity(), speed);
+        }
+    }
+}

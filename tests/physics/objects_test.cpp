@@ -1,0 +1,79 @@
+#include "Lib/object/ObjectMovement.h"
+#include "physics/PhysicsGame.h"
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+const std::string affects = physicsSetting("'affectPhysics': true"),
+                  isAffected = physicsSetting("'affectPhysics': true, 'physicsAffected': true");
+
+} // namespace
+
+TEST(PhysicsObjects, standOnWhatTheyFallOn) {
+    const struct {
+        const char* name;
+        std::string setting, ground;
+        float height; // of the feet
+    } cases[] = {
+        {"led by its program, on the floor", affects, body(disk, 500, 400, 20, 20), 448},
+        {"led by its program, on a box", affects, body(rectangle, 80, 400, 80, 48), 400},
+        {"moved by physics, on the floor", isAffected, body(disk, 500, 400, 20, 20), 448},
+        {"moved by physics, on a box", isAffected, body(rectangle, 80, 400, 80, 48), 400},
+        {"moved by physics, on a slope", isAffected, slope(40, 350, 200, 350), 350},
+    };
+    for (const auto& [name, setting, ground, height] : cases) {
+        PhysicsGame game({placed(1, 120, 300), ground},
+                         {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + setting)});
+        for (int i = 0; i < 300; ++i) {
+            game.turns(1);
+            ASSERT_LT(game.at(1)->getPosition().y, height + 2) << name << " in frame " << i;
+        }
+        EXPECT_NEAR(game.at(1)->getPosition().y, height, 1) << name;
+        if (height == 400) {
+            EXPECT_NEAR(game.place(2).y, 424, 1) << name;
+        }
+    }
+}
+
+TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
+    for (const std::string& setting : {affects, isAffected}) {
+        PhysicsGame game({placed(1, 100, 448), body(rectangle, 160, 400, 48, 48), body(rectangle, 500, 400, 48, 48)},
+                         {object("'gravity': 2.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
+                                 "'collideWithObjectGroupBit': 7, " +
+                                 setting)});
+        game.at(1)->getObjectMovement()->setDirection({1, 0});
+        float deepest = 0;
+        for (int i = 0; i < 600; ++i) {
+            game.turns(1);
+            deepest = std::max(deepest, game.at(1)->getPosition().x + 16 - (game.place(2).x - 24));
+        }
+        EXPECT_LT(deepest, 4) << setting;
+        EXPECT_NEAR(game.place(3).x, 584, 2) << setting; // at the wall
+        EXPECT_NEAR(game.place(2).x, 536, 4) << setting;
+    }
+}
+
+TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
+    const std::string parts = "'physicsPartList': [{" + body(disk, 40, -60, 20, 20, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, -50, 26), "'id': 2, 'priority': 1") +
+                              "}, {" + body(disk, 0, 0, 9, 9, "", "'id': 3, 'priority': 3") + "}]";
+    PhysicsGame game({placed(1, 300, 200)}, {object("'gravity': 0, 'group': 1, " + parts + ", " + affects)});
+    Object* hero = game.at(1);
+    ASSERT_EQ(hero->getPhysicsPartsList()->count(), 2); // no part has the priority 2
+    EXPECT_EQ(hero->getPinAxisConnectedPhysicsBaseList()->count(), 2);
+    game.turns(30);
+    const Vec2 place = game.place(1);
+    EXPECT_NE(place, Vec2(350, 150)); // it swings
+    hero->setRemoveLayerMoveFlag(true);
+    const RefPtr<Object> held = hero;
+    hero->removeSelf(false, true, 0);
+    EXPECT_EQ(game.part(1), nullptr);
+    hero->setRemoveLayerMoveFlag(false);
+    game.layer(2)->takeObjectOver(hero);
+    const auto* moved = static_cast<PhysicsBase*>(game.layer(2)->getPhysicsObjectList()->getObjectAtIndex(0));
+    ASSERT_NE(moved, nullptr);
+    EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));
+    EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
+}
