@@ -91,23 +91,6 @@ public:
     static BasePlayer* create(Player* player) { return nullptr; }
 };
 
-// Fading copies behind an object
-class ObjectAfterImage : public cocos2d::Ref {
-public:
-    static ObjectAfterImage* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectAfterImage); }
-    void update(float dt) {}
-    void stop() {}
-    void draw(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, uint32_t flags) {}
-};
-
-// The half of an object that is seen at the opposite edge of a scene that repeats
-class ObjectSceneLoop : public cocos2d::Ref {
-public:
-    static ObjectSceneLoop* create(Object* object) { return cocos2d::autoreleaseIf(true, new ObjectSceneLoop); }
-    void show(cocos2d::Vec2 enginePosition) {}
-    void hide() {}
-};
-
 // Settings of the debug tools that let a player's objects fly and live for ever
 struct DebugModes {
     static constexpr bool freeMovement = false;

@@ -70,7 +70,9 @@ SceneLayer* EffectAnimation::getSceneLayer() const {
 }
 
 data::AnimationData* EffectAnimation::getAnimation() const { return mPlayer->getAnimationData(); }
-bool EffectAnimation::isEndless() const { return !mStopped && mDuration300 < 0 && getAnimation()->getInfiniteLoop(); }
+bool EffectAnimation::isEndless() const {
+    return !mStopped && !mForceBack && mDuration300 < 0 && getAnimation()->getInfiniteLoop();
+}
 
 // --- where it is ---
 

@@ -5,6 +5,7 @@
 #include "data/ProjectData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/Particle.h"
+#include "Lib/effects/Shader.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
@@ -153,7 +154,8 @@ bool ParticleGroup::isStopped() const {
 }
 
 bool ParticleGroup::isEndless() const {
-    return mSetting.isUnlimited && std::any_of(mEmitters.begin(), mEmitters.end(), [](const auto& emitter) {
+    return !mSetting.forceBack && mSetting.isUnlimited &&
+           std::any_of(mEmitters.begin(), mEmitters.end(), [](const auto& emitter) {
                return emitter->isActive() && emitter->getAnimeParticleData()->getLoop();
            });
 }
@@ -164,6 +166,20 @@ void ParticleGroup::setAlpha(float alpha) {
 
 void ParticleGroup::setVisible(bool visible) {
     for (const auto& emitter : mEmitters) emitter->setVisible(visible);
+}
+
+void ParticleGroup::setShaderAfterimage() {
+    mAfterimage = Shader::createShaderParticleAfterimage();
+    for (const auto& emitter : mEmitters) emitter->setGLProgramState(mAfterimage);
+}
+
+void ParticleGroup::setAfterimageColor(Color4B color) {
+    const Color4F shares(color);
+    if (mAfterimage) mAfterimage->setUniformVec4("RgbaColor", shares.r, shares.g, shares.b, shares.a);
+}
+
+void ParticleGroup::setAfterimageAlpha(float alpha) {
+    if (mAfterimage) mAfterimage->setUniformFloat("Alpha", alpha);
 }
 
 } // namespace norv

@@ -1,10 +1,15 @@
 #pragma once
 
+#include "base/Color.h"
 #include "base/Vec2.h"
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
 #include <vector>
+
+namespace cocos2d {
+class GLProgramState;
+}
 
 namespace norv {
 
@@ -45,6 +50,9 @@ public:
     const std::vector<cocos2d::RefPtr<Particle>>& getEmitters() const { return mEmitters; }
     void setAlpha(float alpha);
     void setVisible(bool visible);
+    void setShaderAfterimage(); // drawn as an after-image, which can be filled with a colour and fade
+    void setAfterimageColor(cocos2d::Color4B color);
+    void setAfterimageAlpha(float alpha);
 
     NORV_PROPERTY(cocos2d::Vec2, PositionOffset, {}) // counts at a connection point only
 
@@ -63,6 +71,7 @@ private:
     bool mIsBehind = false;
     bool mIsPaused = false;
     std::vector<cocos2d::RefPtr<Particle>> mEmitters;
+    cocos2d::RefPtr<cocos2d::GLProgramState> mAfterimage; // null for most
 };
 
 } // namespace norv

@@ -10,8 +10,10 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectAfterImage.h"
 #include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectSceneLoop.h"
 #include "Lib/object/ObjectSilhouetteImage.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
@@ -424,10 +426,9 @@ void Object::loopHorizontal(bool showCopy) {
     const float copyShift = rect.getMinX() < 0 ? width : rect.getMaxX() > width ? -width : 0;
     if (showCopy && copyShift != 0) {
         if (!mObjectSceneLoop) mObjectSceneLoop = ObjectSceneLoop::create(this);
-        mObjectSceneLoop->show(toEngine(getPosition()) + Vec2(copyShift, 0));
-    } else if (mObjectSceneLoop) {
-        mObjectSceneLoop->hide();
+        mObjectSceneLoop->setPosition(copyShift, 0);
     }
+    if (mObjectSceneLoop) mObjectSceneLoop->setVisible(showCopy && copyShift != 0);
 }
 
 } // namespace norv

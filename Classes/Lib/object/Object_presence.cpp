@@ -5,6 +5,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectAfterImage.h"
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "base/Mat4.h"
+#include "Lib/values/Property.h"
+
+namespace cocos2d {
+class __Array;
+class Renderer;
+} // namespace cocos2d
+
+namespace norv {
+
+class Object;
+
+// Fading copies that an object leaves behind while its switch for them is on. Its definition says how many there are:
+// one more takes the place of the oldest. Instead of its own picture it may leave another animation, an effect or
+// particles.
+class ObjectAfterImage : public cocos2d::Ref {
+public:
+    class AfterImage;
+
+    static ObjectAfterImage* create(Object* object);
+    ~ObjectAfterImage() override;
+    void update(float dt);
+    void stop(); // emits no more particles
+    void drawAfterimage(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform);
+
+    NORV_RETAINED(cocos2d::__Array, AfterImageList) // AfterImage, the oldest first
+
+private:
+    explicit ObjectAfterImage(Object* object);
+    float getInterval() const;
+    void capture();
+
+    Object* const mObject; // its owner
+    float mTicksLeft = 0;  // until the next one
+};
+
+} // namespace norv
