@@ -7,7 +7,7 @@ packages=(
     libvlc-dev vlc-plugin-base libvlc-bin libopenal-dev libsndfile1-dev libvorbis-dev libfreetype-dev
     vorbis-tools libgif-dev libpng-dev libjpeg-dev libstb-dev rapidjson-dev libtomcrypt-dev zlib1g-dev libutfcpp-dev
     libgtest-dev libgmock-dev libbenchmark-dev xvfb xauth xdotool
-    fonts-migmix fonts-liberation
+    fonts-migmix fonts-liberation python3
 )
 
 install_packages() {
