@@ -175,7 +175,7 @@ void Object::createParts() {
     mCollisionHitAttackList.reserve(16);
     mAttackerObjectInstanceIdList.reserve(16);
     mObjectCollision->getHitObjectList().reserve(4);
-    mObjectAfterImage = ObjectAfterImage::create(this);
+    if (mObjectData->getAfterimageCount() > 0) mObjectAfterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);
 

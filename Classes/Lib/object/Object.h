@@ -598,8 +598,8 @@ private:
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove) // null before its first looping
-    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)     // null before its first looping
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage) // null unless its definition has some
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
     NORV_PROPERTY(int, LayerId, -1)

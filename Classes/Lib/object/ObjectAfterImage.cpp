@@ -162,7 +162,6 @@ ObjectAfterImage* ObjectAfterImage::create(Object* object) { return autoreleaseI
 
 ObjectAfterImage::ObjectAfterImage(Object* object) : mObject(object) {
     const int count = object->getObjectData()->getAfterimageCount();
-    if (count <= 0) return;
     mAfterImageList = __Array::create();
     for (int i = 0; i < count; ++i) mAfterImageList->addObject(autoreleaseIf(true, new AfterImage(object)));
     mTicksLeft = getInterval();
@@ -175,7 +174,6 @@ float ObjectAfterImage::getInterval() const {
 }
 
 void ObjectAfterImage::update(float dt) {
-    if (!mAfterImageList) return;
     const bool isOn = mObject->isOn(data::ObjectSwitchDisplayAfterimage);
     for (AfterImage* image : walk<AfterImage>(mAfterImageList)) isOn ? image->update(dt) : image->end();
     if (!isOn) return;
@@ -199,13 +197,12 @@ void ObjectAfterImage::capture() {
 }
 
 void ObjectAfterImage::stop() {
-    if (!mAfterImageList) return;
     for (const AfterImage* image : walk<AfterImage>(mAfterImageList)) image->stopParticles();
 }
 
 // Later ones lie behind earlier ones.
 void ObjectAfterImage::drawAfterimage(Renderer* renderer, const Mat4& transform) {
-    for (int i = mAfterImageList ? mAfterImageList->count() - 1 : -1; i >= 0; --i) {
+    for (int i = mAfterImageList->count() - 1; i >= 0; --i) {
         static_cast<AfterImage*>(mAfterImageList->getObjectAtIndex(i))->draw(renderer, transform);
     }
 }

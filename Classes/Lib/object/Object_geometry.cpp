@@ -138,7 +138,7 @@ void Object::setRotation(float degrees) {
 
 // The player is drawn by its object alone, whoever else visits the tree.
 void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    mObjectAfterImage->drawAfterimage(renderer, parentTransform);
+    if (mObjectAfterImage) mObjectAfterImage->drawAfterimage(renderer, parentTransform);
     if (mPlayer) mPlayer->setVisible(mPlayerVisible);
     Node::visit(renderer, parentTransform, parentFlags);
     if (mPlayer) mPlayer->setVisible(false);

@@ -350,7 +350,7 @@ void Object::objectUpdateAfter(float) {
     }
     if (mPausedAction) mTimerPauseAction->update(mDt);
     if (mPausedMotion) mTimerPauseAnimation->update(mDt);
-    mObjectAfterImage->update(mDt);
+    if (mObjectAfterImage) mObjectAfterImage->update(mDt);
     if (ObjectSilhouetteImage* silhouette = getSilhouetteNode()) silhouette->update(mDt);
     if (mObjectTemplateMove) mObjectTemplateMove->update(mDt);
     if (mObjectLoopMove) mObjectLoopMove->update(mDt);

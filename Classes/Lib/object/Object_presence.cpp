@@ -81,7 +81,9 @@ void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
     });
 }
 
-void Object::removeAfterimage() { mObjectAfterImage->stop(); }
+void Object::removeAfterimage() {
+    if (mObjectAfterImage) mObjectAfterImage->stop();
+}
 void Object::removeParticles(int targetId) {
     ParticleManager::getInstance()->removeParticlesOfFollowed(this, targetId);
 }
