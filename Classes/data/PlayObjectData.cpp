@@ -46,6 +46,8 @@ bool PlayObjectData::init(const SavedObjectValues& saved) {
 
 void PlayObjectData::setup(data::ObjectData* definition) {
     link(definition);
+    if (mSwitchDefinitions) mSwitchList->reserve(mSwitchDefinitions->count());
+    if (mVariableDefinitions) mVariableList->reserve(mVariableDefinitions->count());
     for (data::SwitchData* data : walk<data::SwitchData>(mSwitchDefinitions)) {
         const int id = data->getId();
         if (PlaySwitchData* existing = getSwitchData(id)) {

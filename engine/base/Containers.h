@@ -75,6 +75,7 @@ public:
     __Dictionary();
     ~__Dictionary() override;
 
+    void reserve(int count) { mEntries.reserve(static_cast<size_t>(count)); }
     void setObject(Ref* object, int key);
     void setObject(Ref* object, std::string_view key);
     Ref* objectForKey(int key) const; // null when missing

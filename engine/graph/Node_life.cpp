@@ -11,6 +11,31 @@
 
 namespace cocos2d {
 
+namespace {
+
+// A list as it is now, for a walk that may change it. Most nodes hold few others, and whole skies of bullets come and
+// go: the usual few are copied without taking memory.
+template<class T>
+class Snapshot {
+public:
+    explicit Snapshot(const std::vector<RefPtr<T>>& list) : mSize(list.size()) {
+        if (mSize <= usual)
+            std::copy(list.begin(), list.end(), mFew);
+        else
+            mMany = list;
+    }
+    const RefPtr<T>* begin() const { return mSize <= usual ? mFew : mMany.data(); }
+    const RefPtr<T>* end() const { return begin() + mSize; }
+
+private:
+    static constexpr size_t usual = 6;
+    size_t mSize;
+    RefPtr<T> mFew[usual];
+    std::vector<RefPtr<T>> mMany;
+};
+
+} // namespace
+
 Node::~Node() {
     if (mScriptProxy) mScriptProxy->nodeGone();
     for (const auto& child : mChildren) child->mParent = nullptr;
@@ -28,16 +53,18 @@ Node::~Node() {
 // The function may add and remove children: it is called for those that were there at first and still are.
 template<class Function>
 void Node::forEachChild(Function function) {
-    for (const auto& child : std::vector<RefPtr<Node>>(mChildren)) {
+    for (const auto& child : Snapshot(mChildren)) {
         if (child->mParent == this) function(*child);
     }
 }
 
 void Node::onEnter() {
     const bool entering = !mRunning;
-    const std::vector<RefPtr<Component>> components = entering ? mComponents : std::vector<RefPtr<Component>>();
+    const Snapshot components(mComponents);
     mRunning = true; // what is added from here on enters by itself
-    for (const auto& component : components) component->onEnter();
+    for (const auto& component : components) {
+        if (entering) component->onEnter();
+    }
     forEachChild([](Node& child) { child.onEnter(); });
     if (entering && mRunning) resume();
 }
@@ -49,7 +76,7 @@ void Node::onExit() {
     if (!exiting) return;
     pause();
     mRunning = false;
-    for (const auto& component : std::vector<RefPtr<Component>>(mComponents)) component->onExit();
+    for (const auto& component : Snapshot(mComponents)) component->onExit();
 }
 
 void Node::onExitTransitionDidStart() {
