@@ -55,7 +55,7 @@ void AnimationOnlyData::recogniseType(std::string_view filename) {
         return filename.find(small) != filename.npos || filename.find(capital) != filename.npos;
     };
     if (contains(".sspj", ".SSPJ")) {
-        mDataType = SpriteStudio;
+        mDataType = SpriteAnimation;
         setBinFilename(withExtension(mFilename->getValue(), "ssbp"));
     } else if (contains(".gif", ".GIF")) {
         mDataType = Gif;

@@ -7,7 +7,7 @@ namespace norv::data {
 // A file that brings its own animations instead of cells of a sprite sheet.
 class AnimationOnlyData : public ResourceData {
 public:
-    enum DataType : int { Unknown, Gif, JsonWithAtlas, SpriteStudio };
+    enum DataType : int { Unknown, Gif, JsonWithAtlas, SpriteAnimation };
 
     // One animation inside the file.
     class AnimationInfoData : public cocos2d::Ref {
@@ -35,7 +35,7 @@ public:
     DataType getDataType() const { return mDataType; }
 
     NORV_REF(cocos2d::__Array, AnimationInfoList)
-    NORV_TEXT(BinFilename)   // what is loaded for a SpriteStudio project
+    NORV_TEXT(BinFilename)   // what is loaded for a sprite-animation project
     NORV_TEXT(AtlasFilename) // beside a JSON animation
 
 private:

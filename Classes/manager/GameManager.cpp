@@ -12,6 +12,7 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/TransitionData.h"
+#include "external/spriteanimation/ResourceManager.h"
 #include "files/FileUtils.h"
 #include "graph/Layer.h"
 #include "graph/Scene.h"
@@ -99,6 +100,7 @@ void GameManager::purge() {
     ThreadManager::purge();
     AudioManager::purge();
     norv::Shader::purgePrograms();
+    ss::ResourceManager::purge();
 
     if (ScriptingCore* scripts = ScriptEngineManager::getInstance()->getScriptEngine()) {
         scripts->cleanup();

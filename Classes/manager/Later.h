@@ -12,7 +12,6 @@
 #include <vector>
 
 namespace norv {
-class BasePlayer;
 class Object;
 class Player;
 class RenderTextureCtrl;
@@ -84,12 +83,6 @@ public:
 };
 
 namespace norv {
-
-// The pictures of SpriteStudio files: null, and an empty picture takes their place
-class SSPlayer {
-public:
-    static BasePlayer* create(Player* player) { return nullptr; }
-};
 
 // Settings of the debug tools that let a player's objects fly and live for ever
 struct DebugModes {

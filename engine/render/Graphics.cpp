@@ -409,4 +409,32 @@ void setMasks(const Masks& masks) {
     }
 }
 
+// --- for custom commands ---
+
+void setBlending(const Blending& blending) {
+    if (!gContext) return;
+    glBlendEquation(blending.subtracts ? GL_FUNC_REVERSE_SUBTRACT : GL_FUNC_ADD);
+    glBlendFuncSeparate(blending.source, blending.destination, blending.alphaSource, blending.alphaDestination);
+}
+
+void setStencil(Stencil use, const Masks& masks) {
+    if (!gContext) return;
+    const bool writes = use == Stencil::SetOne || use == Stencil::CountUp;
+    setMasks(writes ? Masks{{false, false, false, false}, true} : Masks{masks});
+    if (writes) {
+        glStencilFunc(GL_ALWAYS, 1, ~0u);
+        glStencilOp(GL_KEEP, GL_KEEP, use == Stencil::CountUp ? GL_INCR : GL_REPLACE);
+    } else if (use == Stencil::OnlyEven) {
+        glEnable(GL_STENCIL_TEST);
+        glStencilFunc(GL_NOTEQUAL, 1, 1);
+        glStencilOp(GL_KEEP, GL_KEEP, GL_KEEP);
+    } else {
+        glDisable(GL_STENCIL_TEST);
+    }
+}
+
+void clearStencil() {
+    if (gContext) glClear(GL_STENCIL_BUFFER_BIT);
+}
+
 } // namespace cocos2d::GL

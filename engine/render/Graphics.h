@@ -79,4 +79,15 @@ struct Masks {
 Masks getMasks();
 void setMasks(const Masks& masks);
 
+// --- what only custom commands use; they set it back before they end ---
+struct Blending { // factors of OpenGL
+    unsigned int source, destination, alphaSource, alphaDestination;
+    bool subtracts = false; // the source from what is there
+};
+void setBlending(const Blending& blending); // the renderer sets its own factors again, but adds as it finds it
+// Counts in the stencil buffer where something is drawn, without its colours; or draws only where the count is even.
+enum class Stencil { Off, SetOne, CountUp, OnlyEven };
+void setStencil(Stencil use, const Masks& masks); // with the colours that these let through
+void clearStencil();
+
 } // namespace cocos2d::GL

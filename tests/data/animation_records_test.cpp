@@ -93,7 +93,7 @@ TEST(AnimationRecords, TypeOfAnAnimationFileFollowsFromItsName) {
         int type;
         const char* companion;
     } cases[] = {
-        {"a.b.sspj", AnimationOnlyData::SpriteStudio, "my.gif/a.b.ssbp"},
+        {"a.b.sspj", AnimationOnlyData::SpriteAnimation, "my.gif/a.b.ssbp"},
         {"a.GIF", AnimationOnlyData::Gif, ""},
         {"a.json", AnimationOnlyData::JsonWithAtlas, "my.gif/a.atlas"}, // the project's folder says nothing
         {"a.Gif", AnimationOnlyData::Unknown, ""},

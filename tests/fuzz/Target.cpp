@@ -1,6 +1,8 @@
 #include "fuzz/Target.h"
 
 #include "animation/GifFile.h"
+#include "external/spriteanimation/Player.h"
+#include "external/spriteanimation/SpriteFile.h"
 #include "fuzz/exercise_project.h"
 #include "KeyReplay.h"
 #include "Lib/animation/GifAnimation.h"
@@ -8,6 +10,7 @@
 #include "PlayedGame.h"
 #include "render/Font.h"
 #include "render/Image.h"
+#include "spriteanimation/SpriteFile.h"
 
 #include <rapidjson/pointer.h>
 #include <stb/stb_image_write.h>
@@ -103,6 +106,28 @@ void playAnimation(const std::string& file) {
     animation->getCurrentTexture();
 }
 
+std::string makeSprites(Random& random) {
+    static const std::vector<std::string> files = {makeSpriteFile(wholeSpriteFile)};
+    return anyOf(files, random);
+}
+
+void playSprites(const std::string& file) {
+    const auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
+    const RefPtr<ss::ResourceSet> set = ss::readSpriteFile({bytes, file.size()}, "");
+    if (!set) return;
+    ss::PartPainter& painter = ss::PartPainter::getCollector();
+    for (const auto& [key, animation] : set->animations) {
+        ss::Player player;
+        player.setData(set);
+        player.play(key);
+        for (int i = 0; i < 20; ++i) {
+            player.update(0.07f);
+            player.draw(painter, Mat4::IDENTITY, 200);
+            painter.draw();
+        }
+    }
+}
+
 std::string makeFont(Random& random) {
     static const std::vector<std::string> files = {
         readFile("/usr/share/fonts/truetype/liberation/LiberationSansNarrow-Regular.ttf"),
@@ -137,7 +162,8 @@ void decipher(const std::string& file) {
 constexpr Target targets[] = {
     {"records", 15, makeRecords, readRecords}, {"games", 55, makeGame, playGame},
     {"pictures", 5, makePicture, readPicture}, {"animations", 5, makeAnimation, playAnimation},
-    {"fonts", 10, makeFont, drawLetters},      {"enciphered", 5, makeEnciphered, decipher},
+    {"fonts", 5, makeFont, drawLetters},       {"enciphered", 5, makeEnciphered, decipher},
+    {"sprites", 5, makeSprites, playSprites},
 };
 
 } // namespace

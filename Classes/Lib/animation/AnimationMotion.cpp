@@ -42,6 +42,7 @@ void AnimationMotion::setDirection(data::DirectionData* direction) {
     if (!direction || !mDirection || mDirection->getDirectionData() != direction) mDirection = findDirection(direction);
     mLength = 1;
     mHasSounds = false;
+    mHasMovingFile = mPlayer->getBasePlayer()->getPictureLength() > 0;
     if (!mDirection) return;
     const bool hasFrames = mDirection->getFrameCount() > 0;
     mLength = hasFrames ? mDirection->getLength() : std::max(1, mPlayer->getBasePlayer()->getPictureLength());
@@ -70,6 +71,7 @@ bool AnimationMotion::isAllAnimationFinished() const {
 
 void AnimationMotion::update(float dt) {
     const double ticks = dt * ticksPerSecond;
+    if (mHasMovingFile && ticks > 0 && !mIgnored) mPlayer->getBasePlayer()->advance(dt);
     if (!(ticks > 0) || mIgnored || mFixedFrame >= 0) return show(getTickOnShow());
 
     const int previous = mPosition;

@@ -63,7 +63,8 @@ private:
     bool mIgnored = false;
     const bool mIsReverse;
     bool mHasSounds = false;
-    int mPassesDone = 0; // not counted in an endless motion
+    bool mHasMovingFile = false; // its pictures go by time
+    int mPassesDone = 0;         // not counted in an endless motion
     cocos2d::RefPtr<AnimationDirection> mDirection;
     cocos2d::RefPtr<data::MotionData> mRecord;
     Player* mPlayer;                                              // which owns this

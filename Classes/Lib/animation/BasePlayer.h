@@ -74,9 +74,11 @@ public:
     // Of an image or of an animation-only resource, as the resource says. False when there is nothing to show.
     virtual bool loadPicture(int pictureId, const char* animationName) = 0;
     virtual void showPicture(data::FrameData* frame, int tick) = 0; // without frame: in a direction that has none
+    virtual void advance(float dt) {} // seconds that passed, also while a frame is held; for files with a length only
 
 protected:
     virtual cocos2d::Size measurePicture() const = 0; // zero without picture
+    void drawAgain() { mLookDrawn = false; }          // the picture changes also when the frame doesn't
 
     const data::ResourceInfoData* mResource = nullptr;
     int mPictureId = -1;

@@ -6,8 +6,8 @@
 #include "Lib/animation/GifPlayer.h"
 #include "Lib/animation/ImagePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/animation/SSPlayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 
@@ -22,7 +22,7 @@ namespace {
 
 constexpr int unknownSet = -2; // the answer of a resource that has no picture for the set
 
-enum Kind { sheet, gif, spriteStudio };
+enum Kind { sheet, gif, spriteAnimation };
 
 Kind getKind(const ResourceInfoData* resource, int pictureId) {
     if (!resource) return sheet;
@@ -34,13 +34,13 @@ Kind getKind(const ResourceInfoData* resource, int pictureId) {
     const AnimationOnlyData* file = project->getAnimationOnlyData(pictureId);
     const AnimationOnlyData::DataType type = file ? file->getDataType() : AnimationOnlyData::Unknown;
     if (type == AnimationOnlyData::Gif) return gif;
-    return type == AnimationOnlyData::SpriteStudio ? spriteStudio : sheet; // others run, but nothing is drawn
+    return type == AnimationOnlyData::SpriteAnimation ? spriteAnimation : sheet; // others run, but nothing is drawn
 }
 
 BasePlayer* createBasePlayer(Kind kind, Player* player) {
     if (kind == gif) return GifPlayer::create(player);
-    BasePlayer* spriteAnimation = kind == spriteStudio ? SSPlayer::create(player) : nullptr;
-    return spriteAnimation ? spriteAnimation : ImagePlayer::create(player);
+    if (kind == spriteAnimation) return SSPlayer::create(player);
+    return ImagePlayer::create(player);
 }
 
 } // namespace

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "external/spriteanimation/SSPlayerControl.h"
+#include "Lib/animation/BasePlayer.h"
+
+namespace norv {
+
+namespace data {
+class AnimationOnlyData;
+}
+
+// Shows an animation of a sprite-animation file. The motion says which of its frames; only what goes by a time of its
+// own in it, as particles do, gets the seconds that pass.
+class SSPlayer : public ss::SSPlayerControl, public BasePlayer {
+public:
+    static SSPlayer* create(Player* player);
+    explicit SSPlayer(Player* player) : BasePlayer(player) {}
+
+    cocos2d::Node* getPictureNode() override { return this; }
+    int getPictureLength() const override;
+    int getPictureTick(int picture) const override;
+    bool loadPicture(int pictureId, const char* animationName) override;
+    void showPicture(data::FrameData* frame, int tick) override;
+    void advance(float dt) override;
+
+protected:
+    cocos2d::Size measurePicture() const override { return mSize; }
+
+private:
+    const std::string* findAnimation(const std::string& name) const; // its key; null: there is none
+
+    cocos2d::Size mSize;
+    float mSeconds = 0; // since the last picture
+};
+
+} // namespace norv

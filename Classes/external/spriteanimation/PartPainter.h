@@ -1,0 +1,62 @@
+#pragma once
+
+#include "render/Graphics.h"
+#include "render/Renderer.h"
+
+#include <memory>
+#include <vector>
+
+namespace ss {
+
+// Draws the triangles of parts. Those that blend as sprites do join the renderer's queue, where a whole crowd becomes a
+// few draw calls. An animation with masks or colours and blend types of its own is collected instead and drawn at its
+// turn, in one step for all neighbours with the same style.
+class PartPainter {
+public:
+    enum Program : int { plain, mask, wholeMix, cornerMix, add, subtract, programCount };
+
+    struct Style {
+        cocos2d::Texture2D* texture;
+        int blendType = 0; // of PartRecord
+        Program program = plain;
+        float rate = 0; // what the program does with it: a threshold, a share, an opacity
+        cocos2d::GL::Stencil stencil = cocos2d::GL::Stencil::Off;
+        bool operator==(const Style&) const = default;
+    };
+    static bool isPlain(int blendType) { return blendType == 0 || blendType == 2; }
+
+    PartPainter(cocos2d::Renderer* renderer, float globalZ); // queues; for plain styles only
+    ~PartPainter();
+    static PartPainter& getCollector(); // the one that collects
+    static void purge();                // with its programs
+
+    void drawQuad(const Style& style, const cocos2d::Vertex (&corners)[4]);
+    struct Room {
+        cocos2d::Vertex* vertices;
+        uint32_t* indices;
+        uint32_t firstVertex; // to be added to every index
+    };
+    Room drawTriangles(const Style& style, size_t vertexCount, size_t indexCount); // to be filled in at once
+    void clearStencil();
+
+    void draw(); // what was collected, inside a custom command
+
+private:
+    struct Step {
+        Style style;
+        bool clearsStencil;
+        size_t firstIndex, indexCount;
+    };
+    struct Device;
+
+    PartPainter();
+
+    cocos2d::Renderer* mRenderer = nullptr; // null: collects
+    float mGlobalZ = 0;
+    std::unique_ptr<Device> mDevice; // of the collector
+    std::vector<cocos2d::Vertex> mVertices;
+    std::vector<uint32_t> mIndices;
+    std::vector<Step> mSteps;
+};
+
+} // namespace ss

@@ -1,0 +1,27 @@
+#include "external/spriteanimation/SSPlayerControl.h"
+
+using namespace cocos2d;
+
+namespace ss {
+
+SSPlayerControl::SSPlayerControl() {
+    PartPainter::getCollector(); // its programs are compiled now, not in the middle of a fight
+    mCommand.func = [this] {
+        PartPainter& painter = PartPainter::getCollector();
+        mPlayer.draw(painter, mCommand.getTransform(), getDisplayedOpacity());
+        painter.draw();
+    };
+}
+
+void SSPlayerControl::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
+    const Mat4 root = transform * Mat4::translation(mRootPosition.x, mRootPosition.y);
+    if (mPlayer.isPlain()) {
+        PartPainter painter(renderer, getGlobalZOrder());
+        mPlayer.draw(painter, root, getDisplayedOpacity());
+    } else {
+        mCommand.init(getGlobalZOrder(), root, flags);
+        renderer->addCommand(&mCommand);
+    }
+}
+
+} // namespace ss

@@ -1,0 +1,83 @@
+#pragma once
+
+#include "base/Color.h"
+#include "base/Vec2.h"
+#include "external/spriteanimation/SsEffectModel.h"
+
+#include <vector>
+
+namespace ss {
+
+// Plays an effect. Each particle is computed from the time alone, by formulas and a random sequence that begins with
+// the seed: any frame can be shown at once, and the same seed always gives the same picture.
+//
+// Times are frames of the animation that the effect is part of.
+class SsEffectRenderV2 {
+public:
+    struct Particle {
+        const SsEffectNode* node; // whose emitter it comes from
+        cocos2d::Vec2 position;
+        float rotation;  // degrees
+        float direction; // of its flight, radians; 0 unless it turns to it
+        cocos2d::Vec2 size;
+        cocos2d::Color4B color;
+    };
+
+    // The model has to stay. Emitters that could show more particles than are left are left out.
+    SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, int64_t* particlesLeft);
+
+    void setLoop(bool loop) { mIsLooping = loop; }
+    void setLoopCounter(int loops) { mLoopCounter = mModel->lockSeed ? 0 : loops; }
+    void setFrame(double frame) { mFrame = frame; } // below 0: nothing is seen
+    void update();
+    const std::vector<Particle>& getParticles() const { return mParticles; } // in drawing order
+
+    const SsEffectModel& getModel() const { return *mModel; }
+    int64_t getEffectTimeLength() const { return mLength; }
+    bool isInfinite() const { return mIsInfinite; }
+    bool hasWarning() const { return mHasWarning; } // emitters were left out
+
+private:
+    struct Life { // of a particle
+        int64_t cycle = 0;
+        int64_t birth = 0, end = 0;
+        bool alive = false;
+        bool born = false; // it may carry others, also when it is gone
+    };
+
+    struct Emitter {
+        const SsEffectNode* node = nullptr; // null: there is none
+        int parent = 0;                     // whose particles carry this one; 0: none
+        uint32_t seed = 0;
+        int64_t period = 0;
+        std::vector<int> lifespans;
+        std::vector<uint32_t> seeds;
+
+        Life getLife(int slot, int64_t time, uint32_t slide) const;
+    };
+
+    struct Carrier { // the particle that an emitter hangs on
+        const Emitter& emitter;
+        Life life;
+        uint32_t index;
+    };
+
+    bool mayAdd(int node, int parent, std::vector<int>* counts, int64_t* particlesLeft) const;
+    void addEmitter(int node, int parent, uint32_t seed);
+    void emit(const Emitter& emitter, double time, const Carrier* carrier);
+    Particle compute(const Emitter& emitter, uint32_t index, uint32_t parentIndex, const Life& life, double time,
+                     cocos2d::Vec2 offset, bool turns) const;
+
+    const SsEffectModel* mModel;
+    std::vector<Emitter> mEmitters; // one for each node
+    std::vector<int> mDrawingOrder;
+    std::vector<Particle> mParticles;
+    int64_t mLength = 0;
+    double mFrame = -1;
+    int mLoopCounter = 0;
+    bool mIsInfinite = false;
+    bool mIsLooping = false;
+    bool mHasWarning = false;
+};
+
+} // namespace ss

@@ -1,0 +1,82 @@
+#include "animation/Animations.h"
+#include "data/AnimationOnlyData.h"
+#include "external/spriteanimation/ResourceManager.h"
+#include "Lib/animation/SSPlayer.h"
+#include "PlayedGame.h"
+#include "spriteanimation/SpriteFile.h"
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+// A file with a walk of 30 frames, a breath of 10 and one without any.
+class SpritePlayers : public AnimationTest {
+protected:
+    void SetUp() override {
+        useProject("'animationOnlyList': [{'id': 1, 'filename': 'hero.sspj', 'animationInfoList': ["
+                   "{'name': 'walk', 'totalFrameCount': 30, 'imageWidth': 100, 'imageHeight': 80}]}]");
+        const std::string parts = "'parts': [{'name': 'root'}]";
+        const std::string file = makeSpriteFile(
+            "{'packs': [{'name': 'hero', " + parts + ", 'animations': [{'name': 'walk', 'frames': 30}, " +
+            "{'name': 'breathe', 'frames': 12, 'start': 2, 'fps': 7}, {'name': 'none', 'frames': 0}]}]}");
+        GameManager::getInstance()->getProjectData()->getAnimationOnlyData(1)->setBinFilename(
+            __String::create(mFolder.write("hero.ssbp", file)));
+    }
+    void TearDown() override {
+        ss::ResourceManager::purge();
+        AnimationTest::TearDown();
+    }
+
+    static RefPtr<Player> play(const std::string& animation, const std::string& frames = "") {
+        return playing("'animationName': '" + animation + "'" + frames, "'infiniteLoop': true",
+                       "'resourceInfoList': [{'id': 1, 'image': false, 'imageId': 1}]");
+    }
+    static ss::Player& shown(Player* player) {
+        player->visit(Director::getInstance()->getRenderer(), Mat4::IDENTITY, 0);
+        return *dynamic_cast<SSPlayer*>(player->getBasePlayer())->getPlayer();
+    }
+
+    TestFolder mFolder;
+};
+
+} // namespace
+
+TEST_F(SpritePlayers, findTheirAnimationAndItsSize) {
+    const struct {
+        const char* name;
+        const char* found; // null: none
+        Size size;
+        int length;
+    } cases[] = {
+        {"walk", "walk", {100, 80}, 300},        {"hero/walk", "walk", {100, 80}, 300},
+        {"breathe", "breathe", {512, 512}, 428}, {"", "breathe", {512, 512}, 428}, // the first of the file
+        {"none", "none", {512, 512}, 0},         {"missing", nullptr, {512, 512}, 0},
+    };
+    for (const auto& [name, found, size, length] : cases) {
+        const RefPtr<Player> player = play(name);
+        const ss::AnimationEntry* animation = shown(player).getAnimation();
+        EXPECT_STREQ(animation ? animation->name.c_str() : nullptr, found) << name;
+        EXPECT_EQ(player->getBasePlayer()->getPictureSize(), size) << name;
+        EXPECT_EQ(player->getBasePlayer()->getPictureLength(), length) << name;
+    }
+}
+
+TEST_F(SpritePlayers, showTheFrameOfTheirMotion) {
+    const RefPtr<Player> player = play("walk");
+    AnimationMotion* motion = player->getBasePlayer()->getCurrentAnimationMotion();
+    for (int i = 0; i < 10; ++i) player->update(step); // the last one shows tick 45
+    EXPECT_EQ(shown(player).getFrame(), 4);
+    for (int i = 0; i < 50; ++i) player->update(step); // tick 295
+    EXPECT_EQ(shown(player).getFrame(), 29);
+    player->update(step);
+    EXPECT_EQ(shown(player).getFrame(), 0);
+
+    const RefPtr<Player> breathing = play("breathe");
+    motion = breathing->getBasePlayer()->getCurrentAnimationMotion();
+    for (const int frame : {0, 1, 6, 9}) { // seven a second are no whole ticks
+        motion->setFixedFrame(frame);
+        breathing->update(step);
+        EXPECT_EQ(shown(breathing).getFrame(), 2 + frame);
+    }
+}
