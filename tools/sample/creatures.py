@@ -42,33 +42,27 @@ def moss_ball(phase, squashed=False):
     return picture
 
 
-def moth(phase, hurt=False):
-    """Flutters; facing right. 40 x 32."""
-    picture = Picture(40, 32)
-    lift = (8, 4, -3, -7, -3, 4)[phase % 6]
+def moth_wing(shade):
+    """Spread to the upper left of its hinge, which is in the lower right corner. 24 x 24."""
+    picture = Picture(24, 24)
+    picture.polygon([(22, 15), (8, 3), (4, 10), (11, 15), (21, 21)], shade)
+    picture.ball(10.5, 8.5, 2.2, 2.2, [PLUM[4]])
+    return picture.outlined(INK)
 
-    def wing(shade, back):
-        layer = Picture(40, 32)
-        tip = 15 - lift
-        layer.polygon(
-            [(19 - back, 15), (6 - back, tip - 3), (3 - back, tip + 4), (10 - back, tip + 8), (18 - back, 20)], shade
-        )
-        layer.ball(8.5 - back, tip + 2, 2.2, 2.2, [PLUM[4]])
-        return layer.outlined(INK)
 
-    picture.paste(wing(PLUM[2], -5))
-    body = Picture(40, 32)
-    body.limb(16, 20, 23, 16, 4, 5.4, PLUM[1:])
-    body.ball(25, 14, 6, 5.6, PLUM[2:])
-    for x in (26, 29):
-        body.limb(x, 9, x + 3, 4, 0.7, 0.7, [PLUM[0]])
-    picture.paste(body.outlined(INK))
-    picture.paste(wing(PLUM[3], 0))
+def moth_body(hurt=False):
+    """Facing right. 24 x 24."""
+    picture = Picture(24, 24)
+    picture.limb(4, 18, 11, 14, 4, 5.4, PLUM[1:])
+    picture.ball(13, 12, 6, 5.6, PLUM[2:])
+    for x in (14, 17):
+        picture.limb(x, 7, x + 3, 2, 0.7, 0.7, [PLUM[0]])
+    picture = picture.outlined(INK)
     if hurt:
-        picture.box(25, 14, 2, 1, INK)
-        picture.box(29, 14, 2, 1, INK)
+        picture.box(13, 12, 2, 1, INK)
+        picture.box(17, 12, 2, 1, INK)
     else:
-        eyes(picture, 25, 12, 4)
+        eyes(picture, 13, 10, 4)
     return picture
 
 

@@ -1,7 +1,13 @@
 """Turns pictures into image files and the records that show them."""
 
+import sys
+from pathlib import Path
+
+sys.path.insert(0, str(Path(__file__).parent.parent))
+
 from picture import sheet
 from records import numbered
+from sprite_animation import sprite_animation
 
 WALL, HIT, ATTACK = 0, 1, 2  # what an area of a picture is for
 FACING_RIGHT, FACING_LEFT, EVERY_WAY = 1 << 6 | 1 << 9 | 1 << 3 | 1 << 8 | 1 << 2, 1 << 4 | 1 << 7 | 1 << 1, 990
@@ -10,6 +16,7 @@ FACING_RIGHT, FACING_LEFT, EVERY_WAY = 1 << 6 | 1 << 9 | 1 << 3 | 1 << 8 | 1 << 
 class Gallery:
     def __init__(self, folder):
         self.folder, self.images, self.animations, self.tilesets = folder, [], [], []
+        self.sprite_files = []
 
     def add_image(self, name, picture, columns=1, rows=1):
         picture.save(self.folder / "img" / f"{name}.png")
@@ -47,13 +54,48 @@ class Gallery:
             | {"tileData": {str(place): plain | data for place, data in sorted(tileset.data.items())}}
         )
 
-    def add_animation(self, name, motions, origin, areas=(), both_ways=False):
+    def add_limbs(self, name, pictures, size, limbs):
+        """A sprite-animation file whose parts show these pictures, cells in their order. Every motion lasts 18 frames of
+        1/60 s and is there once more, looking left."""
+        sheet(pictures).save(self.folder / "img" / f"{name}.png")
+        width, height = pictures[0].width, pictures[0].height
+        cells = [
+            {"map": 0, "rect": [i * width, 0, width, height], **cell} for i, cell in enumerate(limbs["cells"])
+        ]
+        root = limbs["parts"][0]["name"]
+        animations = []
+        for motion, parts in limbs["motions"].items():
+            mirrored = parts | {root: parts.get(root, {}) | {"scale x": -1}}
+            for animation, own in ((motion, parts), (f"{motion} left", mirrored)):
+                animations.append({"name": animation, "fps": 60, "frames": 18, "parts": own})
+        file = {
+            "maps": [{"image": f"{name}.png", "size": [width * len(pictures), height]}],
+            "cells": cells,
+            "packs": [{"name": name, "parts": limbs["parts"], "animations": animations}],
+        }
+        (self.folder / "img" / f"{name}.ssbp").write_bytes(sprite_animation(file))
+        infos = [
+            {"name": animation["name"], "totalFrameCount": 18, "imageWidth": size[0], "imageHeight": size[1]}
+            for animation in animations
+        ]
+        number = len(self.sprite_files) + 1
+        self.sprite_files.append(
+            {"id": number, "name": name, "filename": f"img/{name}.sspj", "animationInfoList": infos}
+        )
+        return {"id": number, "size": size}
+
+    def add_animation(self, name, motions, origin, areas=(), both_ways=False, limbs=None):
         """Motions by name: (pictures, seconds for each) or with False at the end when they don't start again. Areas are
         (use, x, y, width, height), of all motions or by the motion's name. Those that look both ways are drawn facing
-        right."""
-        pictures = [picture for motion in motions.values() for picture in motion[0]]
-        width = pictures[0].width
-        image = self.add_image(name, sheet(pictures), len(pictures))
+        right. With limbs their file is shown, and only the number of pictures counts."""
+        if limbs:
+            width, height = limbs["size"]
+            resource = {"id": 1, "image": False, "imageId": limbs["id"]}
+        else:
+            pictures = [picture for motion in motions.values() for picture in motion[0]]
+            width, height = pictures[0].width, pictures[0].height
+            image = self.add_image(name, sheet(pictures), len(pictures))
+            resource = {"id": 1, "image": True, "imageId": image, "hdivCount": len(pictures), "vdivCount": 1}
         records, first = [], 0
         for motion_name, (frames, seconds, *loops) in motions.items():
             own = areas.get(motion_name, areas[""]) if isinstance(areas, dict) else areas
@@ -69,9 +111,9 @@ class Gallery:
                             "name": "",
                             "directionBit": bits,
                             "resourceInfoId": 1,
-                            "animationName": "",
+                            "animationName": motion_name + (" left" if flip else "") if limbs else "",
                             "imageWidth": width,
-                            "imageHeight": pictures[0].height,
+                            "imageHeight": height,
                             "frameList": numbered(show(first + i, seconds, flip) for i in range(len(frames))),
                             "timelineInfoList": numbered(area(*record, width if flip else 0) for record in own),
                         }
@@ -88,9 +130,7 @@ class Gallery:
                 "originType": 3,
                 "originX": origin[0],
                 "originY": origin[1],
-                "resourceInfoList": [
-                    {"id": 1, "image": True, "imageId": image, "hdivCount": len(pictures), "vdivCount": 1}
-                ],
+                "resourceInfoList": [resource],
                 "motionList": numbered(records),
                 "memo": "",
             }

@@ -61,13 +61,39 @@ def moss_ball(gallery):
 
 
 def moth(gallery):
+    """Flutters, each wing a part of its own. 40 x 32."""
     areas = [(HIT, 14, 7, 20, 18), (ATTACK, 17, 14, 14, 9)]
+    pictures = [
+        creatures.moth_wing(creatures.PLUM[2]),
+        creatures.moth_wing(creatures.PLUM[3]),
+        creatures.moth_body(),
+        creatures.moth_body(hurt=True),
+    ]
+    hinge = (0.45, -0.2)  # of a wing, as a share of its size from its middle
+    limbs = {
+        "cells": [{"pivot": hinge}, {"pivot": hinge}, {}, {}],
+        "parts": [{"name": "moth"}, {"name": "far wing"}, {"name": "body"}, {"name": "near wing"}],
+        "motions": {
+            "fly": {
+                "moth": {"y": {"0": -1, "9": 2, "17": -1}},
+                "far wing": {"cell": 0, "x": 5, "rotation": {"0": -50, "9": 10, "17": -50}},
+                "body": {"cell": 2, "x": 4},
+                "near wing": {"cell": 1, "x": 1, "rotation": {"0": -20, "9": 60, "17": -20}},
+            },
+            "fallen": {
+                "far wing": {"cell": 0, "x": 5, "rotation": -80},
+                "body": {"cell": 3, "x": 4},
+                "near wing": {"cell": 1, "x": 1, "rotation": -45},
+            },
+        },
+    }
     animation = gallery.add_animation(
         "moth",
-        {"fly": ([creatures.moth(phase) for phase in range(6)], 0.05), "fallen": ([creatures.moth(0, True)], 0.1)},
+        {"fly": (range(6), 0.05), "fallen": (range(1), 0.1)},
         (20, 16),
         {"": areas, "fallen": []},
         both_ways=True,
+        limbs=gallery.add_limbs("moth", pictures, (40, 32), limbs),
     )
     flight = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100, animDirectionId=2)
     return mover(

@@ -156,6 +156,7 @@ def project(folder):
         "animationList": gallery.animations,
         "soundSetting": {"bgmVolume": 100, "seVolume": 100, "voiceVolume": 100},
         **fill_jukebox(folder),
+        "animationOnlyList": gallery.sprite_files,
         "objectList": things,
         "sceneList": scenes,
         "variableList": [
