@@ -43,6 +43,14 @@ void callSilently(const std::function<void()>& function);
 void keepFreedMemory();    // instead of giving it back to the system at once and asking for it again
 int raiseThreadPriority(); // of the calling thread; non-zero on success
 
+// Fonts that every game may count on come with the system, under names of its own. The name is that of the font's file
+// without folder and ending, in small letters.
+struct SystemFont {
+    std::string path; // empty: there is none
+    int face = 0;     // of those in the file
+};
+SystemFont findSystemFont(const std::string& name);
+
 std::string applicationFolder(); // of the executable; ends in "/"
 std::string dataFolder();        // of this user and program, made when missing; ends in "/"
 

@@ -80,9 +80,14 @@ void DrawNode::drawTriangle(const Vec2& a, const Vec2& b, const Vec2& c, const C
 
 void DrawNode::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     if (mVertices.empty() || !renderer->isVisible(transform, mBounds)) return;
+    Rect bounds(transform.transformPoint(mBounds.origin), Size::ZERO);
+    for (const Vec2& corner : {Vec2(mBounds.getMaxX(), mBounds.getMinY()), Vec2(mBounds.getMinX(), mBounds.getMaxY()),
+                               Vec2(mBounds.getMaxX(), mBounds.getMaxY())}) {
+        bounds.merge({transform.transformPoint(corner), Size::ZERO});
+    }
     const Renderer::Room room =
         renderer->addTriangles(getGlobalZOrder(), {nullptr, nullptr, mBlend}, static_cast<int>(mVertices.size()),
-                               static_cast<int>(mIndices.size()));
+                               static_cast<int>(mIndices.size()), bounds);
     const uint8_t opacity = getDisplayedOpacity();
     for (size_t i = 0; i < mVertices.size(); ++i) {
         const Vec2 place = transform.transformPoint({mVertices[i].x, mVertices[i].y});

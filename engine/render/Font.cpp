@@ -4,6 +4,8 @@
 #include "platform/Platform.h"
 #include "render/Texture2D.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <ft2build.h>
 #include <memory>
@@ -63,6 +65,14 @@ private:
 
 GlyphPages pages;
 std::unordered_map<std::string, std::unique_ptr<Font>> fonts; // null: unreadable, and said so once
+std::string defaultName;
+
+platform::SystemFont findSystemFont(const std::string& path) {
+    std::string name = path.substr(path.rfind('/') + 1);
+    name = name.substr(0, name.rfind('.'));
+    std::transform(name.begin(), name.end(), name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return platform::findSystemFont(name);
+}
 
 FT_Library library() {
     static const FT_Library library = [] {
@@ -86,15 +96,32 @@ Font* Font::get(const std::string& path) {
     return (fonts[path] = std::move(font)).get();
 }
 
+bool Font::exists(const std::string& path) {
+    return FileUtils::getInstance()->isFileExist(path) || !findSystemFont(path).path.empty();
+}
+
+void Font::setDefaultName(const std::string& name) { defaultName = name; }
+std::string Font::getDefaultPath() { return "fonts/" + defaultName + ".ttf"; }
+
 void Font::purge() {
     fonts.clear();
     pages.clear();
 }
 
 bool Font::open(const std::string& path) {
-    mFile = std::move(FileUtils::getInstance()->getDataFromFile(path).bytes());
-    return FT_New_Memory_Face(library(), mFile.data(), static_cast<FT_Long>(mFile.size()), 0, &mFace) == 0 &&
+    const bool isOfGame = FileUtils::getInstance()->isFileExist(path);
+    const platform::SystemFont other = isOfGame ? platform::SystemFont() : findSystemFont(path);
+    mFile = std::move(FileUtils::getInstance()->getDataFromFile(other.path.empty() ? path : other.path).bytes());
+    return FT_New_Memory_Face(library(), mFile.data(), static_cast<FT_Long>(mFile.size()), other.face, &mFace) == 0 &&
            FT_IS_SCALABLE(mFace);
+}
+
+bool Font::has(char32_t letter) const { return FT_Get_Char_Index(mFace, letter) != 0; }
+
+// Null when the default font lacks the letter, too.
+const Font::Glyph* Font::findElsewhere(char32_t letter, float size, int aliasThreshold) const {
+    Font* font = defaultName.empty() ? nullptr : get(getDefaultPath());
+    return font && font != this && font->has(letter) ? &font->getGlyph(letter, size, aliasThreshold) : nullptr;
 }
 
 Font::~Font() {
@@ -139,6 +166,9 @@ const Font::Glyph& Font::getGlyph(char32_t letter, float size, int aliasThreshol
             if (font) font->mGlyphs.clear();
         }
         pages.clear();
+    }
+    if (!has(letter)) {
+        if (const Glyph* other = findElsewhere(letter, size, aliasThreshold)) return mGlyphs[key] = *other;
     }
     const Bitmap bitmap = draw(letter, size, aliasThreshold);
     Glyph& glyph = mGlyphs[key];

@@ -22,6 +22,10 @@ public:
 
     // Each file is opened once, from memory (it may have been enciphered), and kept. Null when it is unreadable.
     static Font* get(const std::string& path);
+    static bool exists(const std::string& path); // as a file of the game or a font of the system
+    // "fonts/" + name + ".ttf" has the letters that others lack.
+    static void setDefaultName(const std::string& name);
+    static std::string getDefaultPath();
     static void purge(); // by the end of the engine
 
     ~Font();
@@ -62,6 +66,8 @@ private:
 
     Font() = default;
     bool open(const std::string& path);
+    bool has(char32_t letter) const;
+    const Glyph* findElsewhere(char32_t letter, float size, int aliasThreshold) const;
 
     std::vector<uint8_t> mFile; // the face reads from it
     FT_FaceRec_* mFace = nullptr;

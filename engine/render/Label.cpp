@@ -2,7 +2,6 @@
 
 #include "base/Director.h"
 #include "base/Utf8.h"
-#include "files/FileUtils.h"
 #include "render/Font.h"
 #include "render/Renderer.h"
 #include "render/Texture2D.h"
@@ -13,16 +12,16 @@
 namespace cocos2d {
 
 namespace {
-std::string defaultFontName;
 
 std::string systemFontFile(const std::string& fontName) {
     std::string file = "fonts/" + fontName + ".ttf";
     std::transform(file.begin(), file.end(), file.begin(), [](unsigned char letter) { return std::tolower(letter); });
-    return FileUtils::getInstance()->isFileExist(file) ? file : "fonts/" + defaultFontName + ".ttf";
+    return Font::exists(file) ? file : Font::getDefaultPath();
 }
+
 } // namespace
 
-void setDefaultFontName(const std::string& name) { defaultFontName = name; }
+void setDefaultFontName(const std::string& name) { Font::setDefaultName(name); }
 
 // A picture of letters. Labels of the same picture and layout share one.
 struct Label::CharMap {
@@ -69,6 +68,7 @@ bool Label::initWithTTF(const TTFConfig& config, const std::string& text, TextHA
     if (!(config.fontSize > 0)) return false;
     Font* font = Font::get(config.fontFilePath);
     if (!font) return false;
+    if (font == mFont && !mCharMap && text == mText && config == mConfig) return true;
     mFont = font;
     mConfig = config;
     mCharMap = nullptr;
@@ -96,6 +96,7 @@ bool Label::setCharMap(const std::string& imageFile, int cellWidth, int cellHeig
         fresh->readLayout();
         lastMap = map = fresh;
     }
+    if (mCharMap == map) return true;
     mCharMap = map;
     layOut();
     return true;

@@ -15,6 +15,7 @@ struct TTFConfig {
     std::string fontFilePath;
     float fontSize = 12;     // pixels of the em square
     int aliasThreshold = -1; // -1: smooth; else a texel is fully set when its coverage (0 to 255) is greater, or empty
+    bool operator==(const TTFConfig&) const = default;
 };
 
 enum class TextHAlignment { LEFT };
@@ -70,7 +71,7 @@ private:
     std::vector<Letter> mLetters;
 };
 
-// The font of labels that ask for a system font that isn't there.
+// The font of labels that ask for a system font that isn't there, and of letters that a font lacks.
 void setDefaultFontName(const std::string& name);
 struct MenuItemFont {
     static void setFontName(const std::string& name) { setDefaultFontName(name); }

@@ -112,6 +112,8 @@ public:
         uint32_t firstVertex; // to be added to every index
     };
     Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount);
+    // The same; none of them leaves the bounds, so that they can be drawn together with others like them.
+    Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount, const Rect& bounds);
     // Corners 0-1-2 and 2-1-3. Nothing is queued, and a node counted as culled, when they lie outside the target.
     void addQuad(float globalZ, const Material& material, const Vertex (&corners)[4]);
 
@@ -141,7 +143,6 @@ public:
 private:
     friend class CustomCommand;
     struct Implementation;
-    Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount, const Rect& bounds);
     void execute(size_t place);
     void drawBatch(size_t place);
     void runCustom(size_t place);

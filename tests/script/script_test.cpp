@@ -270,7 +270,7 @@ TEST_F(Script, everyFontNameOfALabelPassesThroughTheHook) {
     std::filesystem::copy_file(font, folder / "fonts/default.ttf", std::filesystem::copy_options::overwrite_existing);
     FileUtils::getInstance()->addSearchPath(folder);
     setDefaultFontName("default");
-    EXPECT_EQ(evaluate("cc.LabelTTF.create('ab', 'Arial', 20).getContentSize().width == width"), ScriptValue(true));
+    EXPECT_EQ(evaluate("cc.LabelTTF.create('ab', 'Nowhere', 20).getContentSize().width == width"), ScriptValue(true));
     std::filesystem::remove_all(folder);
 }
 

@@ -136,6 +136,21 @@ fs::path executable() {
 }
 } // namespace
 
+SystemFont findSystemFont(const std::string& name) {
+    static const struct {
+        const char* name;
+        const char* file;
+        int face;
+    } fonts[] = {{"arial", "truetype/liberation/LiberationSans-Regular.ttf", 0},
+                 {"mplus-1m-regular", "truetype/migmix/migmix-1m-regular.ttf", 0},
+                 {"sourcehansanscn-regular", "opentype/noto/NotoSansCJK-Regular.ttc", 2}};
+    for (const auto& font : fonts) {
+        const std::string path = std::string("/usr/share/fonts/") + font.file;
+        if (name == font.name && fs::exists(path)) return {path, font.face};
+    }
+    return {};
+}
+
 std::string applicationFolder() { return executable().parent_path().string() + "/"; }
 
 std::string dataFolder() {
