@@ -1,6 +1,8 @@
 #include "manager/GameManager.h"
 #include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
+#include "manager/FontManager.h"
+#include "manager/GuiManager.h"
 #include "manager/ImageManager.h"
 #include "manager/MovieManager.h"
 #include "manager/ParticleManager.h"

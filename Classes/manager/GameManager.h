@@ -138,6 +138,7 @@ public:
     void assignVariableData(int assignOperator, norv::data::PlayVariableData* data, double operand);
     int getSwitchValue(int objectId, int qualifierId, int switchId); // 1 on, 0 off, 2 not found
     bool getVariableValue(int objectId, int qualifierId, int variableId, double& value, norv::Object* self);
+    const norv::data::PlayVariableData* findVariable(int qualifierId, int objectId, int id) const;
     norv::Object* getTargetObjectByInstanceId(int instanceId) const;
     cocos2d::__Array* getTargetObjectListByObjectId(int objectId); // null without a scene
     cocos2d::__Array* getTargetObjectLocked(norv::Object* object, int layerKind);
@@ -296,7 +297,6 @@ private:
     void updateLoadResources();
     template<class Function>
     void forEachPlayRecord(int qualifierId, int objectId, Function function) const;
-    const norv::data::PlayVariableData* findVariable(int qualifierId, int objectId, int id) const;
     std::optional<double> getAssignedValue(norv::data::SwitchVariableAssignData* entry, EnumPlaceType place, int a,
                                            int b, int c, int index);
     void assignSwitch(norv::data::SwitchVariableAssignData* entry);

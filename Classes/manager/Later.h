@@ -6,7 +6,6 @@
 #include "base/Vec2.h"
 #include "graph/Layer.h"
 #include "platform/GLView.h"
-#include "render/Label.h"
 
 #include <string>
 #include <vector>
@@ -36,43 +35,6 @@ public:
         return &manager;
     }
     static void purge() {}
-};
-
-// Message windows
-namespace norv {
-class ActionCommandMessageTextUi : public cocos2d::Ref {
-public:
-    data::ObjectCommandData* getData() const { return nullptr; }
-    Object* getLockObject() const { return nullptr; } // null: it stands at none
-};
-class ActionCommandScrollMessageTextUi : public ActionCommandMessageTextUi {};
-} // namespace norv
-
-// Message windows, scrolling texts and gauges
-class GuiManager : public LaterManager<GuiManager> {
-public:
-    void addObjectParameterGui(norv::Object* object) {}
-    void removeGui(norv::Object* object) {}
-    void setVisibleGui(bool visible, norv::Object* object) {}
-    // Empty the list and fill it with the open windows that the object has; false without any.
-    bool getActionCommandMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
-    bool getActionCommandScrollMessageGui(norv::Object* object, cocos2d::__Array* windows) const { return false; }
-    // Open a window of the object by its command, at another one or at itself (null).
-    void addActionCommandMessageGui(norv::Object* object, norv::Object* at, norv::data::ObjectCommandData* command) {}
-    void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* at,
-                                          norv::data::ObjectCommandData* command) {}
-    void update(float dt) {}
-    void clearGui(norv::Scene* scene) {}
-    bool getGameStop() const { return false; }   // a window stops the game world
-    bool getObjectStop() const { return false; } // a window stops the objects
-};
-
-// Fonts by name and the labels made with them
-class FontManager : public LaterManager<FontManager> {
-public:
-    cocos2d::Label* createWithArialFont(const std::string& text, float size) {
-        return cocos2d::Label::createWithSystemFont(text, "arial", size);
-    }
 };
 
 // Shapes that the debug tools draw over the scene

@@ -8,6 +8,7 @@
 #include "graph/Scene.h"
 #include "manager/AudioManager.h"
 #include "manager/FileUtilsRuntime.h"
+#include "manager/FontManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "manager/Later.h"

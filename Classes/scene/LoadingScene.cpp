@@ -2,8 +2,8 @@
 
 #include "base/Director.h"
 #include "graph/Actions.h"
+#include "manager/FontManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Label.h"
 
 using namespace cocos2d;

@@ -196,11 +196,13 @@ public:
     void execActionMenuShow(data::ObjectCommandMenuShowData* command);
     void execActionMenuHide(data::ObjectCommandMenuHideData* command);
 
-    // --- effect animations, particles, images and movies (ObjectAction_effects.cpp) ---
+    // --- texts, effect animations, particles, images and movies (ObjectAction_effects.cpp) ---
     void execActionEffectShow(data::ObjectCommandEffectShowData* command);
     void execActionEffectRemove(data::ObjectCommandEffectRemoveData* command);
     void execActionParticleShow(data::ObjectCommandParticleShowData* command);
     void execActionParticleRemove(data::ObjectCommandParticleRemoveData* command);
+    void execActionMessageShow(data::ObjectCommandMessageShowData* command);
+    void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData* command);
     void execActionMovieShow(data::ObjectCommandMovieShowData* command);
     void execActionImageShow(data::ObjectCommandImageShowData* command);
 
@@ -214,8 +216,6 @@ public:
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
 
     // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
-    void execActionMessageShow(data::ObjectCommandMessageShowData*) {}
-    void execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData*) {}
 
     // --- commands that never have an effect here ---
     void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}

@@ -3,9 +3,9 @@
 #include "data/ObjectActionLinkData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
+#include "manager/GuiManager.h"
 #include "manager/input/InputConditions.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

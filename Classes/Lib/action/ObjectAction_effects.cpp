@@ -6,6 +6,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "manager/ImageManager.h"
 #include "manager/MovieManager.h"
 #include "manager/ParticleManager.h"
@@ -93,6 +94,24 @@ void ObjectAction::execActionParticleRemove(data::ObjectCommandParticleRemoveDat
     addTargets(command, targets);
     for (const Object* target : targets) {
         ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(target, command->getParticleId(), true);
+    }
+}
+
+void ObjectAction::execActionMessageShow(data::ObjectCommandMessageShowData* command) {
+    GuiManager* gui = GuiManager::getInstance();
+    if (command->getPositionType() != Command::AtLockedObjects) {
+        return gui->addActionCommandMessageGui(mOwner, nullptr, command);
+    }
+    for (Object* locked : ObjectWalk(getTargetObjectLocked())) gui->addActionCommandMessageGui(mOwner, locked, command);
+}
+
+void ObjectAction::execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData* command) {
+    GuiManager* gui = GuiManager::getInstance();
+    if (command->getPositionType() != Command::AtLockedObjects) {
+        return gui->addActionCommandScrollMessageGui(mOwner, nullptr, command);
+    }
+    for (Object* locked : ObjectWalk(getTargetObjectLocked())) {
+        gui->addActionCommandScrollMessageGui(mOwner, locked, command);
     }
 }
 

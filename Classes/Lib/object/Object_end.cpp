@@ -28,6 +28,7 @@
 #include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "manager/ImageManager.h"
 #include "manager/Later.h"
 #include "manager/MovieManager.h"

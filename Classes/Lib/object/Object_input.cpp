@@ -6,8 +6,8 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 
 using namespace cocos2d;
 

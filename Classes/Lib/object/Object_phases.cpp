@@ -25,6 +25,7 @@
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 #include "render/Camera.h"

@@ -23,6 +23,7 @@
 #include "manager/BulletManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "manager/Later.h"
 #include "manager/ParticleManager.h"
 

@@ -3,7 +3,7 @@
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "Lib/object/Object.h"
-#include "manager/Later.h"
+#include "manager/GuiManager.h"
 
 #include <algorithm>
 

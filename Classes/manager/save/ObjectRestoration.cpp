@@ -1,8 +1,9 @@
 #include "manager/save/ObjectRestoration.h"
+#include "manager/GuiManager.h"
 
 #include "base/Numbers.h"
 #include "data/ObjectActionData.h"
-#include "data/ObjectCommandData.h"
+#include "data/ObjectCommands_show.h"
 #include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
@@ -22,7 +23,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/save/SaveTable.h"
 
 #include <algorithm>
@@ -381,13 +381,14 @@ void ObjectRestoration::restoreWindows(Object* object, const SavedObject& saved)
     GuiManager* gui = GuiManager::getInstance();
     if (saved.messages) {
         restore(*saved.messages, data::ObjectCommandData::MessageShow, [gui](Object* owner, Object* at, auto* command) {
-            gui->addActionCommandMessageGui(owner, at, command);
+            gui->addActionCommandMessageGui(owner, at, static_cast<data::ObjectCommandMessageShowData*>(command));
         });
     }
     if (saved.scrollMessages) {
         restore(*saved.scrollMessages, data::ObjectCommandData::ScrollMessageShow,
                 [gui](Object* owner, Object* at, auto* command) {
-                    gui->addActionCommandScrollMessageGui(owner, at, command);
+                    gui->addActionCommandScrollMessageGui(
+                        owner, at, static_cast<data::ObjectCommandScrollMessageShowData*>(command));
                 });
     }
 }

@@ -1,0 +1,184 @@
+#include "Lib/display/ObjectParameterUi.h"
+
+#include "data/ObjectSettings.h"
+#include "data/PlayObjectData.h"
+#include "data/ProjectData.h"
+#include "data/TextData.h"
+#include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/text/NumberText.h"
+#include "Lib/text/TextGui.h"
+#include "manager/GameManager.h"
+#include "render/DrawNode.h"
+
+#include <algorithm>
+#include <cmath>
+
+using namespace cocos2d;
+
+namespace norv {
+
+using Record = data::ObjectAdditionalDisplayData;
+
+namespace {
+
+Vec2 truncated(Vec2 point) { return {std::trunc(point.x), std::trunc(point.y)}; }
+
+Color4F colorOf(int r, int g, int b, int a) { return Color4F(Color4B(r, g, b, a)); }
+
+} // namespace
+
+ObjectParameterUi::ObjectParameterUi(const Object* object, Record* record) : Gui(object), mDisplayData(record) {}
+ObjectParameterUi::~ObjectParameterUi() = default;
+
+const data::PlayVariableData* ObjectParameterUi::getPlayVariableData(bool ofParent, int objectId, int id) const {
+    constexpr int singleInstance = -1;
+    const Object* parent = ofParent ? getTargetObject()->getOwnParentObject() : nullptr;
+    const data::PlayVariableData* variable = parent ? parent->getPlayObjectData()->getVariableData(id) : nullptr;
+    return variable ? variable : findVariable(objectId, singleInstance, id);
+}
+
+const data::PlayVariableData* ObjectParameterUi::getShownVariable() const {
+    return getPlayVariableData(mDisplayData->getUseParentVariable(), mDisplayData->getVariableObjectId(),
+                               mDisplayData->getVariableId());
+}
+
+// --- texts and numbers ---
+
+ObjectParameterTextUi* ObjectParameterTextUi::create(Object* object, Record* record) {
+    auto* display = new ObjectParameterTextUi(object, record);
+    return autoreleaseIf(display->init(), display);
+}
+ObjectParameterTextUi::~ObjectParameterTextUi() = default;
+
+bool ObjectParameterTextUi::init() {
+    const Record* record = mDisplayData;
+    if (record->getShowText()) {
+        const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+        const data::TextData* text = project->getTextData(record->getTextId());
+        if (!text) return false;
+        mText = TextGui::create(static_cast<int>(text->getFontId()),
+                                {record->getTextColorR(), record->getTextColorG(), record->getTextColorB()},
+                                record->getTextColorA());
+        if (!mText) return false;
+        std::list<int> usedTextIds = {record->getTextId()};
+        mText->updateText(project->getExpandedText(nullptr, text->getText(nullptr), usedTextIds),
+                          {.letterSpace = text->getLetterSpacing(), .lineSpace = text->getLineSpacing()});
+    } else {
+        mText =
+            TextGui::create(record->getParamTextFontId(),
+                            {record->getParamTextColorR(), record->getParamTextColorG(), record->getParamTextColorB()},
+                            record->getParamTextColorA());
+        if (!mText) return false;
+    }
+    mText->setRotation(static_cast<float>(record->getRotation()));
+    addChild(mText);
+    getTargetObject()->addChild(this);
+    return true;
+}
+
+void ObjectParameterTextUi::update(float) {
+    const Object* object = getTargetObject();
+    mIsDelete = !object;
+    if (mIsDelete) return;
+    const Record* record = mDisplayData;
+    if (!record->getShowText()) {
+        const data::PlayVariableData* variable = getShownVariable();
+        const double value = variable ? variable->getValue() : std::numeric_limits<double>::quiet_NaN();
+        if (!isSameNumber(value, mShownValue)) {
+            mShownValue = value;
+            mText->updateText(formatNumber(value), {});
+        }
+    }
+    const Vec2 scale(object->getScaleX() * static_cast<float>(record->getScaleX()) / 100,
+                     object->getScaleY() * static_cast<float>(record->getScaleY()) / 100);
+    const Vec2 offset(static_cast<float>(record->getAdjustX()) * scale.x,
+                      static_cast<float>(record->getAdjustY()) * scale.y);
+    mText->setScale(scale.x, scale.y);
+    mText->setPosition(truncated(getPositionTransform(object->getPosition() + offset)));
+}
+
+// --- gauges ---
+
+void Gauge::draw(DrawNode* shape) const {
+    const Vec2 corner(size.width / 2, size.height / 2);
+    const float filled = size.width * std::min(1.0f, value / maximum);
+    shape->clear();
+    shape->drawSolidRect(-corner - Vec2(1, 1), corner + Vec2(1, 1), background);
+    shape->drawSolidRect(-corner, {filled - corner.x, corner.y}, color);
+}
+
+ObjectParameterGaugeUi* ObjectParameterGaugeUi::create(Object* object, Record* record) {
+    auto* gauge = new ObjectParameterGaugeUi(object, record);
+    object->addChild(gauge, object->getLocalZOrder());
+    return autoreleaseIf(true, gauge);
+}
+
+ObjectParameterGaugeUi::ObjectParameterGaugeUi(Object* object, Record* record)
+    : ObjectParameterUi(object, record), mDrawNode(DrawNode::create(2)) {
+    addChild(mDrawNode);
+    mDrawNode->setRotation(static_cast<float>(record->getRotation()));
+    mGauge.size = {object->getScaleX() * static_cast<float>(record->getScaleX()) * DEFAULT_WIDTH / 100,
+                   object->getScaleY() * static_cast<float>(record->getScaleY()) * DEFAULT_HEIGTH / 100};
+    mGauge.color = colorOf(record->getParamGaugeColorR(), record->getParamGaugeColorG(), record->getParamGaugeColorB(),
+                           record->getParamGaugeColorA());
+    mGauge.background = colorOf(record->getParamGaugeBgColorR(), record->getParamGaugeBgColorG(),
+                                record->getParamGaugeBgColorB(), record->getParamGaugeBgColorA());
+}
+ObjectParameterGaugeUi::~ObjectParameterGaugeUi() = default;
+
+void ObjectParameterGaugeUi::update(float) {
+    Object* object = getTargetObject();
+    mIsDelete = !object;
+    mDrawNode->clear();
+    if (mIsDelete || !readValues()) return;
+    const Vec2 offset(static_cast<float>(mDisplayData->getAdjustX()) * object->getScaleX(),
+                      static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
+    mDrawNode->setPosition(getPositionTransform(truncated(object->getPosition()) + offset));
+    mDrawNode->setVisible(!object->getScene()->getSceneCreateSkipFrameFlag());
+    mGauge.draw(mDrawNode);
+    setLocalZOrder(object->getLocalZOrder() + mAddOrder);
+}
+
+// False while there is nothing to show.
+bool ObjectParameterGaugeUi::readValues() {
+    const Record* record = mDisplayData;
+    const data::PlayVariableData* variable = getShownVariable();
+    if (!variable) return false;
+    const data::PlayVariableData* maximum =
+        record->getVariableMaxEnabled()
+            ? getPlayVariableData(record->getVariableMaxUseParent(), record->getVariableMaxObjectId(),
+                                  record->getVariableMaxVariableId())
+            : nullptr;
+    const auto startOf = [](const data::PlayVariableData* of) {
+        const data::VariableData* definition = of->getVariableData();
+        return definition ? static_cast<float>(definition->getInitialValue()) : 0;
+    };
+    const float most = maximum ? static_cast<float>(maximum->getValue()) : startOf(variable);
+    mGauge.maximum = most > 0 ? most : 1;
+    mGauge.value = std::max(0.0f, static_cast<float>(variable->getValue()));
+    // The bar grows with the maximum, unless there is nothing that it has grown from.
+    if (record->getVariableMaxAutoScalingEnabled() && maximum && startOf(maximum) != 0) {
+        mGauge.size.width = getTargetObject()->getScaleX() * static_cast<float>(record->getScaleX()) * mGauge.maximum /
+                            startOf(maximum) * DEFAULT_WIDTH / 100;
+    }
+    return true;
+}
+
+DummyParameterGaugeUi* DummyParameterGaugeUi::create(Player* player, const ObjectParameterGaugeUi* gauge) {
+    const Object* object = gauge ? gauge->getTargetObject() : nullptr;
+    if (!player || !object) return nullptr;
+    const Record* record = gauge->getDisplayData();
+    DrawNode* shape = DrawNode::create(2);
+    gauge->getGauge().draw(shape);
+    shape->setPosition(static_cast<float>(record->getAdjustX()) * object->getScaleX(),
+                       -static_cast<float>(record->getAdjustY()) * object->getScaleY());
+    shape->setRotation(static_cast<float>(record->getRotation()));
+    auto* copy = new DummyParameterGaugeUi;
+    copy->addChild(shape);
+    player->addChild(copy);
+    return autoreleaseIf(true, copy);
+}
+
+} // namespace norv

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "base/Containers.h"
+
+namespace norv {
+class Gui;
+class Object;
+class Scene;
+namespace data {
+class ObjectCommandMessageShowData;
+class ObjectCommandScrollMessageShowData;
+} // namespace data
+} // namespace norv
+
+// Runs everything to read that belongs to objects: message windows, scrolling messages, numbers and gauges. Windows may
+// hold the objects or the whole game.
+class GuiManager : public cocos2d::Ref {
+public:
+    static GuiManager* getInstance();
+    static void purge();
+
+    void addObjectParameterGui(norv::Object* object); // what its definition shows beside it
+    // At another object or at its own (null).
+    void addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
+                                    norv::data::ObjectCommandMessageShowData* command);
+    void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
+                                          norv::data::ObjectCommandScrollMessageShowData* command);
+    void update(float dt); // the frame's real time, also while a window stops the game
+    void removeGui(const norv::Object* object);
+    void clearGui(const norv::Scene* scene); // with its end
+
+    // Empty the list and fill it with the object's open windows; false without any.
+    bool getActionCommandMessageGui(const norv::Object* object, cocos2d::__Array* windows) const;
+    bool getActionCommandScrollMessageGui(const norv::Object* object, cocos2d::__Array* windows) const;
+    // Adds everything that the object has, and tells how many there are now.
+    int getGuiList(cocos2d::__Array* list, const norv::Object* object) const;
+    void setVisibleGui(bool visible, const norv::Object* object);
+
+    // Of the last update.
+    bool getObjectStop() const { return mObjectStop; }
+    bool getGameStop() const { return mGameStop; }
+
+private:
+    GuiManager() : mGuiList(cocos2d::__Array::create()) {}
+    void add(norv::Gui* gui);
+    template<class Condition>
+    void removeIf(Condition condition);
+    void orderGauges();
+
+    cocos2d::RefPtr<cocos2d::__Array> mGuiList; // in the order in which they were added
+    bool mObjectStop = false;
+    bool mGameStop = false;
+};

@@ -1,0 +1,135 @@
+#include "action/Commands.h"
+#include "Lib/display/ActionCommandMessageTextUi.h"
+#include "Lib/display/ActionCommandScrollMessageTextUi.h"
+#include "Lib/display/ObjectParameterUi.h"
+#include "Lib/text/TextGui.h"
+#include "manager/GuiManager.h"
+#include "manager/input/InputManager.h"
+
+using namespace norv;
+using cocos2d::Vec2;
+
+namespace {
+
+constexpr int left = 26; // of the arrow keys, as the engine numbers them
+
+// Text 1 says "Hello" in a font of the size 20; text 2 has no font. Object 1 has an action that leads nowhere.
+const std::string texts =
+    "'gameInformation': {'language': ['en_US']}, 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}],"
+    "'textList': [{'id': 1, 'fontId': 1, 'text': {'en_US': 'Hello'}}, {'id': 2, 'fontId': 9, 'text': {}}],"
+    "'variableList': [{'id': 100, 'initialValue': 7}], 'inputMapping': {'operationKeyList': [], 'inputMappingList': "
+    "[{'id': 1, 'keyId': 1, 'pcInput': 58, 'custom1Input': -1, 'custom2Input': -1, 'diInput': -1}]}";
+
+class Messages : public testing::Test {
+protected:
+    SettledWorld world{{object("'actionList': " + listed({action(), action()}) + ", 'additionalDisplayList': " +
+                               listed({"'showText': true, 'textId': 1", "'paramDisplayType': 1, 'variableId': 100",
+                                       "'paramDisplayType': 1, 'variableId': 100", "'hide': true"}))},
+                       {placed(1, 100, 200), placed(1, 300, 200)},
+                       "",
+                       texts};
+    GuiManager* const gui = GuiManager::getInstance();
+
+    void show(const std::string& fields, int place = 1) {
+        run(world.at(place), command(26, "messageShow", with(fields, "'textFlag': true, 'textId': 1")));
+    }
+    void scroll(const std::string& fields) {
+        run(world.at(1), command(27, "scrollMessageShow", with(fields, "'textId': 1, 'scrollSpeed': 2")));
+    }
+    int count(int place = 1) const {
+        cocos2d::__Array* windows = cocos2d::__Array::create();
+        gui->getActionCommandMessageGui(world.at(place), windows);
+        const int messages = windows->count();
+        gui->getActionCommandScrollMessageGui(world.at(place), windows);
+        return messages + windows->count();
+    }
+};
+
+} // namespace
+
+TEST_F(Messages, closeWhenTheirTimeIsOverAlsoWhileTheyStopTheGame) {
+    show("'gameStop': true, 'duration300': 50");
+    EXPECT_FALSE(gui->getGameStop());
+    world.frames(1);
+    EXPECT_TRUE(gui->getGameStop());
+    EXPECT_TRUE(gui->getObjectStop());
+    const float time = world.scene->getElapsedTime();
+    world.frames(9);
+    EXPECT_EQ(count(), 1);
+    EXPECT_EQ(world.scene->getElapsedTime(), time);
+    world.frames(1);
+    EXPECT_EQ(count(), 0);
+    EXPECT_FALSE(gui->getGameStop());
+}
+
+TEST_F(Messages, closeWithTheirActionAndWithThoseThatTheyStandAt) {
+    show("'durationUnlimited': true, 'actionChangeHide': true");
+    show("'durationUnlimited': true");
+    show("'durationUnlimited': true", 2);
+    show("'durationUnlimited': true, 'positionType': 1");
+    EXPECT_EQ(count(), 2) << "it has locked nobody";
+    world.at(2)->getPlayObjectData()->addLocking(world.at(1)->getInstanceId());
+    show("'durationUnlimited': true, 'positionType': 1");
+    EXPECT_EQ(count(), 3);
+    world.at(1)->playAction(2, -1, -1);
+    world.frames(2);
+    EXPECT_EQ(count(), 2);
+    world.at(2)->removeSelf(false, false, 0);
+    EXPECT_EQ(count(), 1);
+}
+
+TEST_F(Messages, closeByAKeyThatIsPressedWhileTheyAreSeen) {
+    InputManager* input = InputManager::getInstance();
+    input->init(GameManager::getInstance()->getProjectData()->getInputMapping());
+    const auto frameWith = [&](bool isDown) {
+        isDown ? input->getInputDataRaw()->registerKeyPressed(left, 1)
+               : input->getInputDataRaw()->registerKeyReleased(left, 1);
+        input->update(1 / 60.0f);
+        world.frames(1);
+    };
+    show("'durationUnlimited': true, 'closeByKey': true, 'keyId': 1");
+    frameWith(true);
+    frameWith(true);
+    EXPECT_EQ(count(), 1) << "the key that opened it";
+    frameWith(false);
+    frameWith(true);
+    world.frames(1);
+    EXPECT_EQ(count(), 0);
+}
+
+TEST_F(Messages, scrollUntilTheTextHasPassed) {
+    const int height = 22; // of the text; it passes a window of 100 with a margin of 10 in (100 + 22) / 2 steps
+    for (const char* direction : {"true", "false"}) {
+        scroll(std::string("'backgroundHeight': 100, 'backgroundWidth': 90, 'topBottomMargin': 10, 'scrollUp': ") +
+               direction);
+        world.frames((100 + height) / 2);
+        EXPECT_EQ(count(), 1);
+        world.frames(1);
+        EXPECT_EQ(count(), 0);
+    }
+    scroll("'backgroundHeight': 100, 'backgroundWidth': 90, 'scrollSpeed': 0, 'gameStop': true");
+    world.frames(1);
+    EXPECT_EQ(count(), 1);
+    EXPECT_FALSE(gui->getGameStop()) << "for it would never end";
+}
+
+TEST_F(Messages, standBesideTheirObject) {
+    cocos2d::__Array* displays = cocos2d::__Array::create();
+    ASSERT_EQ(gui->getGuiList(displays, world.at(1)), 3) << "one is hidden";
+    const auto at = [&](int place) { return static_cast<cocos2d::Node*>(displays->getObjectAtIndex(place)); };
+    EXPECT_EQ(at(2)->getLocalZOrder(), at(1)->getLocalZOrder() + 1) << "the last gauge lies in front";
+    world.at(1)->setPosition(Vec2(150.7f, 210));
+    world.frames(1);
+    EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(150, 270));
+    world.at(1)->removeSelf(false, false, 0);
+    EXPECT_EQ(gui->getGuiList(displays, world.at(2)), 6);
+}
+
+TEST_F(Messages, needATextAndItsFont) {
+    show("'textId': 2, 'durationUnlimited': true");
+    show("'textId': 3, 'durationUnlimited': true");
+    show("'textId': -1, 'durationUnlimited': true");
+    show("'textFlag': false, 'fontId': 3, 'durationUnlimited': true");
+    scroll("'textId': -1");
+    EXPECT_EQ(count(), 0);
+}

@@ -1,0 +1,124 @@
+#include "action/Commands.h"
+#include "data/ImageData.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/SceneShake.h"
+#include "manager/GuiManager.h"
+#include "render/Label.h"
+#include "render/TextureCache.h"
+#include "window/Window.h"
+
+using namespace cocos2d;
+using norv::Object;
+
+namespace {
+
+// A scene of two by two screens of 320 × 240. Font 1 is a usual one, 2 holds letters of all kinds, 3 is a picture of
+// digits. Object 1 has its natural size, object 2 not, so that its texts are pictures.
+class DrawnTexts {
+public:
+    DrawnTexts() {
+        openWindow();
+        setDefaultFontName("mplus-1m-regular"); // has the letters that font 1 lacks
+        addDigits();
+        auto* project = norv::data::ProjectData::create(
+            Parsed(
+                "{'tileWidth': 16, 'tileHeight': 16, 'screenWidth': 320, 'screenHeight': 240, 'transitionFlow': {},"
+                "'transitionPortalList': [], 'playerCharacter': [], 'gameInformation': {'language': ['en_US']},"
+                "'imageList': [{'id': 1, 'name': '', 'filename': 'digits.png'}],"
+                "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12, 'antialiasDisabled': true},"
+                "{'id': 2, 'fontName': 'mplus-1m-regular', 'fontSize': 14},"
+                "{'id': 3, 'imageFontFlag': true, 'imageId': 1, 'letterLayout': '01234\\n56789', 'hankakuWidth': 10}],"
+                "'textList': " +
+                listed({text(1, "One\\ntwo three", 1, 3),
+                        text(1, "\\\\S[20]Big\\\\S[-8]ger\\n\\\\C[#f80]or\\\\C[]ange"),
+                        text(1, "犬と鳥 and 猫\\n長い文章。", 0, 2), text(2, "犬と鳥 and 猫\\n長い文章。", 0, 2),
+                        text(3, "1\\\\S[24]23\\\\S[]x\\n4567", 1), text(1, "Donaudampfschifffahrt")}) +
+                ", 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object()}) +
+                ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
+                "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
+                listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) + "}]}"),
+            "");
+        project->getImageData(1)->setTexWidth(40);
+        project->getImageData(1)->setTexHeight(32);
+        GameManager* game = GameManager::getInstance();
+        game->setProjectData(project);
+        game->setPlayData(norv::data::PlayData::create(project));
+        scene = norv::Scene::create(project->getSceneData(1), 0, norv::Scene::createStarted);
+        scene->start(nullptr, true);
+        target = RenderTexture::create(320, 240);
+        scene->update(0);
+    }
+    ~DrawnTexts() {
+        scene->end(false);
+        scene = nullptr;
+        GameManager::purge();
+    }
+
+    // Nine windows with the text aligned in all ways, and one for everything else that a text can be. They stand on the
+    // screen, wherever the camera is.
+    void showWindows(const Object* object) const {
+        const auto show = [object](int x, int y, const std::string& fields) {
+            run(object, command(26, "messageShow",
+                                with(fields, "'textFlag': true, 'positionType': 2, 'durationUnlimited': true,"
+                                             "'colorR': 255, 'colorG': 255, 'colorB': 255, 'colorA': 255,"
+                                             "'windowWidth': 78, 'windowHeight': 44, 'topBottomMargin': 4,"
+                                             "'leftRightMargin': 6, 'adjustX': " +
+                                                 std::to_string(x) + ", 'adjustY': " + std::to_string(y))));
+        };
+        for (int i = 0; i < 9; ++i) {
+            show(42 + i % 3 * 82, 25 + i / 3 * 48,
+                 "'textId': 1, 'horzAlign': " + std::to_string(i % 3) + ", 'vertAlign': " + std::to_string(i / 3));
+        }
+        const std::string white = "'templateId': 2, 'colorR': 20, 'colorG': 40, 'colorB': 0, ";
+        show(284, 25, "'textId': 2, 'templateId': 1, 'windowWidth': 68");
+        show(284, 73, "'textId': 6, 'windowWidth': 68, 'windowTransparency': 50, 'colorA': 128");
+        show(284, 121, "'textId': 5, 'windowWidth': 68, 'windowType': -1");
+        show(62, 180, white + "'textId': 3, 'windowWidth': 118, 'windowHeight': 50");
+        show(184, 180, white + "'textId': 4, 'windowWidth': 118, 'windowHeight': 50");
+        show(282, 180,
+             "'windowType': 1, 'imageId': 1, 'windowTransparency': 60, 'textFlag': false, 'fontId': 3,"
+             "'variableObjectId': -2, 'variableId': 2, 'withoutDecimalPlaces': true, 'windowWidth': 60");
+    }
+    Object* at(int place) const { return scene->getObjectInstance(-1, place, norv::Scene::allLayers); }
+    Picture seen() const {
+        scene->getCamera()->update(0);
+        GuiManager::getInstance()->update(0);
+        Renderer* renderer = Director::getInstance()->getRenderer();
+        GameManager::visitScene(renderer, scene, target);
+        renderer->render();
+        return readTarget(target);
+    }
+
+    RefPtr<norv::Scene> scene;
+    RefPtr<RenderTexture> target;
+
+private:
+    static std::string text(int font, const char* words, int letterSpacing = 0, int lineSpacing = 0) {
+        return "'fontId': " + std::to_string(font) + ", 'letterSpacing': " + std::to_string(letterSpacing) +
+               ", 'lineSpacing': " + std::to_string(lineSpacing) + ", 'text': {'en_US': '" + words + "'}";
+    }
+    // Cells of 8 × 16; each has a colour of its own and an empty column at its right.
+    static void addDigits() {
+        std::vector<Color4B> texels;
+        for (int y = 0; y < 32; ++y) {
+            for (int x = 0; x < 40; ++x) {
+                texels.emplace_back(x / 8 * 60, y < 16 ? 255 : 100, y % 16 * 12, x % 8 < 7 ? 255 : 0);
+            }
+        }
+        const auto image = RefPtr<Image>::adopt(new Image);
+        image->initWithRawData(reinterpret_cast<const uint8_t*>(texels.data()), 40, 32);
+        Director::getInstance()->getTextureCache()->addImage(image, "digits.png");
+    }
+};
+
+} // namespace
+
+TEST(DrawnTexts, lookLikeTheirPictureInEachWayOfClipping) {
+    for (const int object : {1, 2}) {
+        DrawnTexts drawn;
+        drawn.showWindows(drawn.at(object));
+        EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << "object " << object;
+        drawn.scene->getCamera()->setPosition({333, 222}, 0);
+        EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << "object " << object << ", elsewhere in the scene";
+    }
+}
