@@ -51,12 +51,18 @@ TEST(SampleGameWindow, showsTheTitleTheLevelsAndTheEnd) {
     waitForScene(title);
     EXPECT_TRUE(readGame().looksLike("sample_title.png"));
 
-    keys.key(GLFW_KEY_SPACE, 0, GLFW_PRESS, 0);
-    turn();
-    turn();
-    keys.key(GLFW_KEY_SPACE, 0, GLFW_RELEASE, 0);
+    const auto press = [&keys](int key, int turns) {
+        keys.key(key, key, GLFW_PRESS, 0);
+        for (int i = 0; i < turns; ++i) turn();
+        keys.key(key, key, GLFW_RELEASE, 0);
+    };
+    press('L', 2); // the other language
+    press(GLFW_KEY_SPACE, 2);
     waitForScene(meadow);
     EXPECT_TRUE(readGame().looksLike("sample_meadow.png"));
+    press(GLFW_KEY_RIGHT, 40);
+    for (int i = 0; i < 60; ++i) turn();
+    EXPECT_TRUE(readGame().looksLike("sample_story.png")) << "the sign speaks";
 
     leaveLevel();
     waitForScene(ruins);

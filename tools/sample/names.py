@@ -9,7 +9,8 @@ GROUPS = ["player", "enemy", "find", "carrier", "things"]
 # Definitions of objects
 PIP, MOSS_BALL, MOTH, SPARK, LIFT, FERRY, THORNS, GREAT_LANTERN, SKY_LANTERN, PUFF = range(1, 11)
 SIGN_MOVE, SIGN_JUMP, SIGN_SAVE = range(11, 14)
-HEART_1, HEART_2, HEART_3, TENS, ONES, SPARK_SIGN, KEEPER, PAUSE = range(20, 28)
+HEART_1, HEART_2, HEART_3 = range(20, 23)
+SPARK_SIGN, KEEPER, PAUSE, LANGUAGE_CHOICE = range(25, 29)
 TITLE, PRESS_KEY, HEADLINE_WON, HEADLINE_LOST, RUNNER, GLAD_PIP, SAD_PIP, LIT_LANTERN, FIREFLIES = range(30, 39)
 
 # Scenes, and the layers of menus
@@ -23,10 +24,10 @@ SAVED_NOISE, FAILED_NOISE, BEGIN_NOISE, PAUSE_NOISE = range(8, 12)
 
 # Common switches and variables
 GOAL_REACHED, LEAVE, LOST, GIVEN_UP = range(101, 105)
-SPARKS, LEVEL = range(101, 103)
+SPARKS, LEVEL, LANGUAGE = range(101, 104)
 
 # Operation keys
-JUMP, SAVE_KEY, MOVE_LEFT, MOVE_RIGHT, CONFIRM, CANCEL = 1, 3, 11, 12, 26, 27
+JUMP, SAVE_KEY, LANGUAGE_KEY, MOVE_LEFT, MOVE_RIGHT, CONFIRM, CANCEL = 1, 3, 4, 11, 12, 26, 27
 
 ON_SLOPE, ON_CARRIER = condition(21, "slopeTouched", directionType=0, downwardType=2), touches_object(
     DOWN, **group(CARRIER)

@@ -7,8 +7,10 @@ from gallery import WALL
 from lettering import write_large
 from movers import lift, moss_ball, moth
 from names import *
-from overlays import digits, hearts, keeper, label, pause, press_key, statue
+from overlays import hearts, keeper, label, pause, press_key, statue
 from pip_actions import pip
+from records import numbered
+from story import count, language_choice
 from things import fireflies, great_lantern, puff, sign, sky_lantern, spark, thorns
 
 
@@ -30,7 +32,10 @@ def all_objects(gallery):
         PAUSE: pause(gallery),
         PRESS_KEY: press_key(gallery),
         TITLE: label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6)),
-        SPARK_SIGN: label(gallery, "spark_sign", creatures.spark(0)),
+        SPARK_SIGN: label(
+            gallery, "spark_sign", creatures.spark(0), additionalDisplayList=numbered([count(SPARKS, 24, 0)])
+        ),
+        LANGUAGE_CHOICE: language_choice(),
         HEADLINE_WON: label(gallery, "headline_won", write_large("THE HILL SHINES!", GOLD[1:], 4)),
         HEADLINE_LOST: label(gallery, "headline_lost", write_large("THE LIGHT WENT OUT", RED, 3)),
         RUNNER: statue("Running Pip", gallery.find("pip"), "run"),
@@ -39,9 +44,13 @@ def all_objects(gallery):
         FIREFLIES: fireflies(gallery),
         LIT_LANTERN: statue("Lit lantern", gallery.find("great_lantern"), "lit", **shines(150, GOLD[3], 0, -16)),
     }
-    records |= dict(enumerate(hearts(gallery), HEART_1)) | dict(enumerate(digits(gallery), TENS))
+    records |= dict(enumerate(hearts(gallery), HEART_1))
     records |= {
-        number: sign(gallery, number, text)
-        for number, text in ((SIGN_MOVE, "< >"), (SIGN_JUMP, "SPACE"), (SIGN_SAVE, "S SAVE"))
+        number: sign(gallery, number, text, story)
+        for number, text, story in (
+            (SIGN_MOVE, "< >", "dusk"),
+            (SIGN_JUMP, "SPACE", "moths"),
+            (SIGN_SAVE, "S SAVE", "rest"),
+        )
     }
     return [{"id": number, **record} for number, record in sorted(records.items())]

@@ -25,27 +25,6 @@ def hearts(gallery):
         )
 
 
-def digits(gallery):
-    """The picture's frame is the digit."""
-    pictures = []
-    for digit in "0123456789":
-        picture = Picture(16, 20)
-        picture.paste(write_large(digit, GOLD[2:], 2), -1, -1)
-        pictures.append(picture)
-    animation = gallery.add_animation("digit", {"show": (pictures, 1 / 60)}, (0, 0))
-    shown = 101
-    for name, *sums in (("Tens", variable(FRAME, "/", 10)), ("Ones", variable(FRAME, "%", 10))):
-        read = variable(shown, "=", (COMMON, SPARKS)), variable(FRAME, "=", (COMMON, SPARKS)), *sums
-        yield thing(
-            name,
-            THINGS,
-            animation,
-            {"show": action("show", *read), "again": action("show")},
-            [link("show", "again", variable_is(shown, "!=", (COMMON, SPARKS))), link("again", "show")],
-            variableList=numbered([{"name": "shown", "initialValue": 0, "toBeSaved": False, "memo": ""}], shown),
-        )
-
-
 def label(gallery, name, picture, **members):
     animation = gallery.add_animation(name, {"show": ([picture], 1)}, (picture.width // 2, picture.height // 2))
     return thing(name, THINGS, animation, {"show": action("show")}, [], **members)

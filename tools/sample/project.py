@@ -10,6 +10,7 @@ from objects import all_objects
 from records import QUIT, key, numbered
 from scenery import DUSK, MORNING
 from scenes import *
+from story import fonts, texts
 
 SCROLL_DOWN = 8
 # Who jumps after the spark in the second pond of the meadow comes out on a cloud.
@@ -50,6 +51,7 @@ KEYS = [
     (MOVE_RIGHT, (SPECIAL + 0x14,), (25,)),
     (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,)),
     (SAVE_KEY, (32 + ord("S"),), (3,)),
+    (LANGUAGE_KEY, (32 + ord("L"),), (2,)),
     (CONFIRM, (SPECIAL + 0x04,), (7,)),
     (CANCEL, (SPECIAL + 0x00,), (6,)),
 ]
@@ -127,7 +129,7 @@ def project(folder):
         menu(),
     ]
     screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]
-    variables = {SPARKS: "sparks", LEVEL: "level"}
+    variables = {SPARKS: "sparks", LEVEL: "level", LANGUAGE: "language"}
     switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost", GIVEN_UP: "given up"}
     return {
         "gameInformation": {
@@ -151,6 +153,8 @@ def project(folder):
         "displayMousePointer": False,
         "inputMapping": input_mapping(),
         "objectGroup": GROUPS,
+        "fontList": fonts(),
+        "textList": texts(),
         "imageList": gallery.images,
         "tilesetList": gallery.tilesets,
         "animationList": gallery.animations,

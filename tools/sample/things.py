@@ -8,6 +8,7 @@ from lettering import write
 from names import *
 from picture import Picture, with_alpha
 from records import *
+from story import say
 
 
 def spark(gallery):
@@ -78,6 +79,7 @@ def great_lantern(gallery):
                 switch(GOAL_REACHED),
                 show_particles(gallery, "lantern_lit", 0, -16),
                 create(SKY_LANTERN, 0, -20),
+                say("light", -10),
                 wait(3.5),
                 switch(GOAL_REACHED, False),
                 switch(LEAVE),
@@ -131,9 +133,15 @@ def puff(gallery):
     return thing("Puff", THINGS, animation, actions, [link("rise", "gone", ANIMATION_ENDED)], dispPriority=15)
 
 
-def sign(gallery, number, text):
+def sign(gallery, number, text, story):
+    """Tells a part of the story to whoever stands before it."""
     board = creatures.sign([" "])
     letters = write(text, WHITE)
     board.paste(letters, 24 - letters.width // 2, 10)
     animation = gallery.add_animation(f"sign_{number}", {"stand": ([board], 1)}, (24, 39))
-    return thing(f"Sign {text}", THINGS, animation, {"stand": action("stand")}, [], dispPriority=-8)
+    actions = {"stand": action("stand"), "speak": action("stand", say(story, -62))}
+    links = [
+        link("stand", "speak", is_near(72, **group(PLAYER))),
+        link("speak", "stand", no(is_near(96, **group(PLAYER)))),
+    ]
+    return thing(f"Sign {text}", THINGS, animation, actions, links, dispPriority=-8)
