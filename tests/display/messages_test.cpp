@@ -1,4 +1,5 @@
 #include "action/Commands.h"
+#include "Allocations.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
 #include "Lib/display/ObjectParameterUi.h"
@@ -123,6 +124,18 @@ TEST_F(Messages, standBesideTheirObject) {
     EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(150, 270));
     world.at(1)->removeSelf(false, false, 0);
     EXPECT_EQ(gui->getGuiList(displays, world.at(2)), 6);
+}
+
+TEST_F(Messages, takeNoMemoryForNumbersThatChange) {
+    show("'textFlag': false, 'fontId': 1, 'variableObjectId': -2, 'variableId': 2, 'windowWidth': 90,"
+         "'windowHeight': 30, 'durationUnlimited': true");
+    size_t before = 0;
+    for (int hp = 10; hp < 50; ++hp) {
+        if (hp == 30) before = allocations; // all digits have been seen
+        world.at(1)->getPlayObjectData()->setHp(hp);
+        gui->update(1 / 60.0f);
+    }
+    EXPECT_EQ(allocations, before);
 }
 
 TEST_F(Messages, needATextAndItsFont) {

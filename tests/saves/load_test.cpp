@@ -3,6 +3,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneGravity.h"
+#include "manager/GuiManager.h"
 #include "object/World.h"
 #include "platform/Platform.h"
 #include "sample/Playthrough.h"
@@ -270,6 +271,37 @@ TEST(Load, restoresWhatItsBitsSay) {
     load(game);
     EXPECT_EQ(Playthrough::sceneId(), 1);
     EXPECT_EQ(at(2)->getPosition().x, 333);
+}
+
+TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
+    const std::string window = "'commandType': 26, 'messageShow': {'fontId': 1, 'durationUnlimited': true}";
+    const std::string scroll = "'commandType': 27, 'scrollMessageShow': {'textId': 1, 'scrollSpeed': 0.1, 'scrollUp': "
+                               "true, 'backgroundHeight': 50}";
+    const std::string speaker = object(
+        "'group': 1, 'actionList': " + listed({action("'objCommandList': " + listed({window, scroll})), action()}) +
+        ", 'actionLinkList': " + listed({actionLink(1, 2)}));
+    const std::string document = "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}], 'textList': [{'id': 1, "
+                                 "'fontId': 1, 'text': {}}],"
+                                 "'objectGroup': ['player', 'enemy'], 'animationList': " +
+                                 listed({boxAnimation()}) + ", 'objectList': " + listed({speaker}) + ", 'sceneList': " +
+                                 listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true,"
+                                         "'layer1': {'name': 'Front'}, 'scenePartList': " +
+                                         listed({placed(1, 100, 100)})});
+    const auto countWindows = [] {
+        cocos2d::__Array* windows = cocos2d::__Array::create();
+        const int messages =
+            GuiManager::getInstance()->getActionCommandMessageGui(at(1), windows) ? windows->count() : 0;
+        GuiManager::getInstance()->getActionCommandScrollMessageGui(at(1), windows);
+        return std::make_pair(messages, windows->count());
+    };
+    const TestFolder folder;
+    SavingGame game(folder, document);
+    game.turns(3);
+    ASSERT_EQ(at(1)->getCurrentObjectAction()->getId(), 2);
+    ASSERT_EQ(countWindows(), std::make_pair(1, 1));
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_EQ(countWindows(), std::make_pair(1, 1));
 }
 
 // Cuts and changed bytes all over a small save. All of them, one by one, take a minute: stride 1.

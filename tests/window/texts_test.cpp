@@ -33,10 +33,14 @@ public:
                         text(1, "\\\\S[20]Big\\\\S[-8]ger\\n\\\\C[#f80]or\\\\C[]ange"),
                         text(1, "犬と鳥 and 猫\\n長い文章。", 0, 2), text(2, "犬と鳥 and 猫\\n長い文章。", 0, 2),
                         text(3, "1\\\\S[24]23\\\\S[]x\\n4567", 1), text(1, "Donaudampfschifffahrt")}) +
-                ", 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object()}) +
+                ", 'animationList': " + listed({boxAnimation()}) +
+                ", 'objectList': " + listed({object(), displayed()}) +
                 ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
                 "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
-                listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) + "}]}"),
+                listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) +
+                "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+                "'scenePartList': " +
+                listed({placed(1, 20, 100)}) + "}]}"),
             "");
         project->getImageData(1)->setTexWidth(40);
         project->getImageData(1)->setTexHeight(32);
@@ -56,14 +60,15 @@ public:
 
     // Nine windows with the text aligned in all ways, and one for everything else that a text can be. They stand on the
     // screen, wherever the camera is.
-    void showWindows(const Object* object) const {
-        const auto show = [object](int x, int y, const std::string& fields) {
-            run(object, command(26, "messageShow",
-                                with(fields, "'textFlag': true, 'positionType': 2, 'durationUnlimited': true,"
-                                             "'colorR': 255, 'colorG': 255, 'colorB': 255, 'colorA': 255,"
-                                             "'windowWidth': 78, 'windowHeight': 44, 'topBottomMargin': 4,"
-                                             "'leftRightMargin': 6, 'adjustX': " +
-                                                 std::to_string(x) + ", 'adjustY': " + std::to_string(y))));
+    void showWindows(const Object* object, const std::string& members = "'priority': false") const {
+        const auto show = [&](int x, int y, const std::string& fields) {
+            run(object,
+                command(26, "messageShow",
+                        with(with(fields, members), "'textFlag': true, 'positionType': 2, 'durationUnlimited': true,"
+                                                    "'colorR': 255, 'colorG': 255, 'colorB': 255, 'colorA': 255,"
+                                                    "'windowWidth': 78, 'windowHeight': 44, 'topBottomMargin': 4,"
+                                                    "'leftRightMargin': 6, 'adjustX': " +
+                                                        std::to_string(x) + ", 'adjustY': " + std::to_string(y))));
         };
         for (int i = 0; i < 9; ++i) {
             show(42 + i % 3 * 82, 25 + i / 3 * 48,
@@ -93,6 +98,21 @@ public:
     RefPtr<RenderTexture> target;
 
 private:
+    // Object 3 shows a text, two numbers and two gauges.
+    static std::string displayed() {
+        const std::string colors = "'textColorR': 255, 'textColorG': 200, 'textColorA': 255, 'paramTextColorB': 255,"
+                                   "'paramTextColorA': 160, 'paramTextFontId': 1, 'paramGaugeColorR': 255,"
+                                   "'paramGaugeColorA': 255, 'paramGaugeBgColorA': 128, 'scaleX': 100, 'scaleY': 100,"
+                                   "'variableObjectId': -2, 'variableId': 2";
+        return object("'hp': 30, 'maxHp': 80, 'additionalDisplayList': " +
+                      listed({with("'showText': true, 'textId': 1, 'adjustY': -76", colors),
+                              with("'adjustX': -40, 'adjustY': -30, 'rotation': 90", colors),
+                              with("'adjustX': 40, 'adjustY': -30, 'scaleX': 200, 'scaleY': 300", colors),
+                              with("'paramDisplayType': 1, 'adjustY': 12, 'scaleX': 300, 'variableMaxEnabled': true,"
+                                   "'variableMaxObjectId': -2, 'variableMaxVariableId': 3",
+                                   colors),
+                              with("'paramDisplayType': 1, 'adjustY': 30, 'rotation': -15, 'scaleX': 200", colors)}));
+    }
     static std::string text(int font, const char* words, int letterSpacing = 0, int lineSpacing = 0) {
         return "'fontId': " + std::to_string(font) + ", 'letterSpacing': " + std::to_string(letterSpacing) +
                ", 'lineSpacing': " + std::to_string(lineSpacing) + ", 'text': {'en_US': '" + words + "'}";
@@ -119,6 +139,42 @@ TEST(DrawnTexts, lookLikeTheirPictureInEachWayOfClipping) {
         drawn.showWindows(drawn.at(object));
         EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << "object " << object;
         drawn.scene->getCamera()->setPosition({333, 222}, 0);
-        EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << "object " << object << ", elsewhere in the scene";
+        const Picture still = drawn.seen();
+        EXPECT_TRUE(still.looksLike("texts.png")) << "object " << object << ", elsewhere in the scene";
+        drawn.scene->getShake()->setMoveXY({3, 2});
+        const Picture shaken = drawn.seen();
+        int changed = 0;
+        for (int y = 90; y < 238; ++y) { // below, an enlarged image has texels that end within a pixel
+            for (int x = 0; x < 317; ++x) changed += shaken.at(x + 3, y + 2) != still.at(x, y);
+        }
+        EXPECT_EQ(changed, 0) << "object " << object << ", shaken";
     }
+}
+
+TEST(DrawnTexts, ofMenusStandOnTheScreenWhateverTheyAreDrawnOver) {
+    for (const char* place : {"'priority': false", "'priority': true, 'priorityType': 0",
+                              "'priority': true, 'priorityType': 1", "'priority': true, 'priorityType': 2"}) {
+        DrawnTexts drawn;
+        norv::SceneLayer* menu = drawn.scene->showMenuLayer(1);
+        drawn.scene->getCamera()->setPosition({333, 222}, 0);
+        drawn.showWindows(static_cast<Object*>(menu->getObjectList()->getObjectAtIndex(0)), place);
+        EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << place;
+    }
+}
+
+TEST(DrawnTexts, standBesideObjectsAndScroll) {
+    DrawnTexts drawn;
+    drawn.scene->getCamera()->setPosition({160, 120}, 0);
+    Object* object = Object::create(drawn.scene->getSceneLayer(1), 2, -1, {70, 360}, {1, 1}, 0, -1, -1, -1, -1);
+    drawn.scene->getSceneLayer(1)->addNewObject(object);
+    drawn.scene->update(0);
+    for (const char* up : {"true", "false"}) {
+        run(object, command(27, "scrollMessageShow",
+                            std::string("'textId': 4, 'colorR': 255, 'colorA': 255, 'backgroundWidth': 120,"
+                                        "'backgroundHeight': 50, 'backgroundTransparency': 30, 'adjustX': 150,"
+                                        "'horzAlign': 1, 'scrollSpeed': 30, 'scrollUp': ") +
+                                up + ", 'adjustY': " + (*up == 't' ? "-40" : "40")));
+    }
+    drawn.seen();
+    EXPECT_TRUE(drawn.seen().looksLike("displays.png"));
 }
