@@ -87,6 +87,11 @@ const Field motionFields[] = {
     field<&MotionData::mReversePlay>("reversePlay", required),
 };
 
+const Field animationFields[] = {
+    field<&AnimationData::mType>("type", required),
+    field<&AnimationData::mMemo>("memo", required),
+};
+
 const Field originFields[] = {
     field<&AnimationData::mOriginType>("originType", optional),
     field<&AnimationData::mOriginX>("originX", optional),
@@ -103,8 +108,10 @@ const Field singleMotionFields[] = {
 
 } // namespace
 
+FieldTable FrameData::getFields() { return frameFields; }
 bool FrameData::init(const json::Value& json) { return readFields(this, frameFields, json); }
 
+FieldTable ResourceInfoData::getFields() { return resourceFields; }
 bool ResourceInfoData::init(const json::Value& json) {
     readFields(this, resourceFields, json);
     if (json::has(json, "resourceSetIdImageIdList")) { // set, image, set, image ...
@@ -132,6 +139,7 @@ bool ResourceInfoData::compareImage(const ResourceInfoData* other) const {
     return !mImage && mImageId != other->mImageId;
 }
 
+FieldTable DirectionData::getFields() { return directionFields; }
 bool DirectionData::init(const json::Value& json) {
     setTimelineInfoList(readDictionary<TimelineInfoData>(json::member(json, "timelineInfoList")));
     setFrameList(readDictionary<FrameData>(json::member(json, "frameList")));
@@ -153,6 +161,7 @@ TimelineInfoData* DirectionData::getTimelineInfoData(int id) const {
     return find<TimelineInfoData>(mTimelineInfoList, id);
 }
 
+FieldTable MotionData::getFields() { return motionFields; }
 bool MotionData::init(const json::Value& json) {
     setDirectionList(readDictionary<DirectionData>(json::member(json, "directionList")));
     return readFields(this, motionFields, json);
@@ -215,10 +224,11 @@ DirectionData* MotionData::getDirectionDataByDirectionBit(int wanted, int curren
     return getFirstDirectionData();
 }
 
+FieldTable AnimationData::getFields() { return animationFields; }
+
 bool AnimationData::init(const json::Value& json) {
     if (readFolder(this, json)) return true;
-    mType = static_cast<EnumAnimType>(json::getInt(json, "type"));
-    setMemo(json::getString(json, "memo"));
+    readFields(this, animationFields, json);
     if (mType == Particle) {
         setParticleList(readDictionary<AnimeParticleData>(json::member(json, "particleList")));
         return true;

@@ -22,6 +22,7 @@ public:
 
     static FrameData* create(const json::Value& json) { return createRecord<FrameData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     cocos2d::Color3B getColor() const { return {mR, mG, mB}; }
     cocos2d::Vec2 getScale() const {
@@ -62,6 +63,7 @@ class ResourceInfoData : public cocos2d::Ref {
 public:
     static ResourceInfoData* create(const json::Value& json) { return createRecord<ResourceInfoData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     const std::vector<int>& getImageIdList() const { return mImageIdList; }
     const std::vector<int>& getResourceSetIdList() const { return mResourceSetIdList; } // one for each image id
@@ -86,6 +88,7 @@ public:
     static DirectionData* create(AnimationData* animation) { return createRecord<DirectionData>(animation); }
     virtual bool init(AnimationData* animation); // the one direction of a single-motion animation
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     TimelineInfoData* getTimelineInfoData(int id) const;
 
@@ -109,6 +112,7 @@ public:
     static MotionData* create(AnimationData* animation) { return createRecord<MotionData>(animation); }
     virtual bool init(AnimationData* animation); // the one motion of a single-motion animation
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     DirectionData* getDirectionData(int id) const;
     DirectionData* getFirstDirectionData() const; // null without any
@@ -132,6 +136,7 @@ public:
 
     static AnimationData* create(const json::Value& json) { return createRecord<AnimationData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields(); // of all types
 
     const std::vector<int>& getResourceSetIdList() const { return mResourceSetIdList; }
     const std::vector<std::string>& getResourceSetNameList() const { return mResourceSetNameList; }

@@ -24,6 +24,7 @@ cocos2d::__String* withExtension(const std::string& filename, std::string_view e
 
 } // namespace
 
+FieldTable AnimationOnlyData::AnimationInfoData::getFields() { return infoFields; }
 bool AnimationOnlyData::AnimationInfoData::init(const json::Value& json) {
     setKeyframeList(readIntegers(json::member(json, "keyframeList")));
     return readFields(this, infoFields, json);

@@ -14,6 +14,7 @@ public:
     public:
         static AnimationInfoData* create(const json::Value& json) { return createRecord<AnimationInfoData>(json); }
         virtual bool init(const json::Value& json);
+        static FieldTable getFields();
 
         NORV_TEXT(Name)
         NORV_FIELD(int, TotalFrameCount, 0)

@@ -96,6 +96,7 @@ const MiddleFromStart middleFromStart[] = {
 
 } // namespace
 
+FieldTable AnimeParticleData::getFields() { return particleFields; }
 bool AnimeParticleData::init(const json::Value& json) {
     readFields(this, particleFields, json);
     for (const auto& [key, middle, start] : middleFromStart) {

@@ -10,6 +10,7 @@ class AnimeParticleData : public cocos2d::Ref {
 public:
     static AnimeParticleData* create(const json::Value& json) { return createRecord<AnimeParticleData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_REF(cocos2d::__String, Name) // documents hold none

@@ -4,11 +4,16 @@
 
 namespace norv::data {
 
+FieldTable DatabaseData::getFields() {
+    static constexpr Field fields[] = {field<&DatabaseData::mTemplateType>("type", required)};
+    return fields;
+}
+
 DatabaseData* DatabaseData::create(const json::Value& json) { return createRecord<DatabaseData>(json); }
 
 bool DatabaseData::init(const json::Value& json) {
     if (readFolder(this, json)) return true;
-    mTemplateType = json::getInt(json, "type");
+    readFields(this, getFields(), json);
     for (const json::Value& name : json::elements(json, "columnList")) mColumnList.emplace_back(json::text(name));
     for (const json::Value& name : json::elements(json, "rowList")) mRowList.emplace_back(json::text(name));
     for (const json::Value& cell : json::elements(json, "databaseValueList")) {

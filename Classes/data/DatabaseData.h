@@ -14,6 +14,7 @@ class DatabaseData : public cocos2d::Ref {
 public:
     static DatabaseData* create(const json::Value& json);
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     const std::vector<std::string>& getColumnList() const { return mColumnList; }
     const std::vector<std::string>& getRowList() const { return mRowList; }

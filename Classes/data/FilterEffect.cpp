@@ -36,10 +36,12 @@ const Field sceneEffectFields[] = {
 
 } // namespace
 
+FieldTable FilterEffect::getFields() { return effectFields; }
 bool FilterEffect::init(const json::Value& json) { return readFields(this, effectFields, json); }
 
 bool FilterEffect::init(void* context, void* object) { return readScriptFields(this, effectFields, context, object); }
 
+FieldTable SceneFilterEffectData::getFields() { return sceneEffectFields; }
 bool SceneFilterEffectData::init(const json::Value& json) {
     setFilterEffect(FilterEffect::create(json::member(json, "filterEffect")));
     return readFields(this, sceneEffectFields, json);

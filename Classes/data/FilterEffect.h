@@ -25,6 +25,7 @@ public:
     static FilterEffect* create(const json::Value& json) { return createRecord<FilterEffect>(json); }
     static FilterEffect* create(void* context, void* object) { return createRecord<FilterEffect>(context, object); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
     virtual bool init(void* context, void* object); // without an object all fields get the defaults for scripts
 
     NORV_FIELD(EnumEffectType, EffectType, Noise)
@@ -53,6 +54,7 @@ class SceneFilterEffectData : public cocos2d::Ref {
 public:
     static SceneFilterEffectData* create(const json::Value& json) { return createRecord<SceneFilterEffectData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     FilterEffect* getFilterEffect() const { return mFilterEffect; }
     void setFilterEffect(FilterEffect* effect) { mFilterEffect = effect; }

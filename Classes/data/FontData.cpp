@@ -32,6 +32,8 @@ const char* textOf(const cocos2d::__String* text) { return text ? text->getCStri
 
 } // namespace
 
+FieldTable FontData::FontSetting::getFields() { return settingFields; }
+
 bool FontData::FontSetting::init(const json::Value& json) {
     readFields(this, settingFields, json);
     if (mImageFontFlag) measureLetterLayout();

@@ -12,6 +12,7 @@ public:
     public:
         static FontSetting* create(const json::Value& json) { return createRecord<FontSetting>(json); }
         virtual bool init(const json::Value& json);
+        static FieldTable getFields();
 
         NORV_FIELD(bool, ImageFontFlag, false)
         NORV_FIELD(int, ImageId, 0)

@@ -2,7 +2,7 @@
 
 namespace norv::data {
 
-void GroundData::readGround(const json::Value& json) {
+FieldTable GroundData::getFields() {
     static constexpr Field fields[] = {
         field<&GroundData::mMoveSpeedChanged>("moveSpeedChanged", required),
         field<&GroundData::mMoveSpeedChange>("moveSpeedChange", required),
@@ -24,7 +24,9 @@ void GroundData::readGround(const json::Value& json) {
         field<&GroundData::mPhysicsFriction>("physicsFriction", required),
         field<&GroundData::mPhysicsRepulsion>("physicsRepulsion", required),
     };
-    readFields(this, fields, json);
+    return fields;
 }
+
+void GroundData::readGround(const json::Value& json) { readFields(this, getFields(), json); }
 
 } // namespace norv::data

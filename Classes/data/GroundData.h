@@ -7,6 +7,7 @@ namespace norv::data {
 // What tiles and slopes do to the objects on them. Each flag switches the value after it on.
 class GroundData {
 public:
+    static FieldTable getFields();
     void readGround(const json::Value& json);
 
     NORV_FIELD(bool, MoveSpeedChanged, false)

@@ -16,6 +16,7 @@ const Field imageFields[] = {
 
 } // namespace
 
+FieldTable ImageData::getFields() { return imageFields; }
 bool ImageData::init(const json::Value& json, const std::string& basePath) {
     if (readFolder(this, json, basePath)) return true;
     readFilenames(json, basePath);

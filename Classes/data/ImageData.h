@@ -11,6 +11,7 @@ public:
         return createRecord<ImageData>(json, basePath);
     }
     virtual bool init(const json::Value& json, const std::string& basePath);
+    static FieldTable getFields();
 
     // Of one cell when the image is cut into so many columns and rows, in whole pixels. Games hold counts of 0, which
     // work as 1.

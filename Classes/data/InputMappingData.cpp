@@ -90,6 +90,7 @@ constexpr int InputMapping::*inputKinds[] = {&InputMapping::mCustom1Input, &Inpu
 
 // --- InputMapping ---
 
+FieldTable InputMapping::getFields() { return mappingFields; }
 InputMapping* InputMapping::create(const json::Value& json) { return createRecord<InputMapping>(json); }
 InputMapping* InputMapping::create(const InputMapping* other) { return createRecord<InputMapping>(other); }
 
@@ -132,6 +133,7 @@ bool InputMapping::operator==(const InputMapping& other) const {
 
 // --- OperationKey ---
 
+FieldTable OperationKey::getFields() { return operationKeyFields; }
 OperationKey* OperationKey::create(const json::Value& json) { return createRecord<OperationKey>(json); }
 OperationKey* OperationKey::create(int id, const char* name) { return createRecord<OperationKey>(id, name); }
 OperationKey* OperationKey::create(const OperationKey* other) { return createRecord<OperationKey>(other); }

@@ -11,6 +11,7 @@ public:
     static InputMapping* create(const json::Value& json);
     static InputMapping* create(const InputMapping* other); // null for null
     virtual bool init(const json::Value& json) { return deserialize(json); }
+    static FieldTable getFields();
     virtual bool init(const InputMapping* other);
 
     bool deserialize(const json::Value& json);
@@ -33,6 +34,7 @@ public:
     static OperationKey* create(int id, const char* name);
     static OperationKey* create(const OperationKey* other); // null for null
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
     virtual bool init(int id, const char* name);
     virtual bool init(const OperationKey* other);
 

@@ -10,6 +10,7 @@ public:
         return createRecord<MovieData>(json, basePath);
     }
     virtual bool init(const json::Value& json, const std::string& basePath);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Volume, 100) // percent
     NORV_FIELD(int, Width, 1)    // of the picture on the screen

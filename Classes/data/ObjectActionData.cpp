@@ -5,7 +5,7 @@
 
 namespace norv::data {
 
-bool ObjectActionData::init(const json::Value& json) {
+FieldTable ObjectActionData::getFields() {
     using Self = ObjectActionData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -34,7 +34,11 @@ bool ObjectActionData::init(const json::Value& json) {
         field<&Self::mWidth>("width", required),
         field<&Self::mHeight>("height", required),
     };
-    readFields(this, fields, json);
+    return fields;
+}
+
+bool ObjectActionData::init(const json::Value& json) {
+    readFields(this, getFields(), json);
     const json::Value& motion = json::member(json, "animActionId"); // the older name, but it wins
     if (!motion.IsNull()) setAnimMotionId(json::toInt(motion));
     setObjCommandList(readDictionary<ObjectCommandData>(json::member(json, "objCommandList")));
@@ -45,15 +49,19 @@ ObjectCommandData* ObjectActionData::getObjectCommandData(int commandId) const {
     return mObjCommandList ? static_cast<ObjectCommandData*>(mObjCommandList->objectForKey(commandId)) : nullptr;
 }
 
-bool ObjectActionGroupData::init(const json::Value& json) {
+FieldTable ObjectActionGroupData::getFields() {
     using Self = ObjectActionGroupData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),       field<&Self::mName>("name", required),
         field<&Self::mX>("x", required),         field<&Self::mY>("y", required),
         field<&Self::mWidth>("width", required), field<&Self::mHeight>("height", required),
     };
+    return fields;
+}
+
+bool ObjectActionGroupData::init(const json::Value& json) {
     setActionIdList(readIntegers(json::member(json, "actionIdList")));
-    return readFields(this, fields, json);
+    return readFields(this, getFields(), json);
 }
 
 } // namespace norv::data

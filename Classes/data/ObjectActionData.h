@@ -15,6 +15,7 @@ class ObjectActionData : public cocos2d::Ref {
 public:
     static ObjectActionData* create(const json::Value& json) { return createRecord<ObjectActionData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     ObjectCommandData* getObjectCommandData(int commandId) const; // null when missing
 
@@ -55,6 +56,7 @@ class ObjectActionGroupData : public cocos2d::Ref {
 public:
     static ObjectActionGroupData* create(const json::Value& json) { return createRecord<ObjectActionGroupData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)

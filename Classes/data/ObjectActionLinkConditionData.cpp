@@ -25,14 +25,16 @@ ObjectActionLinkConditionData* ObjectActionLinkConditionData::create(const json:
     return nullptr;
 }
 
-bool ObjectActionLinkConditionData::init(const json::Value& json) {
+FieldTable ObjectActionLinkConditionData::getFields() {
     using Self = ObjectActionLinkConditionData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),           field<&Self::mType>("type", required),
         field<&Self::mIgnored>("ignored", required), field<&Self::mCondAnd>("condAnd", required),
         field<&Self::mNotFlag>("notFlag", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
+
+bool ObjectActionLinkConditionData::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 } // namespace norv::data

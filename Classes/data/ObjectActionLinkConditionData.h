@@ -7,6 +7,7 @@ namespace norv::data {
 // One condition of a link between two actions. The class that belongs to the type holds the details.
 class ObjectActionLinkConditionData : public TypedRecord {
 public:
+    static FieldTable getFields();
     enum EnumObjActionLinkConditionType : int {
 #define LINK_CONDITION(number, Name, ...) Name = number,
 #include "data/LinkConditionTypes.def"

@@ -21,6 +21,7 @@ constexpr Field directionFields[] = {
 };
 } // namespace
 
+FieldTable Target::getFields() { return targetFields; }
 bool Target::readRest(const json::Value& own) { return readFields(this, targetFields, own); }
 bool Target::readRest(void* context, void* object) {
     readScriptFields(this, targetFields, context, object);
@@ -28,6 +29,7 @@ bool Target::readRest(void* context, void* object) {
     return true;
 }
 
+FieldTable Direction::getFields() { return directionFields; }
 bool Direction::readRest(const json::Value& own) {
     readFields(this, directionFields, own);
     if (!json::has(own, "directionBit") && json::has(own, "direction")) { // older projects: a single direction

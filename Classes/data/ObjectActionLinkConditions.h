@@ -7,6 +7,8 @@ namespace norv::data {
 // What the conditions on another object have in common: the object is chosen by its group (ObjectType 0) or by its
 // definition (1).
 class ObjectActionLinkConditionTargetData : public ObjectActionLinkConditionData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(int, ObjectType, 0)
     NORV_FIELD(int, ObjectGroup, 0) // -1: any
     NORV_FIELD(int, ObjectId, 0)    // -1: none; -2: the object itself; -3: any other
@@ -17,6 +19,8 @@ class ObjectActionLinkConditionTargetData : public ObjectActionLinkConditionData
 
 // Those that also look at the direction in which the other object is found.
 class ObjectActionLinkConditionDirectionData : public ObjectActionLinkConditionTargetData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(bool, OtherDirections, false)
     NORV_FIELD(bool, ObjectDirection, false)
     NORV_FIELD(int, DirectionBit, allDirections) // bit n for numpad direction n

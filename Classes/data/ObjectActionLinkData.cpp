@@ -7,7 +7,7 @@
 
 namespace norv::data {
 
-bool ObjectInputConditionData::init(const json::Value& json) {
+FieldTable ObjectInputConditionData::getFields() {
     using Self = ObjectInputConditionData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -19,8 +19,10 @@ bool ObjectInputConditionData::init(const json::Value& json) {
         field<&Self::mUseKey>("useKey", required),
         field<&Self::mAcceptFrameCount>("acceptFrameCount", required),
     };
-    return readAllFields(this, fields, json);
+    return fields;
 }
+
+bool ObjectInputConditionData::init(const json::Value& json) { return readAllFields(this, getFields(), json); }
 
 namespace {
 
@@ -41,7 +43,7 @@ cocos2d::__Array* readPoints(const json::Value& list) {
 
 } // namespace
 
-bool ObjectActionLinkData::init(const json::Value& json) {
+FieldTable ObjectActionLinkData::getFields() {
     using Self = ObjectActionLinkData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -55,7 +57,11 @@ bool ObjectActionLinkData::init(const json::Value& json) {
         field<&Self::mUseInput>("useInput", required),
         field<&Self::mMemo>("memo", required),
     };
-    readFields(this, fields, json);
+    return fields;
+}
+
+bool ObjectActionLinkData::init(const json::Value& json) {
+    readFields(this, getFields(), json);
     setActionIdPair(readActionIds(json));
     setInputConditionList(readDictionary<ObjectInputConditionData>(json::member(json, "inputConditionList")));
     setLinkConditionList(readDictionary<ObjectActionLinkConditionData>(json::member(json, "linkConditionList")));

@@ -19,6 +19,7 @@ public:
         return createRecord<ObjectInputConditionData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(int, OperationKeyId, 0)
@@ -40,6 +41,7 @@ public:
 
     static ObjectActionLinkData* create(const json::Value& json) { return createRecord<ObjectActionLinkData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     int getActionIdPair(int index) const; // -1 when there is none
     int getPrevActionId() const { return getActionIdPair(0); }

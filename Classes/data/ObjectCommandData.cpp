@@ -10,6 +10,7 @@ namespace norv::data {
 
 #define CREATE_scripted(number, Class)                                                                                 \
     Class* Class::create(void* context, void* object) { return createTypedRecord<Class>(context, object, number); }
+#define CREATE_scriptRecord CREATE_scripted
 #define CREATE_documentOnly(number, Class)
 #define COMMAND(number, Name, Class, key, title, form)                                                                 \
     Class* Class::create(const json::Value& json) { return createTypedRecord<Class>(json, json::member(json, key)); }  \
@@ -39,7 +40,7 @@ const char* ObjectCommandData::getCommandTypeName(EnumObjCommandType type) {
     return "";
 }
 
-bool ObjectCommandData::init(const json::Value& json) {
+FieldTable ObjectCommandData::getFields() {
     using Self = ObjectCommandData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -47,8 +48,10 @@ bool ObjectCommandData::init(const json::Value& json) {
         field<&Self::mIgnored>("ignored", required),
         field<&Self::mInstanceConfigurable>("instanceConfigurable", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
+
+bool ObjectCommandData::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 namespace {
 using Target = ObjectCommandTargetData;
@@ -61,6 +64,7 @@ constexpr Field targetFields[] = {
 };
 } // namespace
 
+FieldTable Target::getFields() { return targetFields; }
 bool Target::readRest(const json::Value& own) { return readFields(this, targetFields, own); }
 
 void Target::readTargets(void* context, void* object, int defaultGroup, const OlderGroupFlags& olderExcludeFlags) {

@@ -8,6 +8,7 @@ namespace norv::data {
 // type holds the details.
 class ObjectCommandData : public TypedRecord {
 public:
+    static FieldTable getFields();
     enum EnumObjCommandType : int {
 #define COMMAND(number, Name, ...) Name = number,
 #include "data/CommandTypes.def"
@@ -34,6 +35,8 @@ public:
 
 // What the commands that choose their target objects have in common.
 class ObjectCommandTargetData : public ObjectCommandData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(EnumTargettingType, TargettingType, {})
     NORV_FIELD(int, TargetObjectGroup, 0) // -1: any
     NORV_FIELD(int, TargetObjectId, 0)

@@ -60,6 +60,7 @@ constexpr Field entryFields[] = {
 };
 } // namespace
 
+FieldTable Entry::getFields() { return entryFields; }
 bool Entry::init(const json::Value& json) { return readFields(this, entryFields, json); }
 bool Entry::init(void* context, void* object) { return readScriptFields(this, entryFields, context, object); }
 

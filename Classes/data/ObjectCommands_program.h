@@ -41,6 +41,7 @@ class ObjectCommandSwitchVariableResetData : public ObjectCommandData {
             return createRecord<SwitchVariableData>(context, object);
         }
         virtual bool init(const json::Value& json);
+        static FieldTable getFields();
         bool init(void* context, void* object);
 
         NORV_FIELD(bool, Swtch, false) // a switch, else a variable

@@ -124,6 +124,7 @@ constexpr Field layerFields[] = {
 };
 }
 
+FieldTable ObjectCommandLayerData::getFields() { return layerFields; }
 bool ObjectCommandLayerData::readRest(const json::Value& own) { return readFields(this, layerFields, own); }
 bool ObjectCommandLayerData::readRest(void* context, void* object) {
     return readScriptFields(this, layerFields, context, object);

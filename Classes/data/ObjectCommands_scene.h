@@ -94,6 +94,8 @@ class ObjectCommandSceneShakeData : public ObjectCommandData {
 
 // What the four commands that hide, show, disable and enable layers have in common.
 class ObjectCommandLayerData : public ObjectCommandData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(bool, ExceptFlag, false) // all layers but the given one
     NORV_FIELD(int, LayerIndex, 0)
 

@@ -68,6 +68,7 @@ constexpr Field hideOnFields[] = {
 };
 } // namespace
 
+FieldTable Text::getFields() { return textFields; }
 // Older projects and scripts have one flag "priorityMostFront" for the drawing priority. For texts it says whether
 // there is a priority at all, for pictures which one.
 bool Text::readRest(const json::Value& own) {
@@ -84,6 +85,7 @@ bool Text::readRest(void* context, void* object) {
     return true;
 }
 
+FieldTable Picture::getFields() { return pictureFields; }
 bool Picture::readRest(const json::Value& own) {
     readFields(this, pictureFields, own);
     if (!json::has(own, "priorityType")) mPriorityType = json::getBool(own, "priorityMostFront");
@@ -97,9 +99,11 @@ bool Picture::readRest(void* context, void* object) {
     return true;
 }
 
+FieldTable ShowAt::getFields() { return showAtFields; }
 bool ShowAt::readRest(const json::Value& own) { return readFields(this, showAtFields, own); }
 bool ShowAt::readRest(void* context, void* object) { return readScriptFields(this, showAtFields, context, object); }
 
+FieldTable HideOn::getFields() { return hideOnFields; }
 bool HideOn::readRest(const json::Value& own) { return readFields(this, hideOnFields, own); }
 bool HideOn::readRest(void* context, void* object) {
     readScriptFields(this, hideOnFields, context, object);

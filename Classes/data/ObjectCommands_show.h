@@ -8,6 +8,7 @@ namespace norv::data {
 // What texts in a window and scrolling texts have in common.
 class ObjectCommandTextData : public ObjectCommandData {
 public:
+    static FieldTable getFields();
     enum EnumHorzAlign : int { AlignLeft, AlignCentre, AlignRight };
 
     NORV_FIELD(int, TextId, 0)
@@ -38,6 +39,7 @@ public:
 // What images and movies have in common.
 class ObjectCommandPictureData : public ObjectCommandData {
 public:
+    static FieldTable getFields();
     enum EnumHorzAlign : int { AlignCentre, AlignLeft, AlignRight };
     enum EnumVertAlign : int { AlignMiddle, AlignTop, AlignBottom };
 
@@ -105,6 +107,8 @@ class ObjectCommandScrollMessageShowData : public ObjectCommandTextData {
 
 // Where and how long effects and particles are seen.
 class ObjectCommandShowAtData : public ObjectCommandData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(EnumPosition, PositionType, {})
     NORV_FIELD(bool, UseConnect, false)
     NORV_FIELD(int, ConnectId, 0)
@@ -145,6 +149,8 @@ class ObjectCommandParticleShowData : public ObjectCommandShowAtData {
 
 // On which objects effects and particles end.
 class ObjectCommandHideOnData : public ObjectCommandData {
+public:
+    static FieldTable getFields();
     NORV_FIELD(int, TargetObjectId, 0)
     NORV_FIELD(int, TargetObjectGroup, 0)
     NORV_FIELD(EnumTargettingType, TargettingType, {})

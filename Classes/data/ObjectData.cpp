@@ -55,7 +55,7 @@ bool ObjectData::init(const json::Value& json) {
     return true;
 }
 
-void ObjectData::readParameters(const json::Value& json) {
+FieldTable ObjectData::getFields() {
     using Self = ObjectData;
     static constexpr Field fields[] = {
         field<&Self::mGroup>("group", required),
@@ -176,7 +176,11 @@ void ObjectData::readParameters(const json::Value& json) {
         field<&Self::mPriorityInPhysics>("priorityInPhysics", optional),
         field<&Self::mDatabaseId>("databaseId", required),
     };
-    readFields(this, fields, json);
+    return fields;
+}
+
+void ObjectData::readParameters(const json::Value& json) {
+    readFields(this, getFields(), json);
     if (!json::has(json, "minAttack")) mMinAttack = json::getInt(json, "initialAttack");
     if (!json::has(json, "winkInterval300")) mWinkInterval300 = json::getInt(json, "winkDuration300");
     mUseAnimationAfterimage = json::getBool(json, "useAnimationAfterimage");

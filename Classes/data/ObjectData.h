@@ -22,6 +22,7 @@ public:
 
     static ObjectData* create(const json::Value& json) { return createRecord<ObjectData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     // Records by id, null when missing. Common actions count as well while they are switched on.
     ObjectActionData* getActionData(int actionId) const;

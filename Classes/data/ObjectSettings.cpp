@@ -5,17 +5,21 @@
 
 namespace norv::data {
 
-bool ObjectSwitchedSettingData::readSwitch(const json::Value& json) {
+FieldTable ObjectSwitchedSettingData::getFields() {
     using Self = ObjectSwitchedSettingData;
     static constexpr Field fields[] = {
         field<&Self::mObjectSwitch>("objectSwitch", required),
         field<&Self::mObjectSwitchId>("objectSwitchId", required),
         field<&Self::mSystemSwitchId>("systemSwitchId", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectDisappearSettingData::init(const json::Value& json) {
+bool ObjectSwitchedSettingData::readSwitch(const json::Value& json) {
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectDisappearSettingData::getFields() {
     using Self = ObjectDisappearSettingData;
     static constexpr Field fields[] = {
         field<&Self::mOtherObjectDecrementHp>("otherObjectDecrementHp", required),
@@ -26,11 +30,15 @@ bool ObjectDisappearSettingData::init(const json::Value& json) {
         field<&Self::mDamageRange>("damageRange", required),
         field<&Self::mCameraRangeAdjust>("cameraRangeAdjust", required),
     };
-    setObjCommandList(readDictionary<ObjectCommandData>(json::member(json, "objCommandList")));
-    return readAllFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectFireBulletSettingData::init(const json::Value& json) {
+bool ObjectDisappearSettingData::init(const json::Value& json) {
+    setObjCommandList(readDictionary<ObjectCommandData>(json::member(json, "objCommandList")));
+    return readAllFields(this, getFields(), json);
+}
+
+FieldTable ObjectFireBulletSettingData::getFields() {
     using Self = ObjectFireBulletSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -66,10 +74,14 @@ bool ObjectFireBulletSettingData::init(const json::Value& json) {
         field<&Self::mFreeBulletMoveSpeedFlag>("freeBulletMoveSpeedFlag", required),
         field<&Self::mFreeBulletMoveSpeed>("freeBulletMoveSpeed", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectEffectSettingData::init(const json::Value& json) {
+bool ObjectFireBulletSettingData::init(const json::Value& json) {
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectEffectSettingData::getFields() {
     using Self = ObjectEffectSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -84,11 +96,15 @@ bool ObjectEffectSettingData::init(const json::Value& json) {
         field<&Self::mDispDuration300>("dispDuration300", required),
         field<&Self::mDispDurationUnlimited>("dispDurationUnlimited", required),
     };
-    readSwitch(json);
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectConnectSettingData::init(const json::Value& json) {
+bool ObjectEffectSettingData::init(const json::Value& json) {
+    readSwitch(json);
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectConnectSettingData::getFields() {
     using Self = ObjectConnectSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -102,11 +118,15 @@ bool ObjectConnectSettingData::init(const json::Value& json) {
         field<&Self::mSetDirectionToConnectObjectDirection>("setDirectionToConnectObjectDirection", required),
         field<&Self::mLowerPriority>("lowerPriority", required),
     };
-    readSwitch(json);
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectAdditionalDisplayData::init(const json::Value& json) {
+bool ObjectConnectSettingData::init(const json::Value& json) {
+    readSwitch(json);
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectAdditionalDisplayData::getFields() {
     using Self = ObjectAdditionalDisplayData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -145,10 +165,14 @@ bool ObjectAdditionalDisplayData::init(const json::Value& json) {
         field<&Self::mRotation>("rotation", required),
         field<&Self::mHide>("hide", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectMoveDispDirectionSettingData::init(const json::Value& json) {
+bool ObjectAdditionalDisplayData::init(const json::Value& json) {
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectMoveDispDirectionSettingData::getFields() {
     using Self = ObjectMoveDispDirectionSettingData;
     static constexpr Field fields[] = {
         field<&Self::mUpOperationKeyId>("upOperationKeyId", required),
@@ -156,8 +180,12 @@ bool ObjectMoveDispDirectionSettingData::init(const json::Value& json) {
         field<&Self::mLeftOperationKeyId>("leftOperationKeyId", required),
         field<&Self::mRightOperationKeyId>("rightOperationKeyId", required),
     };
+    return fields;
+}
+
+bool ObjectMoveDispDirectionSettingData::init(const json::Value& json) {
     setActionInfoList(readDictionary<ObjectActionInfoList>(json::member(json, "actionInfoList")));
-    return !json::has(json, "upOperationKeyId") || readFields(this, fields, json); // the four keys come together
+    return !json::has(json, "upOperationKeyId") || readFields(this, getFields(), json); // the four keys come together
 }
 
 bool ObjectMoveDispDirectionSettingData::checkExistsActionInfo(int actionId) const {
@@ -167,17 +195,21 @@ bool ObjectMoveDispDirectionSettingData::checkExistsActionInfo(int actionId) con
     return false;
 }
 
-bool ObjectActionInfoList::init(const json::Value& json) {
+FieldTable ObjectActionInfoList::getFields() {
     using Self = ObjectActionInfoList;
     static constexpr Field fields[] = {
         field<&Self::mActionId>("actionId", required),
         field<&Self::mDisabled>("disabled", required),
         field<&Self::mId>("id", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectPhysicsSettingData::init(const json::Value& json) {
+bool ObjectActionInfoList::init(const json::Value& json) {
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectPhysicsSettingData::getFields() {
     using Self = ObjectPhysicsSettingData;
     static constexpr Field fields[] = {
         field<&Self::mPhysicsAffected>("physicsAffected", required),
@@ -189,11 +221,15 @@ bool ObjectPhysicsSettingData::init(const json::Value& json) {
         field<&Self::mFriction>("friction", required),
         field<&Self::mRepulsion>("repulsion", required),
     };
-    setNonCollisionGroup(readIntegers(json::member(json, "nonCollisionGroup")));
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectViewportLightSettingData::init(const json::Value& json) {
+bool ObjectPhysicsSettingData::init(const json::Value& json) {
+    setNonCollisionGroup(readIntegers(json::member(json, "nonCollisionGroup")));
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectViewportLightSettingData::getFields() {
     using Self = ObjectViewportLightSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -216,21 +252,29 @@ bool ObjectViewportLightSettingData::init(const json::Value& json) {
         field<&Self::mAdjustX>("adjustX", required),
         field<&Self::mAdjustY>("adjustY", required),
     };
-    readSwitch(json);
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectCommonActionSettingData::init(const json::Value& json) {
+bool ObjectViewportLightSettingData::init(const json::Value& json) {
+    readSwitch(json);
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectCommonActionSettingData::getFields() {
     using Self = ObjectCommonActionSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
     };
+    return fields;
+}
+
+bool ObjectCommonActionSettingData::init(const json::Value& json) {
     setObjActionLink(ObjectActionLinkData::create(json::member(json, "objActionLink")));
     setObjAction(ObjectActionData::create(json::member(json, "objAction")));
     setObjActionLink2(ObjectActionLinkData::create(json::member(json, "objActionLink2")));
     for (ObjectActionLinkData* link : {mObjActionLink.get(), mObjActionLink2.get()})
         link->setCommonActionSettingData(this);
-    return readFields(this, fields, json);
+    return readFields(this, getFields(), json);
 }
 
 // The links may outlive this record, to which they point without holding it.
@@ -240,7 +284,7 @@ ObjectCommonActionSettingData::~ObjectCommonActionSettingData() {
     }
 }
 
-bool ObjectCommonActionGroupData::init(const json::Value& json) {
+FieldTable ObjectCommonActionGroupData::getFields() {
     using Self = ObjectCommonActionGroupData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -255,11 +299,15 @@ bool ObjectCommonActionGroupData::init(const json::Value& json) {
         field<&Self::mHeight>("height", required),
         field<&Self::mCollapsed>("collapsed", required),
     };
-    setActionIdList(readIntegers(json::member(json, "actionIdList")));
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectAroundCharacterViewSettingData::init(const json::Value& json) {
+bool ObjectCommonActionGroupData::init(const json::Value& json) {
+    setActionIdList(readIntegers(json::member(json, "actionIdList")));
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectAroundCharacterViewSettingData::getFields() {
     using Self = ObjectAroundCharacterViewSettingData;
     static constexpr Field fields[] = {
         field<&Self::mTileOn>("tileOn", required),
@@ -274,10 +322,14 @@ bool ObjectAroundCharacterViewSettingData::init(const json::Value& json) {
         field<&Self::mWidth>("width", required),
         field<&Self::mHeight>("height", required),
     };
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectInvincibleSettingData::init(const json::Value& json) {
+bool ObjectAroundCharacterViewSettingData::init(const json::Value& json) {
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectInvincibleSettingData::getFields() {
     using Self = ObjectInvincibleSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -294,12 +346,16 @@ bool ObjectInvincibleSettingData::init(const json::Value& json) {
         field<&Self::mPlayBgm>("playBgm", required),
         field<&Self::mBgmId>("bgmId", required),
     };
-    readSwitch(json);
-    setFilterEffect(FilterEffect::create(json::member(json, "filterEffect")));
-    return readFields(this, fields, json);
+    return fields;
 }
 
-bool ObjectDamagedSettingData::init(const json::Value& json) {
+bool ObjectInvincibleSettingData::init(const json::Value& json) {
+    readSwitch(json);
+    setFilterEffect(FilterEffect::create(json::member(json, "filterEffect")));
+    return readFields(this, getFields(), json);
+}
+
+FieldTable ObjectDamagedSettingData::getFields() {
     using Self = ObjectDamagedSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),
@@ -328,21 +384,29 @@ bool ObjectDamagedSettingData::init(const json::Value& json) {
         field<&Self::mPlaySe>("playSe", required),
         field<&Self::mSeId>("seId", required),
     };
+    return fields;
+}
+
+bool ObjectDamagedSettingData::init(const json::Value& json) {
     readSwitch(json);
-    readFields(this, fields, json);
+    readFields(this, getFields(), json);
     if (mFilterEffectFlag) setFilterEffect(FilterEffect::create(json::member(json, "filterEffect")));
     return true;
 }
 
-bool ObjectMoveRestrictionSettingData::init(const json::Value& json) {
+FieldTable ObjectMoveRestrictionSettingData::getFields() {
     using Self = ObjectMoveRestrictionSettingData;
     static constexpr Field fields[] = {
         field<&Self::mId>("id", required),     field<&Self::mName>("name", required),
         field<&Self::mLeft>("left", required), field<&Self::mRight>("right", required),
         field<&Self::mTop>("top", required),   field<&Self::mBottom>("bottom", required),
     };
+    return fields;
+}
+
+bool ObjectMoveRestrictionSettingData::init(const json::Value& json) {
     readSwitch(json);
-    return readFields(this, fields, json);
+    return readFields(this, getFields(), json);
 }
 
 } // namespace norv::data

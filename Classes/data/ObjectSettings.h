@@ -9,6 +9,8 @@ namespace norv::data {
 
 // A setting that is active while a switch is on: one of the object or a common one.
 class ObjectSwitchedSettingData : public cocos2d::Ref {
+public:
+    static FieldTable getFields();
     NORV_FIELD(bool, ObjectSwitch, false)
     NORV_FIELD(int, ObjectSwitchId, 0)
     NORV_FIELD(int, SystemSwitchId, 0)
@@ -27,6 +29,7 @@ public:
         return createRecord<ObjectDisappearSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, OtherObjectDecrementHp, false)
     NORV_FIELD(int, Decrement, 0)
@@ -49,6 +52,7 @@ public:
         return createRecord<ObjectFireBulletSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -92,6 +96,7 @@ public:
         return createRecord<ObjectEffectSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, 0)
     NORV_TEXT(Name)
@@ -115,6 +120,7 @@ public:
         return createRecord<ObjectConnectSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -137,6 +143,7 @@ public:
         return createRecord<ObjectAdditionalDisplayData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(bool, ShowText, false)
@@ -182,6 +189,7 @@ public:
         return createRecord<ObjectMoveDispDirectionSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     bool checkExistsActionInfo(int actionId) const; // whether the action is one of them
 
@@ -196,6 +204,7 @@ class ObjectActionInfoList : public cocos2d::Ref {
 public:
     static ObjectActionInfoList* create(const json::Value& json) { return createRecord<ObjectActionInfoList>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, ActionId, 0)
     NORV_FIELD(bool, Disabled, false)
@@ -208,6 +217,7 @@ public:
         return createRecord<ObjectPhysicsSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, PhysicsAffected, false)
     NORV_FIELD(bool, AffectPhysics, false)
@@ -229,6 +239,7 @@ public:
         return createRecord<ObjectViewportLightSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -263,6 +274,7 @@ public:
     }
     ~ObjectCommonActionSettingData() override;
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_REF(ObjectActionLinkData, ObjActionLink)
@@ -277,6 +289,7 @@ public:
         return createRecord<ObjectCommonActionGroupData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -301,6 +314,7 @@ public:
         return createRecord<ObjectAroundCharacterViewSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, TileOn, false)
     NORV_FIELD(bool, ObjectOn, false)
@@ -321,6 +335,7 @@ public:
         return createRecord<ObjectInvincibleSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -345,6 +360,7 @@ public:
         return createRecord<ObjectDamagedSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -381,6 +397,7 @@ public:
         return createRecord<ObjectMoveRestrictionSettingData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, 0)
     NORV_TEXT(Name)

@@ -82,13 +82,16 @@ const Field loopFields[] = {
 
 } // namespace
 
+FieldTable OthersData::Point::getFields() { return pointFields; }
 bool OthersData::Point::init(const json::Value& json) {
     setSwitchVariableAssignList(readArray<SwitchVariableAssignData>(json::member(json, "switchVariableAssignList")));
     return readFields(this, pointFields, json);
 }
 
+FieldTable OthersCameraData::getFields() { return cameraFields; }
 bool OthersCameraData::init(const json::Value& json) { return readFields(this, cameraFields, json); }
 
+FieldTable OthersCourseData::getFields() { return courseFields; }
 bool OthersCourseData::readCourse(const json::Value& json) {
     setPointList(readArray<Point>(json::member(json, "pointList")));
     return readFields(this, courseFields, json);
@@ -104,15 +107,18 @@ bool OthersCurveCourseData::init(const json::Value& json) {
     return readCourse(json);
 }
 
+FieldTable OthersCircleCourseData::getFields() { return circleFields; }
 bool OthersCircleCourseData::init(const json::Value& json) {
     return readCourse(json) && readFields(this, circleFields, json);
 }
 
+FieldTable OthersSlopeData::getFields() { return slopeFields; }
 bool OthersSlopeData::init(const json::Value& json) {
     readGround(json);
     return readFields(this, slopeFields, json);
 }
 
+FieldTable OthersLoopData::getFields() { return loopFields; }
 bool OthersLoopData::init(const json::Value& json) { return readFields(this, loopFields, json); }
 
 } // namespace norv::data

@@ -17,6 +17,7 @@ class OthersData::Point : public cocos2d::Ref {
 public:
     static Point* create(const json::Value& json) { return createRecord<Point>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, 0)
     NORV_FIELD(double, Move, 0) // speed
@@ -32,6 +33,7 @@ class OthersCameraData : public OthersData {
 public:
     static OthersCameraData* create(const json::Value& json) { return createRecord<OthersCameraData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(bool, InitialPlayerPosition, false)
     NORV_FIELD(int, X, 0)
@@ -53,6 +55,7 @@ public:
 // What all courses have. The colour is that of the line in the editor.
 class OthersCourseData : public OthersData {
 public:
+    static FieldTable getFields();
     NORV_FIELD(uint8_t, R, 0)
     NORV_FIELD(uint8_t, G, 0)
     NORV_FIELD(uint8_t, B, 0)
@@ -92,6 +95,7 @@ public:
         return createRecord<OthersCircleCourseData>(json);
     }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, RadiusX, 0)
     NORV_FIELD(double, RadiusY, 0)
@@ -103,6 +107,7 @@ class OthersSlopeData : public OthersData, public GroundData {
 public:
     static OthersSlopeData* create(const json::Value& json) { return createRecord<OthersSlopeData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, StartX, 0)
     NORV_FIELD(double, StartY, 0)
@@ -120,6 +125,7 @@ class OthersLoopData : public OthersData {
 public:
     static OthersLoopData* create(const json::Value& json) { return createRecord<OthersLoopData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, X, 0)
     NORV_FIELD(double, Y, 0)

@@ -159,6 +159,7 @@ const Kind kinds[] = {
 
 } // namespace
 
+FieldTable PhysicsPartData::getFields() { return partFields; }
 bool PhysicsPartData::init(const json::Value& json) {
     int partType;
     if (!readAllFields(this, partFields, json) || !json::read(json::member(json, "partType"), partType)) return false;
@@ -168,23 +169,28 @@ bool PhysicsPartData::init(const json::Value& json) {
     return true;
 }
 
+FieldTable PhysicsBaseData::getFields() { return baseFields; }
 bool PhysicsBaseData::init(const json::Value& json) {
     setNonCollisionGroup(readIntegers(json::member(json, "nonCollisionGroup")));
     return readAllFields(this, baseFields, json);
 }
 
+FieldTable PhysicsDiskData::getFields() { return diskFields; }
 bool PhysicsDiskData::init(const json::Value& json) {
     return PhysicsBaseData::init(json) && readAllFields(this, diskFields, json);
 }
 
+FieldTable PhysicsPinData::getFields() { return pinFields; }
 bool PhysicsPinData::init(const json::Value& json) {
     return PhysicsBaseData::init(json) && readAllFields(this, pinFields, json);
 }
 
+FieldTable PhysicsLinkData::getFields() { return linkFields; }
 bool PhysicsLinkData::init(const json::Value& json) {
     return PhysicsBaseData::init(json) && readAllFields(this, linkFields, json);
 }
 
+FieldTable PhysicsRopeData::getFields() { return ropeFields; }
 bool PhysicsRopeData::init(const json::Value& json) {
     setPointList(cocos2d::__Array::create());
     for (const json::Value& point : json::elements(json, "pointList")) {
@@ -196,20 +202,25 @@ bool PhysicsRopeData::init(const json::Value& json) {
     return PhysicsLinkData::init(json) && readAllFields(this, ropeFields, json);
 }
 
+FieldTable PhysicsSpringData::getFields() { return springFields; }
 bool PhysicsSpringData::init(const json::Value& json) {
     return PhysicsLinkData::init(json) && readAllFields(this, springFields, json);
 }
 
+FieldTable PhysicsAxisData::getFields() { return axisFields; }
 bool PhysicsAxisData::init(const json::Value& json) {
     return PhysicsPinData::init(json) && readAllFields(this, axisFields, json);
 }
 
+FieldTable PhysicsForceBaseData::getFields() { return forceBaseFields; }
 bool PhysicsForceBaseData::init(const json::Value& json) { return readAllFields(this, forceBaseFields, json); }
 
+FieldTable PhysicsExplosionData::getFields() { return explosionFields; }
 bool PhysicsExplosionData::init(const json::Value& json) {
     return PhysicsForceBaseData::init(json) && readAllFields(this, explosionFields, json);
 }
 
+FieldTable PhysicsForceData::getFields() { return forceFields; }
 bool PhysicsForceData::init(const json::Value& json) {
     return PhysicsForceBaseData::init(json) && readAllFields(this, forceFields, json);
 }

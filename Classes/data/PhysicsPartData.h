@@ -15,6 +15,7 @@ public:
 
     static PhysicsPartData* create(const json::Value& json) { return createRecord<PhysicsPartData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, 0)
     NORV_FIELD(bool, PartType, false)
@@ -33,6 +34,7 @@ public:
 
     static PhysicsBaseData* create(const json::Value& json) { return createRecord<PhysicsBaseData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, Coloring, false)
     NORV_FIELD(int, ColorA, 0)
@@ -52,6 +54,7 @@ class PhysicsDiskData : public PhysicsBaseData {
 public:
     static PhysicsDiskData* create(const json::Value& json) { return createRecord<PhysicsDiskData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, X, 0)
     NORV_FIELD(double, Y, 0)
@@ -73,6 +76,7 @@ class PhysicsPinData : public PhysicsBaseData {
 public:
     static PhysicsPinData* create(const json::Value& json) { return createRecord<PhysicsPinData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, Width, 0)
     NORV_FIELD(double, Height, 0)
@@ -90,6 +94,7 @@ public:
 class PhysicsLinkData : public PhysicsBaseData {
 public:
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, Width, 0)
     NORV_FIELD(int, ConnectId1, 0)
@@ -108,6 +113,7 @@ public:
 
     static PhysicsRopeData* create(const json::Value& json) { return createRecord<PhysicsRopeData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(double, Length, 0)
     NORV_REF(cocos2d::__Array, PointList) // each point an __Array of two __Double
@@ -117,6 +123,7 @@ class PhysicsSpringData : public PhysicsLinkData {
 public:
     static PhysicsSpringData* create(const json::Value& json) { return createRecord<PhysicsSpringData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(bool, FixConnectAngle1, false)
     NORV_FIELD(bool, FixConnectAngle2, false)
@@ -130,6 +137,7 @@ class PhysicsAxisData : public PhysicsPinData {
 public:
     static PhysicsAxisData* create(const json::Value& json) { return createRecord<PhysicsAxisData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(bool, AddRightRotation, false)
     NORV_FIELD(bool, ReverseDirection, false)
@@ -160,6 +168,7 @@ public:
 
     static PhysicsForceBaseData* create(const json::Value& json) { return createRecord<PhysicsForceBaseData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, RotateAccordingToConnectedObject, false)
     NORV_FIELD(bool, LimitDirectionRange, false)
@@ -180,6 +189,7 @@ class PhysicsExplosionData : public PhysicsForceBaseData {
 public:
     static PhysicsExplosionData* create(const json::Value& json) { return createRecord<PhysicsExplosionData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(int, Duration300, 0)
     NORV_FIELD(double, EffectiveDistance, 0)
@@ -195,6 +205,7 @@ class PhysicsForceData : public PhysicsForceBaseData {
 public:
     static PhysicsForceData* create(const json::Value& json) { return createRecord<PhysicsForceData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     NORV_FIELD(bool, AttractiveForce, false)
     NORV_FIELD(bool, ConstantForce, false)

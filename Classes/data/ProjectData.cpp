@@ -71,6 +71,7 @@ bool isTooLarge(cocos2d::Size scene, cocos2d::Size tile) {
 
 ProjectData::ProjectData() = default;
 ProjectData::~ProjectData() = default;
+FieldTable ProjectData::getFields() { return settingFields; }
 
 ProjectData* ProjectData::create(const json::Value& json, const std::string& projectPath) {
     auto* project = new ProjectData;

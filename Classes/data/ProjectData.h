@@ -56,6 +56,7 @@ public:
     static ProjectData* create(const json::Value& json, const std::string& projectPath);
     ProjectData();
     ~ProjectData() override;
+    static FieldTable getFields(); // the settings
 
     SceneData* getMenuSceneData() const { return getSceneData(MENU_SCENE_ID); }
     SceneData* getSceneDataByName(const char* name) const; // exact; the first match through folders

@@ -44,6 +44,7 @@ const Field particleImageFields[] = {
 
 // --- GameInformationData ---
 
+FieldTable GameInformationData::getFields() { return informationFields; }
 GameInformationData* GameInformationData::create(const json::Value& json) {
     return createRecord<GameInformationData>(json);
 }
@@ -82,6 +83,7 @@ int GameInformationData::getLanguageId(const char* language) const {
 
 // --- SoundSettingData ---
 
+FieldTable SoundSettingData::getFields() { return volumeFields; }
 SoundSettingData* SoundSettingData::create(const json::Value& json) { return createRecord<SoundSettingData>(json); }
 
 bool SoundSettingData::init(const json::Value& json) {
@@ -104,6 +106,7 @@ bool SoundSettingData::deserialize(const json::Value& json) { return readFields(
 
 // --- action program settings ---
 
+FieldTable ActionProgramSettingData::getFields() { return boardFields; }
 ActionProgramSettingData* ActionProgramSettingData::create(const json::Value& json) {
     return createRecord<ActionProgramSettingData>(json);
 }
@@ -155,6 +158,7 @@ cocos2d::__Array* PlayerCharacterData::getPlayerCharacterList(int player) const 
 
 // --- AnimParticleImageData ---
 
+FieldTable AnimParticleImageData::getFields() { return particleImageFields; }
 AnimParticleImageData* AnimParticleImageData::create(const json::Value& json) {
     return createRecord<AnimParticleImageData>(json);
 }

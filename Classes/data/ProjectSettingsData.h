@@ -9,6 +9,7 @@ class GameInformationData : public cocos2d::Ref {
 public:
     static GameInformationData* create(const json::Value& json);
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     const char* getLanguage(int index) const;      // null outside the list
     int getLanguageId(const char* language) const; // its place in the list, -1 when it isn't there
@@ -37,6 +38,7 @@ class SoundSettingData : public cocos2d::Ref {
 public:
     static SoundSettingData* create(const json::Value& json);
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     json::Value serialize(json::Allocator& allocator) const;
     bool deserialize(const json::Value& json); // changes only the current volumes, and of them only those it holds
@@ -54,6 +56,7 @@ class ActionProgramSettingData : public cocos2d::Ref {
 public:
     static ActionProgramSettingData* create(const json::Value& json);
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, AutoApart, false)
     NORV_FIELD(bool, GridShow, false)
@@ -90,6 +93,7 @@ public:
     static AnimParticleImageData* create(const json::Value& json);
     static AnimParticleImageData* create(int id);
     virtual bool init(const json::Value& json); // an object, or a plain number that is the id
+    static FieldTable getFields();
     virtual bool init(int id);
 
     NORV_FIELD(int, Id, 0)

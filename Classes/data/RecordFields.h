@@ -6,6 +6,7 @@
 #include <rapidjson/fwd.h>
 
 #include <cstdint>
+#include <span>
 #include <type_traits>
 
 // The fields of the data records. A field is written once in the header of its class, which makes the member and its
@@ -62,6 +63,10 @@ struct Field {
     void* (*place)(void* record); // the address of the member in a record of the table's class
 };
 
+// What every record class gives as getFields(), so that others, such as scripts, read its fields by name. The fields of
+// its base classes stand in their tables.
+using FieldTable = std::span<const Field>;
+
 namespace detail {
 template<class T>
 struct MemberOf;
@@ -111,11 +116,20 @@ bool readFields(Record* record, const Field (&fields)[count], const json::Value&
     readFields(static_cast<void*>(record), fields, count, json);
     return true;
 }
+template<class Record>
+bool readFields(Record* record, FieldTable fields, const json::Value& json) {
+    readFields(static_cast<void*>(record), fields.data(), fields.size(), json);
+    return true;
+}
 // For the records that don't exist without all their required members.
 template<class Record, size_t count>
 bool readAllFields(Record* record, const Field (&fields)[count], const json::Value& json) {
     static_assert(count <= 128);
     return readFields(static_cast<void*>(record), fields, count, json);
+}
+template<class Record>
+bool readAllFields(Record* record, FieldTable fields, const json::Value& json) {
+    return readFields(static_cast<void*>(record), fields.data(), fields.size(), json);
 }
 template<class Record, size_t count>
 bool readScriptFields(Record* record, const Field (&fields)[count], void* context, void* object) {

@@ -12,6 +12,11 @@ namespace norv::data {
 
 namespace {
 
+const Field fileFields[] = {
+    field<&ResourceData::mFilename>("filename", required),
+    field<&ResourceData::mSrcFilename>("srcFilename", required),
+};
+
 const Field movieFields[] = {
     field<&MovieData::mVolume>("volume", required),
     field<&MovieData::mWidth>("width", required),
@@ -34,17 +39,21 @@ cocos2d::__String* writeMember(const json::Value& json, std::string_view key) {
 
 } // namespace
 
+FieldTable ResourceData::getFields() { return fileFields; }
+
 void ResourceData::readFilenames(const json::Value& json, const std::string& basePath) {
-    setFilename(cocos2d::__String::create(basePath + json::getString(json, "filename")->getValue()));
-    setSrcFilename(json::getString(json, "srcFilename"));
+    readFields(this, fileFields, json);
+    setFilename(cocos2d::__String::create(basePath + mFilename->getValue()));
 }
 
+FieldTable MovieData::getFields() { return movieFields; }
 bool MovieData::init(const json::Value& json, const std::string& basePath) {
     if (readFolder(this, json, basePath)) return true;
     readFilenames(json, basePath);
     return readFields(this, movieFields, json);
 }
 
+FieldTable SoundData::getFields() { return soundFields; }
 bool SoundData::readSound(const json::Value& json, const std::string& basePath) {
     readFilenames(json, basePath);
     return readFields(this, soundFields, json);

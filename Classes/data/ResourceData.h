@@ -9,6 +9,7 @@ namespace norv::data {
 // What all records of a resource file have in common: pictures, movies, sounds, plug-ins. A folder has no file.
 class ResourceData : public cocos2d::Ref {
 public:
+    static FieldTable getFields();
     const char* getFilename() { return text(mFilename); } // null when there is none
     const char* getSrcFilename() { return text(mSrcFilename); }
 

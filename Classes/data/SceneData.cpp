@@ -68,6 +68,8 @@ double speedOfLayer(const __Array* speeds, int layerId) {
 
 } // namespace
 
+FieldTable SceneData::getFields() { return sceneFields; }
+
 bool SceneData::init(const json::Value& json, cocos2d::Size tileSize) {
     if (readFolder(this, json, tileSize)) return true;
     readFields(this, sceneFields, json);

@@ -19,6 +19,7 @@ public:
         return createRecord<SceneData>(json, tileSize);
     }
     virtual bool init(const json::Value& json, cocos2d::Size tileSize);
+    static FieldTable getFields();
 
     bool isMenuScene() const { return getId() == MENU_SCENE_ID; }
     LayerData* getLayer(int layerId) const;

@@ -64,6 +64,7 @@ const Kind kinds[] = {
 
 } // namespace
 
+FieldTable ScenePartData::getFields() { return partFields; }
 bool ScenePartData::init(const json::Value& json) {
     mId = json::getInt(json, "id");
     setName(json::getString(json, "name"));
@@ -79,6 +80,7 @@ bool ScenePartData::init(const json::Value& json) {
     return true;
 }
 
+FieldTable ScenePartObjectData::getFields() { return objectFields; }
 bool ScenePartObjectData::init(const json::Value& json) {
     ScenePartData::init(json);
     readFields(this, objectFields, json);

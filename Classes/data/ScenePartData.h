@@ -11,6 +11,7 @@ public:
     enum EnumPartType : int { Object, Physics, Others };
 
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
@@ -34,6 +35,7 @@ public:
 
     static ScenePartObjectData* create(const json::Value& json) { return createRecord<ScenePartObjectData>(json); }
     bool init(const json::Value& json) override;
+    static FieldTable getFields();
 
     bool isStartPointObject() const { return mObjectId == START_POINT_OBJECT_ID; }
     bool isStartPointObjectData() const { return getObjectId() == START_POINT_OBJECT_ID; }

@@ -7,6 +7,7 @@ namespace norv::data {
 // The settings that background music, sound effects and voices share.
 class SoundData : public ResourceData {
 public:
+    static FieldTable getFields();
     float getVolumeNormalize() const { return static_cast<float>(mVolume * 0.01); }
 
     NORV_FIELD(int, Volume, 100) // percent

@@ -26,6 +26,7 @@ const Field fields[] = {
 
 } // namespace
 
+FieldTable SwitchVariableAssignData::getFields() { return fields; }
 bool SwitchVariableAssignData::init(const json::Value& json) { return readAllFields(this, fields, json); }
 
 } // namespace norv::data

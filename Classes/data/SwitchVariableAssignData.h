@@ -15,6 +15,7 @@ public:
         return createRecord<SwitchVariableAssignData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, Swtch, false) // a switch; else a variable
     NORV_FIELD(int, SwitchId, 0)

@@ -25,6 +25,7 @@ const Field fields[] = {
 
 } // namespace
 
+FieldTable SwitchVariableConditionData::getFields() { return fields; }
 bool SwitchVariableConditionData::init(const json::Value& json) { return readAllFields(this, fields, json); }
 
 bool SwitchVariableConditionData::compares(int compareOperator, double value, double other, double tolerance) {

@@ -25,6 +25,7 @@ public:
         return createRecord<SwitchVariableConditionData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     // Values that differ by no more than the tolerance are equal. Not-a-number equals itself and has no place among the
     // numbers.

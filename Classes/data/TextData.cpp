@@ -5,11 +5,18 @@
 
 namespace norv::data {
 
+FieldTable TextData::getFields() {
+    static constexpr Field fields[] = {
+        field<&TextData::mFontId>("fontId", required),
+        field<&TextData::mLetterSpacing>("letterSpacing", required),
+        field<&TextData::mLineSpacing>("lineSpacing", required),
+    };
+    return fields;
+}
+
 bool TextData::init(const json::Value& json, cocos2d::__Array* languageList) {
     if (readFolder(this, json, languageList)) return true;
-    mFontId = json::getInt(json, "fontId");
-    mLetterSpacing = json::getInt(json, "letterSpacing");
-    mLineSpacing = json::getInt(json, "lineSpacing");
+    readFields(this, getFields(), json);
     setTextList(cocos2d::__Dictionary::create());
     const json::Value& texts = json::member(json, "text");
     for (const auto* language : cocos2d::walk<cocos2d::__String>(languageList)) {

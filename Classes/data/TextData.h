@@ -13,6 +13,7 @@ public:
     static TextData* create() { return createRecord<TextData>(); } // stands in for a text that is missing
     virtual bool init(const json::Value& json, cocos2d::__Array* languageList);
     virtual bool init() { return true; }
+    static FieldTable getFields();
 
     const char* getText(const char* language) const; // null: the project's main language; "" when there is no text
 

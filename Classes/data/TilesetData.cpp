@@ -89,8 +89,10 @@ const Field tilesetFields[] = {
 
 } // namespace
 
+FieldTable TileSwitchVariableConditionData::getFields() { return conditionFields; }
 bool TileSwitchVariableConditionData::init(const json::Value& json) { return readFields(this, conditionFields, json); }
 
+FieldTable TileSwitchVariableAssignData::getFields() { return assignFields; }
 bool TileSwitchVariableAssignData::init(const json::Value& json) {
     readFields(this, assignFields, json);
     setAssignScript(json::getString(json, json::getBool(json, "useCoffeeScript") ? "javaScript" : "assignScript"));
@@ -105,6 +107,7 @@ bool TileAnimationData::init(const json::Value& json) {
     return true;
 }
 
+FieldTable TileData::getFields() { return tileFields; }
 bool TileData::init(const json::Value& json) {
     readGround(json);
     readFields(this, tileFields, json);
@@ -128,6 +131,8 @@ int TileData::getTileAnimationMaxFrame300() const {
     for (const auto* frame : walk<norv::data::TileAnimationData>(mTileAnimationData)) sum += frame->getFrame300();
     return static_cast<int>(std::clamp<int64_t>(sum, std::numeric_limits<int>::min(), std::numeric_limits<int>::max()));
 }
+
+FieldTable TilesetData::getFields() { return tilesetFields; }
 
 bool TilesetData::init(const json::Value& json) {
     if (readFolder(this, json)) return true;

@@ -12,6 +12,7 @@ public:
         return createRecord<TileSwitchVariableConditionData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, Swtch, false) // false: a variable is tested
     NORV_FIELD(int, SwitchObjectId, 0)
@@ -36,6 +37,7 @@ public:
         return createRecord<TileSwitchVariableAssignData>(json);
     }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, Swtch, false) // false: a variable is changed
     NORV_FIELD(int, SwitchObjectId, 0)
@@ -72,6 +74,7 @@ class TileData : public cocos2d::Ref, public GroundData {
 public:
     static TileData* create(const json::Value& json) { return createRecord<TileData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     int getTileAnimationMaxFrame300() const; // the length of the whole animation
     int getGroupBit() const { return static_cast<int>(1u << (mGroup & 31)); }
@@ -123,6 +126,7 @@ public:
 
     static TilesetData* create(const json::Value& json) { return createRecord<TilesetData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     virtual cocos2d::__Array* getWallSetting() const { return mWallSetting; } // __Integer by tile number
     virtual void setWallSetting(cocos2d::__Array* setting) { mWallSetting = setting; }

@@ -25,7 +25,10 @@ const Field timelineFields[] = {
 
 } // namespace
 
+FieldTable TimelineInfoAreaData::getFields() { return areaFields; }
 bool TimelineInfoAreaData::init(const json::Value& json) { return readFields(this, areaFields, json); }
+
+FieldTable TimelineInfoData::getFields() { return timelineFields; }
 
 bool TimelineInfoData::init(const json::Value& json) {
     setAreaList(readArray<TimelineInfoAreaData>(json::member(json, "areaList")));

@@ -13,6 +13,7 @@ public:
 
     static TimelineInfoAreaData* create(const json::Value& json) { return createRecord<TimelineInfoAreaData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Frame, 0)
     NORV_FIELD(double, X, 0)
@@ -31,6 +32,7 @@ public:
 
     static TimelineInfoData* create(const json::Value& json) { return createRecord<TimelineInfoData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     TimelineInfoAreaData* getAreaData(int index) const; // null outside the list
 

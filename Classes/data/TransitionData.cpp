@@ -120,10 +120,14 @@ Record* findById(const cocos2d::__Array* list, int id) {
 
 } // namespace
 
+FieldTable ObjectActionExcecData::getFields() { return executionFields; }
 bool ObjectActionExcecData::init(const json::Value& json) { return readAllFields(this, executionFields, json); }
+FieldTable FlowScreenData::getFields() { return screenFields; }
 bool FlowScreenData::init(const json::Value& json) { return readAllFields(this, screenFields, json); }
+FieldTable AreaSettingData::getFields() { return areaFields; }
 bool AreaSettingData::init(const json::Value& json) { return readAllFields(this, areaFields, json); }
 
+FieldTable BaseSceneChangeEffectData::getFields() { return effectFields; }
 bool BaseSceneChangeEffectData::init(const json::Value& json, int id) {
     mId = id;
     setPostMoveSwitchVariableAssignList(
@@ -134,6 +138,7 @@ bool BaseSceneChangeEffectData::init(const json::Value& json, int id) {
 
 // --- the flow ---
 
+FieldTable FlowLinkData::getFields() { return linkFields; }
 bool FlowLinkData::init(const json::Value& json) {
     int id;
     if (!json::read(json::member(json, "id"), id) || !BaseSceneChangeEffectData::init(json, id)) return false;
@@ -169,6 +174,7 @@ FlowLinkData* TransitionFlowData::getFlowLinkData(int id) const { return findByI
 
 // --- portals ---
 
+FieldTable MoveSettingData::getFields() { return moveFields; }
 bool MoveSettingData::init(const json::Value& json, int portalId, int abId) {
     mAbId = abId;
     setPreMoveSwitchVariableConditionList(

@@ -18,6 +18,7 @@ public:
         return createRecord<BaseSceneChangeEffectData>(json, id);
     }
     virtual bool init(const json::Value& json, int id);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, -1) // of the link or the portal
     NORV_FIELD(EnumMoveEffect, PreMoveEffect, NoMoveEffect)
@@ -49,6 +50,7 @@ class ObjectActionExcecData : public cocos2d::Ref {
 public:
     static ObjectActionExcecData* create(const json::Value& json) { return createRecord<ObjectActionExcecData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(bool, ActionBox, false) // one of the object's own actions; else a common one
     NORV_FIELD(int, ActionId, 0)
@@ -68,6 +70,7 @@ class FlowLinkData : public BaseSceneChangeEffectData {
 public:
     static FlowLinkData* create(const json::Value& json) { return createRecord<FlowLinkData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     // Splits the input conditions into groups: those of a group must all hold, and one such group is enough.
     bool initConditionGroupList();
@@ -95,6 +98,7 @@ class FlowScreenData : public cocos2d::Ref {
 public:
     static FlowScreenData* create(const json::Value& json) { return createRecord<FlowScreenData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, Id, -1)
     NORV_FIELD(bool, Scene, true) // else a menu
@@ -118,6 +122,7 @@ class AreaSettingData : public cocos2d::Ref {
 public:
     static AreaSettingData* create(const json::Value& json) { return createRecord<AreaSettingData>(json); }
     virtual bool init(const json::Value& json);
+    static FieldTable getFields();
 
     NORV_FIELD(int, X, 0)
     NORV_FIELD(int, Y, 0)
@@ -139,6 +144,7 @@ public:
         return createRecord<MoveSettingData>(json, portalId, abId);
     }
     virtual bool init(const json::Value& json, int portalId, int abId);
+    static FieldTable getFields();
 
     NORV_FIELD(EnumConditionType, PreMoveConditionType, DefaultCondition)
     NORV_FIELD(int, PreMoveConditionDuration300, 0)

@@ -2,14 +2,10 @@
 
 #include "data/RecordFields.h"
 
-#include <span>
-
 // Commands and link conditions come in numbered types, one class for each; CommandTypes.def and LinkConditionTypes.def
 // list them. All are read alike: in a document the member named after the type holds the fields of the class, a script
 // object holds them itself.
 namespace norv::data {
-
-using FieldTable = std::span<const Field>;
 
 class TypedRecord : public cocos2d::Ref {
 public:

@@ -70,6 +70,8 @@ public:
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
+    // One condition as it stands, not inverted. Those that run scripts need their link.
+    bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link = nullptr);
     // Walls and slopes (ObjectAction_conditions_walls.cpp)
     bool checkLinkConditionWallTouched(const data::ObjectActionLinkConditionWallTouchedData* condition) const;
     bool checkLinkConditionNoWall(const data::ObjectActionLinkConditionNoWallData* condition) const;
@@ -253,7 +255,6 @@ private:
     bool isAnimationFinished() const;
     int follow(data::ObjectActionLinkData* link);
     // --- conditions in pieces ---
-    bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link);
     bool allHold(const std::vector<data::ObjectActionLinkConditionData*>& group,
                  const data::ObjectActionLinkData* link);
     bool anyGroupHolds(const data::ObjectActionLinkData* link);

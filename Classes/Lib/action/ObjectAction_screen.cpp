@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
@@ -27,7 +28,7 @@ using Command = data::ObjectCommandData;
 void ObjectAction::execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData* command) {
     mObjectFilterEffectCommandData = command;
     const data::FilterEffect* effect = command->getFilterEffect();
-    if (effect) showFilter(mOwner, effect, (100 - effect->getImageTransparency()) * 255 / 100);
+    if (effect) showFilter(mOwner, effect, truncateToInt((100.0 - effect->getImageTransparency()) * 255 / 100));
 }
 
 void ObjectAction::execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData* command) {

@@ -70,7 +70,7 @@ bool AnimationMotion::isAllAnimationFinished() const {
 }
 
 void AnimationMotion::update(float dt) {
-    const double ticks = dt * ticksPerSecond;
+    const double ticks = std::min<double>(dt * ticksPerSecond, 1e9); // at any game speed an int counts the passes
     if (mHasMovingFile && ticks > 0 && !mIgnored) mPlayer->getBasePlayer()->advance(dt);
     if (!(ticks > 0) || mIgnored || mFixedFrame >= 0) return show(getTickOnShow());
 

@@ -1,5 +1,6 @@
 #include "Lib/object/ObjectFilter.h"
 
+#include "base/Numbers.h"
 #include "Lib/animation/Player.h"
 #include "Lib/effects/FilterShaders.h"
 #include "Lib/object/Object.h"
@@ -54,6 +55,8 @@ void removeFilters(Object* object, int bits, float seconds) {
     if (bits & 1 << FilterEffect::Fill) player->removeShader(Shader::ColorRgba, seconds);
 }
 
-int getOpacityAsHurt(const FilterEffect* filter) { return filter ? filter->getImageTransparency() * 255 / 100 : 0; }
+int getOpacityAsHurt(const FilterEffect* filter) {
+    return filter ? truncateToInt(filter->getImageTransparency() * 255.0 / 100) : 0;
+}
 
 } // namespace norv

@@ -1,3 +1,4 @@
+#include "base/Numbers.h"
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
@@ -185,7 +186,7 @@ void Object::absorbToTileCorners() {
         if (frame) rect.origin += Vec2(frame->record->getOffset().x, -frame->record->getOffset().y);
     }
     const auto wayToLine = [](float place, int spacing) {
-        const int past = static_cast<int>(place) % spacing;
+        const int past = truncateToInt(place) % spacing;
         const int next = std::abs(past) * 2 >= spacing ? (past < 0 ? -spacing : spacing) : 0;
         return static_cast<float>(next - past);
     };

@@ -36,7 +36,7 @@ bool isMeant(int layerIndex, int target) {
     case -4:
         return target == Scene::wholePictureTarget;
     }
-    return target == layerIndex + 1;
+    return target - 1 == layerIndex;
 }
 
 bool isLayer(int target) { return target != Scene::backgroundTarget && target < Scene::wholeSceneTarget; }
