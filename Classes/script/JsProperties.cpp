@@ -1,6 +1,7 @@
 #include "script/JsProperties.h"
 
 #include "base/Values.h"
+#include "script/ScriptingCore.h"
 
 #include <js/Array.h>
 #include <js/Conversions.h>
@@ -10,13 +11,15 @@ namespace {
 
 JSContext* contextOf(void* context) { return static_cast<JSContext*>(context); }
 
-// False when there is no such property.
+void reportError() { cocos2d::ScriptingCore::getInstance()->reportPendingError(); }
+
+// False when there is no such property, or when it can't be read: the console then tells why.
 bool getValue(void* context, void* object, const char* name, JS::MutableHandleValue value) {
     auto* const* address = static_cast<JSObject* const*>(object);
     if (!address || !*address) return false;
     JSContext* cx = contextOf(context);
     if (!JS_GetProperty(cx, JS::HandleObject::fromMarkedLocation(address), name, value)) {
-        JS_ClearPendingException(cx);
+        reportError();
         return false;
     }
     return !value.isUndefined();
@@ -71,7 +74,7 @@ bool getJsAssignScript(void* context, void* object, cocos2d::__String** text) {
     JS::RootedString string(cx, JS::ToString(cx, value));
     const JS::UniqueChars characters = string ? JS_EncodeStringToUTF8(cx, string) : nullptr;
     if (!characters) {
-        JS_ClearPendingException(cx);
+        reportError();
         return false;
     }
     *text = cocos2d::__String::create(characters.get());
@@ -99,13 +102,16 @@ bool useJsElements(void* context, void* object, const std::function<void(void* e
     bool isArray = false;
     uint32_t length = 0;
     if (!JS::IsArrayObject(cx, array, &isArray) || !isArray || !JS::GetArrayLength(cx, array, &length)) {
-        JS_ClearPendingException(cx);
+        reportError();
         return false;
     }
     JS::RootedValue value(cx);
     JS::RootedObject element(cx);
     for (uint32_t index = 0; index < length; ++index) {
-        if (!JS_GetElement(cx, array, index, &value)) JS_ClearPendingException(cx), value.setUndefined();
+        if (!JS_GetElement(cx, array, index, &value)) {
+            reportError();
+            value.setUndefined();
+        }
         element = value.isObject() ? &value.toObject() : nullptr;
         use(element ? addressOf(element) : nullptr);
     }

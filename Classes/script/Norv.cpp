@@ -4,39 +4,12 @@
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 #include "platform/Platform.h"
+#include "script/ScriptCollection.h"
 #include "script/ScriptingCore.h"
-#include "script/ScriptObjects.h"
-
-#include <js/CallArgs.h>
-#include <js/PropertyAndElement.h>
-#include <js/PropertySpec.h>
 
 using norv::DebugExecuteLogWindow;
 
 namespace {
-
-// False, and the text says so, for a kind of value that has no notation here.
-bool appendValue(JSContext* context, JS::HandleValue value, std::string* line) {
-    std::string text;
-    if (value.isInt32()) {
-        text = std::to_string(value.toInt32());
-    } else if (value.isDouble()) {
-        text = std::to_string(value.toDouble());
-    } else if (value.isNull()) {
-        text = "null";
-    } else if (value.isBoolean()) {
-        text = value.toBoolean() ? "true" : "false";
-    } else if (value.isUndefined()) {
-        text = "undefined";
-    } else if (value.isObject()) {
-        text = "Object";
-    } else if (!cocos2d::toText(context, value, &text)) {
-        *line += "Unknown value";
-        return false;
-    }
-    *line += text;
-    return true;
-}
 
 // Standard error gets the line, too, with its place in the script. What a script logs in every frame stands there once,
 // and what the player evaluates itself doesn't.
@@ -56,8 +29,9 @@ bool log(JSContext* context, unsigned count, JS::Value* values) {
     std::string line;
     bool known = true;
     for (unsigned i = 0; i < count; ++i) {
-        if (i > 0) line += ", ";
-        known = appendValue(context, arguments[i], &line) && known;
+        std::string text;
+        known = norv::describe(context, arguments[i], &text) && known;
+        line += (i > 0 ? ", " : "") + text;
     }
     DebugExecuteLogWindow::addLog("%s", line.c_str());
     showLine(context, line);
@@ -103,6 +77,13 @@ bool registerNorvObject(JSContext* context) {
     JS::RootedString version(context, cocos2d::toScriptString(context, getProgramName()));
     JS::RootedValue versionValue(context);
     if (version) versionValue.setString(version);
-    return norv && version && JS_SetProperty(context, norv, "version", versionValue) &&
-           JS_DefineFunctions(context, norv, rootFunctions);
+    if (!norv || !version || !JS_SetProperty(context, norv, "version", versionValue)) return false;
+    if (!JS_DefineFunctions(context, norv, rootFunctions)) return false;
+    norv::RecordPatterns::clear();
+    for (const auto addObjects :
+         {norv::addControlObjects, norv::addValueObjects, norv::addSceneObjects, norv::addDefinitionObjects,
+          norv::addResourceObjects, norv::addAnimationObjects, norv::addInstanceObjects}) {
+        if (!addObjects(context, norv)) return false;
+    }
+    return true;
 }

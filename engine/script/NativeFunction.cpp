@@ -72,7 +72,7 @@ bool read(JSContext*, JS::HandleValue value, Node** result) {
     return *result;
 }
 
-bool write(JSContext*, float value, JS::MutableHandleValue result) {
+bool write(JSContext*, double value, JS::MutableHandleValue result) {
     result.setNumber(value);
     return true;
 }
@@ -88,6 +88,9 @@ bool write(JSContext* context, const std::string& value, JS::MutableHandleValue 
     JSString* string = toScriptString(context, value);
     if (string) result.setString(string);
     return string;
+}
+bool write(JSContext* context, const char* value, JS::MutableHandleValue result) {
+    return write(context, std::string(value ? value : ""), result);
 }
 bool write(JSContext* context, const Vec2& value, JS::MutableHandleValue result) {
     return writeMembers(context, {{"x", value.x}, {"y", value.y}}, result);

@@ -32,10 +32,11 @@ bool read(JSContext* context, JS::HandleValue value, std::optional<T>* result) {
     return value.isUndefined() || read(context, value, &result->emplace());
 }
 
-bool write(JSContext* context, float value, JS::MutableHandleValue result);
+bool write(JSContext* context, double value, JS::MutableHandleValue result); // an integer when it is whole
 bool write(JSContext* context, int value, JS::MutableHandleValue result);
 bool write(JSContext* context, bool value, JS::MutableHandleValue result);
 bool write(JSContext* context, const std::string& value, JS::MutableHandleValue result);
+bool write(JSContext* context, const char* value, JS::MutableHandleValue result); // null is the empty text
 bool write(JSContext* context, const Vec2& value, JS::MutableHandleValue result);
 bool write(JSContext* context, const Size& value, JS::MutableHandleValue result);
 bool write(JSContext* context, const Color3B& value, JS::MutableHandleValue result);

@@ -31,9 +31,4 @@ JSString* toScriptString(JSContext* context, std::string_view text) {
     return JS_NewStringCopyUTF8N(context, JS::UTF8Chars(sound.data(), sound.size()));
 }
 
-// A permanent member could not be defined a second time, while every look-up by a script defines its record anew.
-JSObject* defineRecord(JSContext* context, JS::HandleObject parent, const char* name, const JSClass* type) {
-    return JS_DefineObject(context, parent, name, type, JSPROP_ENUMERATE | JSPROP_READONLY);
-}
-
 } // namespace cocos2d

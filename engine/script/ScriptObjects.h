@@ -29,12 +29,8 @@ private:
 bool toText(JSContext* context, JS::HandleValue value, std::string* text); // false, without an error, for no string
 JSString* toScriptString(JSContext* context, std::string_view text);       // null when out of memory
 
-// A class without behaviour of its own, for the records that scripts get.
+// A class without behaviour of its own.
 constexpr JSClass plainClass(const char* name) { return {name, 0, nullptr, nullptr, nullptr, nullptr}; }
-
-// A new object of the class as the parent's member: enumerable and read-only for scripts, but a later record of the
-// same name takes its place. Null on failure.
-JSObject* defineRecord(JSContext* context, JS::HandleObject parent, const char* name, const JSClass* type);
 
 // The script object of a node: always the same one as long as the node lives.
 JSObject* getProxy(JSContext* context, Node* node);

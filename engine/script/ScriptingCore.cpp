@@ -219,13 +219,22 @@ void ScriptingCore::reportPendingError() {
         JS_ClearPendingException(context);
         return;
     }
-    const char* message = report.toStringResult().c_str();
-    const char* file = report.report()->filename;
+    this->report(report.toStringResult().c_str(), report.report()->filename, report.report()->lineno);
+}
+
+void ScriptingCore::reportFailure(const char* message) {
+    JS::AutoFilename file;
+    unsigned line = 0;
+    JS::DescribeScriptedCaller(mEngine->context, &file, &line);
+    report(message, file.get(), line);
+}
+
+void ScriptingCore::report(const char* message, const char* file, unsigned line) {
     if (file && !*file) file = nullptr;
     if (mErrorReporter) {
-        mErrorReporter(message, file, report.report()->lineno);
+        mErrorReporter(message, file, line);
     } else {
-        log("%s:%u:%s", file ? file : "no filename", report.report()->lineno, message);
+        log("%s:%u:%s", file ? file : "no filename", line, message);
     }
 }
 

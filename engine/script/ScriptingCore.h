@@ -49,8 +49,11 @@ public:
 
     // Reports and clears what a failed call into the script engine left behind.
     void reportPendingError();
+    // For natives that end their script without an exception: names the place of the script that runs.
+    void reportFailure(const char* message);
 
 private:
+    void report(const char* message, const char* file, unsigned line);
     ScriptingCore();
     ~ScriptingCore();
     void update();

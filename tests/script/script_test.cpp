@@ -141,19 +141,6 @@ TEST_F(Script, textsSurviveBothConversions) {
     }
 }
 
-TEST_F(Script, recordsAreReadOnlyAndReplaceTheLast) {
-    static const JSClass type = plainClass("se");
-    ScriptScope scope;
-    JS::RootedObject first(scope.context(), defineRecord(scope.context(), core->getGlobalObject(), "se", &type));
-    JS::RootedObject second(scope.context(), defineRecord(scope.context(), core->getGlobalObject(), "se", &type));
-    ASSERT_TRUE(first && second);
-    EXPECT_NE(first, second);
-    JS::RootedValue member(scope.context());
-    EXPECT_TRUE(core->evalString("se = 5;"));
-    JS_GetProperty(scope.context(), core->getGlobalObject(), "se", &member);
-    EXPECT_TRUE(member.isObject() && &member.toObject() == second);
-}
-
 TEST_F(Script, promisesGoOnInTheNextTurn) {
     ASSERT_TRUE(core->evalString("var done = 0; Promise.resolve().then(function() { done = 1; });"));
     Director::getInstance()->getScheduler()->update(0);
