@@ -12,10 +12,12 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/AudioManager.h"
+#include "manager/debug/DebugManager.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
+#include "manager/PrimitiveManager.h"
 #include "manager/ThreadManager.h"
 #include "platform/Platform.h"
 #include "render/Renderer.h"
@@ -102,10 +104,10 @@ void GameManager::stopProjectData() {
     if (!mProjectData) return;
     endCurrentScene();
     removeLoadingScene();
+    DebugManager::closeAllWindows(); // they change the project's settings
     setProjectData(nullptr);
     finalPlugins();
     InputManager::getInstance()->setInputMappingData(nullptr);
-    DebugManager::getInstance()->dropDisplayData();
     clearObjectLists();
     // Links of the old flow must not start a scene that no longer exists.
     if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer()))
@@ -124,8 +126,7 @@ void GameManager::startProjectData(int sceneId) {
     initPlugins();
     resetPlay();
     enterScene(sceneId, true);
-    DebugManager::getInstance()->setMenuBar(mProjectData->getDisplayMenuBar());
-    DebugManager::getInstance()->resetDebugDisplayData();
+    DebugManager::getInstance()->setDisplayMenuBar(mProjectData->getDisplayMenuBar());
     setCursorVisible(mProjectData->getDisplayMousePointer());
     if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
 }
@@ -139,7 +140,6 @@ void GameManager::restartProjectData() {
     finalPlugins();
     if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->reset();
     if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
-    DebugManager::getInstance()->dropDisplayData();
     norv::DebugExecuteLogWindow::clear();
     PrimitiveManager::getInstance()->clear();
     clearObjectLists();
@@ -147,7 +147,6 @@ void GameManager::restartProjectData() {
     initPlugins();
     resetPlay();
     enterScene(sceneId, false);
-    DebugManager::getInstance()->resetDebugDisplayData();
 }
 
 void GameManager::endCurrentScene() {
@@ -189,7 +188,7 @@ void GameManager::enterScene(int sceneId, bool immediate) {
         getCurrentLayer()->addChild(scene, sceneZOrder, sceneZOrder);
         scene->start(getCurrentLayer(), immediate);
         getCurrentLayer()->onEnter();
-        if (!DebugManager::getInstance()->getDisableSkipFrame()) warmUp(scene, !immediate);
+        if (!norv::debugSwitches.disableSkipDuringSceneGeneration) warmUp(scene, !immediate);
     } else {
         cocos2d::log("Scene %d can't be started: the project has no such scene", sceneId);
     }
@@ -199,8 +198,6 @@ void GameManager::enterScene(int sceneId, bool immediate) {
     audio->setBgmVolume(volumes->getBgmVolume() * 0.01f, 0);
     audio->setSeVolume(volumes->getSeVolume() * 0.01f, 0);
     audio->setVoiceVolume(volumes->getVoiceVolume() * 0.01f, 0);
-    DebugManager::getInstance()->setSoundVolumes(volumes->getBgmVolume(), volumes->getSeVolume(),
-                                                 volumes->getVoiceVolume());
     if (record) calcMoveBgmEffect(0, 2, false, {{record->getBgmId(), record->getLoopBgmFlag(), 0, 0, 0}}, false);
 }
 

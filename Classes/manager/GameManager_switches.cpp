@@ -11,7 +11,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "script/ScriptingCore.h"
 
 #include <limits>

@@ -5,6 +5,8 @@
 #include "Lib/scene/SceneBackground.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneTopMost.h"
+#include "manager/debug/DebugShapes.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
@@ -32,7 +34,9 @@ void visitMenus(Renderer* renderer, const norv::Scene* scene) {
     const Mat4& menuView = scene->getCamera()->getMenuCamera()->getViewMatrix();
     for (SceneLayer* layer : walk<SceneLayer>(scene->getMenuLayerList())) {
         const bool liesInScene = layer->getLayerId() == norv::Scene::topMostLayerId;
-        layer->visit(renderer, liesInScene ? getView(scene) : menuView, 1);
+        const Mat4& view = liesInScene ? getView(scene) : menuView;
+        layer->visit(renderer, view, 1);
+        if (norv::debugSwitches.drawsOverLayers()) norv::visitDebugShapes(renderer, view, layer);
     }
 }
 
@@ -78,7 +82,9 @@ void GameManager::visitSceneLayers(Renderer* renderer, norv::Scene* scene, const
     }
     for (SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
         if (!visitPicture(renderer, layer->getRenderTexture(), view)) layer->visit(renderer, view, 1);
+        if (norv::debugSwitches.drawsOverLayers()) norv::visitDebugShapes(renderer, view, layer);
         if (drawn) drawn(layer);
     }
+    if (norv::debugSwitches.showGridLines) norv::visitGridLines(renderer, view, scene);
     scene->getSceneTopMost()->visitSceneSprites(renderer);
 }

@@ -7,11 +7,11 @@
 #include "files/FileUtils.h"
 #include "graph/Scene.h"
 #include "manager/AudioManager.h"
+#include "manager/debug/DebugManager.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/FontManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 #include "platform/Configuration.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
@@ -37,8 +37,10 @@ namespace {
 
 GameManager* game() { return GameManager::getInstance(); }
 
-// Only the project file has an effect; the other options are taken with their values, so that none is mistaken for it.
-// An argument without option counts by its place among all: the second one is the project file.
+const std::string authorsOption = "-debug"; // without a value
+
+// Of the others only the project file has an effect; the other options are taken with their values, so that none is
+// mistaken for it. An argument without option counts by its place among all: the second one is the project file.
 std::string projectFileFromCommandLine(std::string projectFile) {
     const std::array<std::string, 5> options = {"-port", "-projectFile", "-autotest", "-locale", "-log"};
     constexpr size_t projectFilePlace = 2;
@@ -46,6 +48,7 @@ std::string projectFileFromCommandLine(std::string projectFile) {
     std::string option;
     for (size_t i = 1; i < arguments.size(); ++i) {
         const std::string& argument = arguments[i];
+        if (argument == authorsOption) continue;
         if (!option.empty()) {
             if (option == "-projectFile") projectFile = argument;
             option.clear();
@@ -229,6 +232,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     installFileReader();
     readInfoFile(projectFile);
     chooseLanguageAndFont();
+    DebugManager::setForAuthors(std::ranges::count(platform::commandLine(), authorsOption) > 0);
     if (!loadProject(projectFile)) return false;
 
     ProjectData* project = game()->getProjectData();

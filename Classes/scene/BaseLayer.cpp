@@ -10,7 +10,6 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/ViewportLight.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/Later.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 

@@ -5,8 +5,9 @@
 #include "data/ProjectData.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Timer.h"
+#include "manager/debug/DebugManager.h"
+#include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/MovieManager.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
@@ -58,7 +59,7 @@ bool GameScene::init() {
     registerInputListener(getEventDispatcher(), this);
     mTimer = norv::Timer::create();
     scheduleUpdateWithPriority(updatePriority);
-    norv::DebugSceneTools::canvasCreated(this);
+    norv::DebugManager::getInstance()->initDebugGUI();
 
     GameManager* game = GameManager::getInstance();
     game->initPlugins();
@@ -105,9 +106,8 @@ void GameScene::update(float dt) {
 // The debug tools can hold the game and let it go on by one frame.
 bool GameScene::isPaused() {
     using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
-    Window* window = Window::getInstance();
-    if (window->getPlayState() != Window::stepping) return window->getPlayState() == Window::paused;
-    window->setPlayState(Window::paused);
+    if (Window::getPlayState() != Window::stepping) return Window::getPlayState() == Window::paused;
+    Window::setPlayState(Window::paused);
     return false;
 }
 

@@ -9,9 +9,9 @@
 #include "Lib/values/Sequence.h"
 #include "Lib/values/Timer.h"
 #include "manager/AudioManager.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 #include "platform/Platform.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
@@ -234,7 +234,7 @@ void GameScene::enterNextScene(const Half& half) {
     if (norv::Scene* scene = getScene()) {
         scene->getCamera()->update(cameraSettleTime);
         scene->setIgnoredUpdateActionFlag(half.byPortal); // without any input, who runs would stop
-        if (!norv::DebugManager::getInstance()->getDisableSkipFrame()) game->warmUp(scene, true);
+        if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
         scene->setIgnoredUpdateActionFlag(false);
         if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
     }

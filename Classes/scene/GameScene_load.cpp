@@ -5,9 +5,9 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
 #include "manager/AudioManager.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 #include "manager/save/SaveSlots.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
@@ -109,7 +109,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     game->attachLoadData(save);
     game->setNextSceneId(game->getLoadSceneId());
     scene->setIgnoredUpdateActionFlag(true); // without any input, who runs would stop
-    if (!norv::DebugManager::getInstance()->getDisableSkipFrame()) game->warmUp(scene, true);
+    if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
     scene->setIgnoredUpdateActionFlag(false);
     norv::Camera* camera = scene->getCamera();
     const float moveDuration = camera->getMoveDuration();

@@ -13,7 +13,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Camera.h"
 #include "scene/GameScene.h"
 

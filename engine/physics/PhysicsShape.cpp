@@ -18,6 +18,29 @@ PhysicsShape::PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* 
 
 PhysicsShape::~PhysicsShape() { cpShapeFree(mShape); }
 
+std::vector<Vec2> PhysicsShape::getOutline() const {
+    constexpr int cornersOfCircle = 24;
+    std::vector<Vec2> outline;
+    switch (mType) {
+    case Type::Circle:
+        for (int i = 0; i < cornersOfCircle; ++i) {
+            const cpVect spoke = cpvmult(cpvforangle(2 * CP_PI * i / cornersOfCircle), cpCircleShapeGetRadius(mShape));
+            outline.push_back(toVec2(cpvadd(cpCircleShapeGetOffset(mShape), spoke)));
+        }
+        break;
+    case Type::Box:
+    case Type::Polygon:
+        for (int i = 0; i < cpPolyShapeGetCount(mShape); ++i) outline.push_back(toVec2(cpPolyShapeGetVert(mShape, i)));
+        break;
+    case Type::EdgeSegment:
+        const cpVect a = cpSegmentShapeGetA(mShape), b = cpSegmentShapeGetB(mShape);
+        const cpVect side = cpvmult(cpvperp(cpvnormalize(cpvsub(b, a))), cpSegmentShapeGetRadius(mShape));
+        outline = {toVec2(cpvadd(a, side)), toVec2(cpvsub(a, side)), toVec2(cpvsub(b, side)), toVec2(cpvadd(b, side))};
+        break;
+    }
+    return outline;
+}
+
 namespace {
 bool isUsable(const PhysicsMaterial& material) {
     return isFinite("material of a shape", material.density, material.restitution, material.friction);

@@ -34,6 +34,7 @@ public:
     ~PhysicsShape() override;
     Type getType() const { return mType; }
     const PhysicsMaterial& getMaterial() const { return mMaterial; }
+    std::vector<Vec2> getOutline() const; // corners, to be drawn; a circle has many of them
     float getArea() const { return static_cast<float>(mArea); }
     PhysicsBody* getBody() const { return mBody; } // null before it is added to one
 

@@ -131,6 +131,15 @@ Font::~Font() {
 int Font::getAscender(float size) const { return std::lround(mFace->ascender * size / mFace->units_per_EM); }
 int Font::getDescender(float size) const { return std::lround(mFace->descender * size / mFace->units_per_EM); }
 
+std::vector<char32_t> Font::getLetters() const {
+    std::vector<char32_t> letters;
+    FT_UInt glyph = 0;
+    for (FT_ULong letter = FT_Get_First_Char(mFace, &glyph); glyph; letter = FT_Get_Next_Char(mFace, letter, &glyph)) {
+        letters.push_back(static_cast<char32_t>(letter));
+    }
+    return letters;
+}
+
 Font::Bitmap Font::draw(char32_t letter, float size, int aliasThreshold) {
     constexpr int unitsPerPixel = 64;
     FT_Set_Char_Size(mFace, 0, std::max(1L, std::lround(size * unitsPerPixel)), 72, 72);

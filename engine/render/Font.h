@@ -47,6 +47,8 @@ public:
     int getAscender(float size) const;
     int getDescender(float size) const; // below 0
 
+    std::vector<char32_t> getLetters() const; // that it has, in their order
+
     struct Bitmap {
         int left, top, width, height, advance;
         std::vector<uint8_t> coverage; // top row first

@@ -10,7 +10,10 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "manager/debug/DebugManager.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
+#include "manager/PrimitiveManager.h"
 
 #include <optional>
 
@@ -106,6 +109,11 @@ void ObjectAction::execActionObjectChange(Command* command) {
     if (owner->getDioExecuting()) next->takeOverHitStop(owner);
     next->updateDisplayDirectionVariable();
     getScene()->notePlayer(next);
+    DebugManager::objectChanged(owner, next);
+    if (debugSwitches.showDebugPrimitive) {
+        PrimitiveManager::getInstance()->showArea(next, Color4F::WHITE, 2);
+        PrimitiveManager::getInstance()->showArea(owner, {1, 0, 0, 1}, 2);
+    }
 
     owner->removeSelf(false, false, 0);
     // Only now: all who had the owner as their parent have just lost it.

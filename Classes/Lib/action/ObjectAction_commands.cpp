@@ -106,9 +106,10 @@ ObjectAction::ExecResult ObjectAction::execute(Command* command) {
 void ObjectAction::logExecAction(const Command* command) const {
     data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
     const ObjectAction* action = mOwner->getCurrentObjectAction() ? mOwner->getCurrentObjectAction() : this;
-    DebugExecuteLogWindow::addLine({"[", placement ? placement->getName() : getObjectData()->getName(), "->",
-                                    action->getObjectActionData()->getName(),
-                                    "]:", GameManager::tr(Command::getCommandTypeName(command->getCommandType()), "")});
+    DebugExecuteLogWindow::addLine(
+        {"[", placement && *placement->getName() ? placement->getName() : getObjectData()->getName(), "->",
+         action->getObjectActionData()->getName(),
+         "]:", GameManager::tr(Command::getCommandTypeName(command->getCommandType()), "")});
 }
 
 } // namespace norv

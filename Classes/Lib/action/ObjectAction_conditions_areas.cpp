@@ -5,6 +5,7 @@
 #include "Lib/geometry/Bearing.h"
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "manager/debug/DebugSwitches.h"
 
 #include <algorithm>
 #include <limits>
@@ -88,7 +89,7 @@ bool getAreaRect(const Object* object, int type, Rect* rect) {
 bool ObjectAction::checkLinkConditionAttackAreaTouched(
     const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const {
     const auto& attacks = mOwner->getCollisionHitAttackList();
-    if (attacks.empty()) return false;
+    if (attacks.empty() || (debugSwitches.invincibleMode && getObjectData()->isGroupPlayer())) return false;
     const Candidates candidates(mOwner);
     return std::any_of(attacks.begin(), attacks.end(), [&](const ObjectWallIntersectTemp& attack) {
         return (attack.wallBit & condition->getWallBit()) &&

@@ -2,7 +2,6 @@
 #include "Lib/geometry/Bearing.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/ViewportLight.h"
-#include "manager/Later.h"
 
 using namespace cocos2d;
 

@@ -8,7 +8,6 @@
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/ParticleManager.h"
 
 #include <vector>

@@ -3,7 +3,6 @@
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

@@ -3,6 +3,7 @@
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/geometry/Direction.h"
+#include "Lib/geometry/PolygonShape.h"
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectForceMove.h"
@@ -11,6 +12,8 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "manager/debug/DebugSwitches.h"
+#include "manager/PrimitiveManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -111,6 +114,14 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
     return std::isfinite(seconds) ? seconds : 0; // who can't get there by itself would never be seen or act again
 }
 
+void showMove(const Object* target, Vec2 place, float seconds) {
+    constexpr Color4F blue(0, 0, 1, 1);
+    PrimitiveManager* shapes = PrimitiveManager::getInstance();
+    seconds = std::min(seconds, 2.0f);
+    shapes->show(target->getSceneLayer(), PolygonShape::createCircle(place, 5, 32), blue, 0.5f, seconds);
+    shapes->showLine(target->getSceneLayer(), target->toEngine(target->getPosition()), place, blue, seconds);
+}
+
 } // namespace
 
 void ObjectAction::execActionObjectMove(Command* command) {
@@ -129,6 +140,7 @@ void ObjectAction::execActionObjectMove(Command* command) {
                              : (place - target->toEngine(target->getPosition())).getNormalized();
         const Vec2 direction = target->directionCorrection(way);
         const float seconds = startMove(target, place, direction, command);
+        if (debugSwitches.showDebugPrimitive) showMove(target, place, seconds);
         const ObjectAction* action = target->getCurrentObjectAction();
         if (command->getFitDispDirToMoveDir() && action) {
             target->playAction(action->getId(), getDirectionFromDegree(getDegreeFromVector(direction)), -1);

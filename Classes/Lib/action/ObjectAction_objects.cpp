@@ -8,8 +8,9 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/BulletManager.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
+#include "manager/PrimitiveManager.h"
 #include "platform/Platform.h"
 
 using namespace cocos2d;
@@ -43,6 +44,7 @@ int ObjectAction::execActionObjectCreateForScript(int objectId, int x, int y, in
     Object* object = Object::create(layer, objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);
     if (!object) return -1;
     layer->addNewObject(object);
+    if (debugSwitches.showDebugPrimitive) PrimitiveManager::getInstance()->showArea(object, Color4F::WHITE, 2);
     return object->getInstanceId();
 }
 

@@ -8,6 +8,8 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/Scene.h"
+#include "manager/debug/DebugSwitches.h"
+#include "manager/PrimitiveManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -22,6 +24,8 @@ namespace norv {
 using Command = data::ObjectCommandObjectPushPullData;
 
 namespace {
+
+constexpr Color4F yellow(1, 1, 0, 1);
 
 // Where a connection point of the owner is; none while its animation lacks it. Engine coordinates, as all here.
 std::optional<Vec2> findConnection(const Object* owner, int id) {
@@ -60,6 +64,11 @@ public:
         });
     }
 
+    void show(SceneLayer* layer) const {
+        for (const PolygonShape* shape : mShapes)
+            PrimitiveManager::getInstance()->show(layer, shape, yellow, 0.3f, 0.5f);
+    }
+
     // Far and near are percentages of the full value.
     float getStrengthAt(Vec2 place) const {
         const double full = mCommand->getEffectValue();
@@ -75,6 +84,12 @@ private:
     float mReach = 0;
     PolygonShape* mShapes[2] = {};
 };
+
+void showPush(const Object* target, Vec2 center, Vec2 way) {
+    PrimitiveManager* shapes = PrimitiveManager::getInstance();
+    shapes->showArea(target, {0.7f, 0, 0.7f, 1}, 0.5f);
+    shapes->showLine(target->getSceneLayer(), center, center + way, yellow, 0.5f);
+}
 
 } // namespace
 
@@ -111,9 +126,13 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
         }
         const Vec2 middle = target->toEngine(target->getCenterPosition());
         const Vec2 towards = comesFromPoint ? (middle - *source).getNormalized() : direction;
+        if (debugSwitches.showDebugPrimitive) {
+            showPush(target, center, towards * static_cast<float>(command->getEffectValue()));
+        }
         const Vec2 place = target->toEngine(target->getPosition());
         target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle));
     }
+    if (debugSwitches.showDebugPrimitive) field.show(getSceneLayer());
     return Repeat;
 }
 

@@ -12,8 +12,8 @@
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
+#include "manager/debug/DebugManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Camera.h"
 
 using namespace cocos2d;

@@ -7,7 +7,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/Later.h"
 
 using namespace cocos2d;
 

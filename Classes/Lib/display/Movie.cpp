@@ -8,6 +8,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
+#include "manager/PrimitiveManager.h"
 #include "render/DrawNode.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
@@ -52,8 +53,8 @@ bool Movie::init(Object* object, data::ObjectCommandMovieShowData* command) {
 
 void Movie::show() {
     if (mMovieShowData->getFillBlack()) {
-        mBlackPlate = DrawNode::create();
-        mBlackPlate->drawSolidRect({}, getObjectLayer()->getScene()->getSceneSize(), Color4F(0, 0, 0, 1));
+        const Vec2 size = getObjectLayer()->getScene()->getSceneSize();
+        mBlackPlate = PrimitiveManager::getInstance()->createPlate(0, 0, size.x, size.y, Color4F::BLACK);
         getPlace()->addChild(mBlackPlate);
         mBlackPlate->setCameraMask(getPlace()->getCameraMask());
     }

@@ -4,8 +4,9 @@
 
 #include <memory>
 
+class PrimitiveNode;
+
 namespace cocos2d {
-class DrawNode;
 class Texture2D;
 class VideoStream;
 } // namespace cocos2d
@@ -36,7 +37,7 @@ private:
     cocos2d::RefPtr<data::ObjectCommandMovieShowData> mMovieShowData;
     std::unique_ptr<cocos2d::VideoStream> mStream;
     cocos2d::RefPtr<cocos2d::Texture2D> mTexture;
-    cocos2d::RefPtr<cocos2d::DrawNode> mBlackPlate;
+    cocos2d::RefPtr<PrimitiveNode> mBlackPlate;
     float mVolume = 0;
     int mHeardVolume = -1; // what the stream was told
     bool mIsPaused = false;

@@ -5,7 +5,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
-#include "manager/Later.h"
 #include "render/GLProgramState.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"

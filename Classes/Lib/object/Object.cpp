@@ -31,7 +31,6 @@
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 
 using namespace cocos2d;

@@ -8,7 +8,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>

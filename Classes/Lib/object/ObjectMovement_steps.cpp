@@ -9,7 +9,6 @@
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneWater.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <cmath>

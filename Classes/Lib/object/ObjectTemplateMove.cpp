@@ -10,7 +10,6 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/Later.h"
 #include "platform/Platform.h"
 
 #include <utility>

@@ -17,7 +17,6 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/BulletManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 using namespace cocos2d;
 

@@ -3,8 +3,8 @@
 #include "data/PlayObjectData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamaged.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <cmath>
 
@@ -19,7 +19,7 @@ void Object::damaged(Object* attacker, data::PlayObjectData* rateData) {
     Object* target = this;
     while (true) {
         const data::ObjectData* definition = target->mObjectData;
-        if (definition->isGroupPlayer() && DebugModes::invincible) return;
+        if (definition->isGroupPlayer() && debugSwitches.invincibleMode) return;
         if (!target->mOwnParentObject || definition->getChildDamageType() != data::ObjectData::DamageParent) break;
         if (!definition->getTakeOverDamageRateToParent()) {
             rateData = nullptr;

@@ -30,7 +30,6 @@
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
 #include "manager/ImageManager.h"
-#include "manager/Later.h"
 #include "manager/MovieManager.h"
 #include "manager/ParticleManager.h"
 #include "physics/PhysicsBody.h"
@@ -76,7 +75,6 @@ void Object::leaveManagers() {
     EffectManager::getInstance()->removeEffectAll(this, true);
     MovieManager::getInstance()->removeMovie(this);
     ImageManager::getInstance()->removeImage(this);
-    DebugSceneTools::objectRemoved(this);
     BulletManager::getInstance()->removeParentObject(this, false);
 }
 

@@ -26,7 +26,6 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
-#include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 #include "render/Camera.h"
 

@@ -11,7 +11,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>

@@ -12,7 +12,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/ParticleManager.h"
 
 #include <algorithm>

@@ -5,7 +5,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <numbers>
 

@@ -19,9 +19,9 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
+#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <array>
@@ -83,7 +83,7 @@ void Object::obeySwitches() {
 
 bool Object::isFreeMoving() const {
     if (!mObjectData->isGroupPlayer()) return false;
-    return DebugModes::freeMovement || isOn(data::ObjectSwitchFreeMove);
+    return debugSwitches.freeMovementMode || isOn(data::ObjectSwitchFreeMove);
 }
 
 bool Object::isFixedInCamera() const {

@@ -17,7 +17,6 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "Lib/walls/WallStep.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <utility>

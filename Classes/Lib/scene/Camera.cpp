@@ -8,7 +8,6 @@
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Camera.h"
 
 #include <algorithm>

@@ -12,7 +12,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "render/Camera.h"
 
 #include <algorithm>

@@ -114,6 +114,12 @@ Vec2 OthersCourse::getStartPointPos(const CourseProgress* follower) const {
     return getPlaceAt(mPoints.empty() ? 0 : mPoints[findStart(follower)].distance);
 }
 
+std::vector<Vec2> OthersCourse::getLine() const {
+    std::vector<Vec2> line;
+    for (const Place& place : mPlaces) line.push_back(place.position);
+    return line;
+}
+
 Vec2 OthersCourse::getPlaceAt(float distance) const {
     const auto next = std::partition_point(mPlaces.begin(), mPlaces.end(),
                                            [distance](const Place& place) { return place.distance < distance; });

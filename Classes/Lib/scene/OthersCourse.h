@@ -29,6 +29,7 @@ public:
     // set when it has come there from the other end, not on the path.
     cocos2d::Vec2 moveCourse(CourseProgress* follower, float frames, bool& jumps);
     cocos2d::Vec2 getStartPointPos(const CourseProgress* follower) const; // engine coordinates
+    std::vector<cocos2d::Vec2> getLine() const;                           // all of it; engine coordinates
     bool getConnectEndStart() const { return mIsClosed; }
     void mend(CourseProgress* saved) const; // the course may have changed since, or the save is damaged
 

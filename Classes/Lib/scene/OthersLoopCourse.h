@@ -41,6 +41,7 @@ public:
     float getLength() const { return mEnterRamp + mRound + mExitRamp; }
     bool getMoveToRightEnter() const { return mEnter.x < mCenter.x; } // who comes in there runs to the right
     bool getMoveToRightExit() const { return mExit.x < mCenter.x; }
+    const auto& getPieces() const { return mPieces; } // of its track
     const data::OthersLoopData* getLoopData() const { return mLoopData; }
 
 private:

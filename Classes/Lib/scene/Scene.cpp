@@ -21,10 +21,10 @@
 #include "Lib/scene/VariableTimers.h"
 #include "Lib/scene/ViewportLight.h"
 #include "manager/BulletManager.h"
+#include "manager/debug/DebugManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
-#include "manager/Later.h"
 #include "manager/ParticleManager.h"
 
 #include <algorithm>
@@ -167,7 +167,6 @@ void Scene::start(Layer* canvas, bool immediate) {
     mCamera->update(0);
     mCamera->setMoveDuration(moveDuration);
 
-    DebugSceneTools::sceneStarted(this);
     manager->updateFileExistSwitch();
     manager->updateObjectVariableAndSwitch();
 }
@@ -227,7 +226,6 @@ void Scene::notePlayer(const Object* object) {
 // --- stop and end ---
 
 void Scene::stop() {
-    DebugSceneTools::sceneStopped();
     mStopped = true;
     if (const RefPtr<Scene> interrupted = std::move(mInterruptedScene)) { // the loading scene came in between
         interrupted->mStopped = false;
@@ -239,7 +237,7 @@ void Scene::end(bool carry) {
     if (mEnded) return;
     const RefPtr<Scene> keep(this);
     GameManager* manager = GameManager::getInstance();
-    if (!mStopped) stop(); // or a changed screen-shake setting would be lost
+    if (!mStopped) stop();
     mEnded = true;
     if (!manager->getIsPortalMoving()) { // something else has come before the passage that a portal asked for
         manager->setNeedPortalMove(false);
@@ -264,7 +262,7 @@ void Scene::end(bool carry) {
     removeFromParent();
     manager->removeCommandReappearObjectList(true);
     if (manager->getCurrentScene() == this) manager->setCurrentScene(nullptr);
-    DebugSceneTools::sceneEnded();
+    DebugManager::closeAllWindows();
 }
 
 // The next visit creates these objects as they are now.

@@ -18,7 +18,6 @@
 #include "Lib/values/ValueTimers.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/ParticleManager.h"
 #include "physics/PhysicsWorld.h"
 

@@ -16,7 +16,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

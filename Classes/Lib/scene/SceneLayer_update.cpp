@@ -9,7 +9,6 @@
 #include "Lib/walls/HitSearch.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/PluginManager.h"
 #include "manager/ThreadManager.h"
 

@@ -5,7 +5,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 

@@ -8,7 +8,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <cstring>
 #include <limits>

@@ -17,9 +17,9 @@
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
 #include "manager/ImageManager.h"
-#include "manager/Later.h"
 #include "manager/MovieManager.h"
 #include "manager/ParticleManager.h"
+#include "manager/PrimitiveManager.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
 

@@ -103,6 +103,12 @@ bool ViewportLight::isSeenBy(const Object* owner, int lightId, const Object* oth
     return light && light->getViewport() && reaches(createFan(owner, light), other);
 }
 
+void ViewportLight::visitFans(const Object* owner, const std::function<void(const PolygonShape*)>& function) {
+    for (const Light* light : walk<Light>(owner->getObjectData()->getViewportLightSettingList())) {
+        if (const PolygonShape* fan = createFan(owner, light)) function(fan);
+    }
+}
+
 // --- drawing ---
 
 void ViewportLight::releaseTextures() { mTextures.clear(); }

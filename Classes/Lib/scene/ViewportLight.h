@@ -4,6 +4,7 @@
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
+#include <functional>
 #include <map>
 
 namespace cocos2d {
@@ -33,6 +34,8 @@ public:
 
     static bool isLitBy(const Object* owner, const Object* other); // by any of its lights
     static bool isSeenBy(const Object* owner, int lightId, const Object* other);
+
+    static void visitFans(const Object* owner, const std::function<void(const PolygonShape*)>& function);
 
     // What the lights of a layer's objects make of black, as the view shows them; null where nobody has one.
     cocos2d::Texture2D* drawLights(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, int layerId);

@@ -9,7 +9,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tileset.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <cmath>

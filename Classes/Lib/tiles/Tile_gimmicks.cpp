@@ -9,7 +9,6 @@
 #include "manager/AudioManager.h"
 #include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 #include "manager/ParticleManager.h"
 
 using namespace cocos2d;

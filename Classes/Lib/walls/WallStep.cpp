@@ -14,7 +14,6 @@
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TilePush.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 #include <cmath>

@@ -7,8 +7,8 @@
 #include "data/ObjectActionLinkData.h"
 #include "data/PlayData.h"
 #include "input/Controller.h"
+#include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/GameManager.h"
-#include "manager/Later.h"
 
 #include <algorithm>
 
@@ -200,7 +200,7 @@ bool InputManager::isRecentEvent(bool isNow, const PrecedeInputData& asked, int 
 // Notes the events of this frame that somebody has asked for, and lets the others grow older.
 void InputManager::setPrecedeInputJudgeData() {
     using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
-    const bool isPaused = Window::getInstance()->getPlayState() == Window::paused;
+    const bool isPaused = Window::getPlayState() == Window::paused;
     for (auto& [instanceId, list] : mPrecedeInputList) {
         for (PrecedeInputData& event : list) {
             if (isEvent(event.triggerType, event.key, event.player)) {

@@ -1,0 +1,107 @@
+#include "data/ProjectData.h"
+#include "debug/OverlayGame.h"
+#include "KeyReplay.h"
+#include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
+#include "manager/input/InputManager.h"
+#include "platform/GLView.h"
+
+using namespace cocos2d;
+
+namespace {
+
+TEST(DebugWindows, takeBackWhatWasOnlyTriedOut) {
+    enum End { cancel, sceneEnd, ok };
+    for (const End end : {cancel, sceneEnd, ok}) {
+        SCOPED_TRACE(end);
+        OverlayGame game(", 'gameInformation': {'mainLanguage': 'en_US', 'language': ['en_US', 'fr_FR']}");
+        norv::data::ProjectData* project = game.manager()->getProjectData();
+        norv::data::GameInformationData* information = project->getGameInformation();
+        auto* view = static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView());
+        AudioManager* audio = AudioManager::getInstance();
+        project->getSoundSetting()->setInitBgmVolume(80);
+        project->getSoundSetting()->setBgmVolume(40);
+        information->setMainLanguage(__String::create("fr_FR"));
+
+        game.choose("Settings", "Sound");
+        game.press("Sound", "Reset to Default");
+        EXPECT_FLOAT_EQ(audio->getBgmVolume(), 0.8f);
+        game.choose("Settings", "Game Screen");
+        game.press("Game screen settings", "Reset to Default");
+        game.press("Game screen settings", "Full screen");
+        EXPECT_TRUE(view->isFullScreen());
+        EXPECT_STREQ(information->getMainLanguage(), "en_US");
+
+        if (end == sceneEnd) {
+            game.manager()->getCurrentScene()->end(false);
+            game.turns(2);
+        } else {
+            game.press("Sound", end == ok ? "OK" : "Cancel");
+            game.press("Game screen settings", end == ok ? "OK" : "Cancel");
+        }
+        EXPECT_FALSE(OverlayGame::find("Sound") || OverlayGame::find("Game screen settings"));
+        EXPECT_FLOAT_EQ(audio->getBgmVolume(), end == ok ? 0.8f : 0.4f);
+        EXPECT_EQ(view->isFullScreen(), end == ok);
+        EXPECT_EQ(project->getScreenSettings(), end == ok);
+        EXPECT_STREQ(information->getMainLanguage(), end == ok ? "en_US" : "fr_FR");
+        EXPECT_EQ(game.manager()->isExistConfigData(), end == ok);
+    }
+}
+
+// An input that the popup asks for is none to the game. However the popup ends, the game hears all of them again.
+TEST(DebugWindows, giveTheInputBackWhenAKeyWasAskedFor) {
+    constexpr int before = 60, keyA = 125, keyboard = -1;
+    const char* mappings = ", 'inputMapping': {'operationKeyList': [{'id': 1, 'name': 'Jump'}],"
+                           "'inputMappingList': [{'id': 1, 'system': false, 'keyId': 1, 'pcInput': 0}]}";
+    const struct {
+        const char* end;
+        const char* source;
+        bool pressesKey;
+        int bound;
+    } cases[] = {{"OK", "Key input", true, keyA},
+                 {"OK", "Key input", false, before},
+                 {"OK", "None", true, -1},
+                 {"Cancel", "Key input", true, before},
+                 {"scene's end", "Key input", true, before}};
+    for (const auto& [end, source, pressesKey, bound] : cases) {
+        SCOPED_TRACE(std::string(end) + " with " + source + (pressesKey ? ", pressed" : ""));
+        OverlayGame game(mappings);
+        norv::data::InputMapping* jump = game.manager()->getProjectData()->getInputMapping()->getInputMapping(1);
+        ASSERT_TRUE(jump);
+        jump->setPcInput(before);
+        game.choose("Settings", "Operation settings");
+        game.press("Operation settings", "##device");
+        game.press("##Combo_00", keyboard, "Keyboard/mouse");
+        game.press("Operation settings/##mappings", 1, "###input");
+        EXPECT_TRUE(InputManager::getInstance()->getIgnoreInput());
+        game.press("Keyboard & Mouse", source);
+        if (pressesKey) KeyReplay({{'A', 0, 2}}).turns(4);
+
+        if (std::string(end) == "scene's end") {
+            game.manager()->getCurrentScene()->end(false);
+            game.turns(2);
+        } else {
+            game.press("Keyboard & Mouse", end);
+        }
+        EXPECT_FALSE(InputManager::getInstance()->getIgnoreInput());
+        EXPECT_FALSE(OverlayGame::find("Keyboard & Mouse"));
+        EXPECT_EQ(jump->getPcInput(), bound);
+    }
+}
+
+TEST(DebugWindows, holdTheGameAndLetItGoOnByOneFrame) {
+    using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
+    FlowGame game("");
+    const auto countFrames = [&](int turns) {
+        const float before = game.manager()->getCurrentScene()->getElapsedTime();
+        game.turns(turns);
+        return std::lround((game.manager()->getCurrentScene()->getElapsedTime() - before) * 60);
+    };
+    EXPECT_EQ(countFrames(5), 5);
+    Window::setPlayState(Window::paused);
+    EXPECT_EQ(countFrames(5), 0);
+    Window::setPlayState(Window::stepping);
+    EXPECT_EQ(countFrames(5), 1);
+    Window::setPlayState(Window::playing);
+}
+
+} // namespace
