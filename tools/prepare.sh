@@ -8,6 +8,7 @@ packages=(
     vorbis-tools libgif-dev libpng-dev libjpeg-dev libstb-dev rapidjson-dev libtomcrypt-dev zlib1g-dev libutfcpp-dev
     libgtest-dev libgmock-dev libbenchmark-dev xvfb xauth xdotool
     fonts-migmix fonts-liberation python3
+    ${also_needed-}
 )
 
 install_packages() {

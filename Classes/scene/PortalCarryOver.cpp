@@ -13,6 +13,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
+#include "manager/GuiManager.h"
 #include "render/Camera.h"
 #include "scene/GameScene.h"
 

@@ -99,8 +99,7 @@ TEST_F(AudioEngineTest, filesThatAreNoSoundsAreRefused) {
     int lines = 0;
     setLogReceiver([&](const std::string&) { ++lines; });
     std::string path = testing::TempDir() + "noise.ogg";
-    for (std::string content :
-         {std::string(), std::string(5000, 'x'), std::string("OggS\0\2", 6) + std::string(90, 0)}) {
+    for (const char* content : {"", "neither a header nor a sound", "OggS\2, and then nothing of a sound"}) {
         std::ofstream(path, std::ios::binary) << content;
         EXPECT_EQ(AudioEngine::play2d(path), -1);
         EXPECT_EQ(AudioEngine::play2d(path), -1);

@@ -1,6 +1,7 @@
 #include "data/ProjectData.h"
 #include "debug/OverlayGame.h"
 #include "KeyReplay.h"
+#include "manager/AudioManager.h"
 #include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/input/InputManager.h"
 #include "platform/GLView.h"

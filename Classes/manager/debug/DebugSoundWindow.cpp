@@ -1,6 +1,7 @@
 #include "manager/debug/DebugSoundWindow.h"
 
 #include "data/ProjectData.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
 #include <imgui.h>
