@@ -150,8 +150,8 @@ def tiles(game, walls):
     image = gallery.add_image("flash", Picture(40, 40, (255, 255, 160, 160)))
     effect, particles = (len(gallery.animations) + i for i in (1, 2))
     gallery.animations += [
-        dict(id=effect, name="flash", type=1, originType=1, infiniteLoop=False, loopCount=1, frameList=numbered([frame]),
-             resourceInfo=dict(id=1, image=True, imageId=image, hdivCount=1, vdivCount=1)),
+        dict(id=effect, name="flash", type=1, originType=1, infiniteLoop=False, loopCount=1,
+             frameList=numbered([frame]), resourceInfo=dict(id=1, image=True, imageId=image, hdivCount=1, vdivCount=1)),
         dict(id=particles, name="sparks", type=2, particleList=numbered([sparks])),
     ]
     figure = {"stand": action("still")}
@@ -161,18 +161,21 @@ def tiles(game, walls):
         return change(variableId=COUNTS[name], variableAssignOperator=1, assignValue=1)
 
     touched, left, over = 1, 2, 3
+    coin = dict(playerMoveType=over, assign=[adds("coins")], changeTileType=0, showParticle=True)
+    lamp = dict(switchVariableCondition=True, switchVariableConditionList=[compared_(swtch=True, switchId=LIT)])
+    egg = dict(timePassed=True, passedTime=ticks(1), appearObject=True, appearObjectId=grown)
+    turns_white = dict(changeTileType=2, changeTileX=0)
+    lights = [adds("struck"), change(swtch=True, switchId=LIT)]
     cells = [  # column, row, colour, walls, what it does
-        (4, 10, (200, 90, 90), WALL_ALL, dict(playerMoveType=touched, assign=[adds("touched")], playSe=True, playSeId=1)),
-        (6, 10, (90, 200, 90), WALL_ALL, dict(playerMoveType=left, assign=[adds("left")], showEffect=True,
-                                              showEffectId=effect)),
+        (4, 10, (200, 90, 90), WALL_ALL, dict(playerMoveType=touched, assign=[adds("touched")], playSe=True,
+                                              playSeId=1)),
+        (6, 10, (90, 200, 90), WALL_ALL,
+         dict(playerMoveType=left, assign=[adds("left")], showEffect=True, showEffectId=effect)),
         (8, 9, (90, 90, 220), 0, dict(playerMoveType=over, assign=[adds("over")])),
-        (10, 9, (240, 220, 90), 0, dict(playerMoveType=over, assign=[adds("coins")], changeTileType=0, showParticle=True,
-                                        showParticleId=particles)),
-        (12, 10, (220, 90, 220), WALL_ALL, dict(tileAttackAreaTouched=True, assign=[adds("struck"), change(swtch=True, switchId=LIT)])),
-        (14, 5, (90, 220, 220), 0, dict(switchVariableCondition=True, changeTileType=2, changeTileX=0,
-                                        switchVariableConditionList=[compared_(swtch=True, switchId=LIT)])),
-        (16, 5, (160, 160, 160), 0, dict(timePassed=True, passedTime=ticks(1), appearObject=True, appearObjectId=grown,
-                                         changeTileType=2, changeTileX=0)),
+        (10, 9, (240, 220, 90), 0, coin | dict(showParticleId=particles)),
+        (12, 10, (220, 90, 220), WALL_ALL, dict(tileAttackAreaTouched=True, assign=lights)),
+        (14, 5, (90, 220, 220), 0, lamp | turns_white),
+        (16, 5, (160, 160, 160), 0, egg | turns_white),
     ]
     laid = dict(walls)
     tileset.add(Picture(TILE, TILE, (240, 240, 240, 255)))  # what others turn into
@@ -185,8 +188,8 @@ def tiles(game, walls):
     gallery.add_tileset("reacting", tileset)
     gallery.tilesets[-1]["tilesetType"] = 1
     stamps = command(8, "attackSetting", attackChange=100, hitTileFlag=True, tileGroupBit=1)
-    hero = game.define("hero", HERO, game.walker, {"stand": action("still", stamps)}, leftMoveKeyId=MOVE_LEFT, rightMoveKeyId=MOVE_RIGHT, gravity=100,
-                       operatable=True)
+    hero = game.define("hero", HERO, game.walker, {"stand": action("still", stamps)}, leftMoveKeyId=MOVE_LEFT,
+                       rightMoveKeyId=MOVE_RIGHT, gravity=100, operatable=True)
     game.put(TILES, 64, 300, hero)
     return laid
 
@@ -208,15 +211,16 @@ def view(game):
         "upward": command(21, "sceneGravityChange", gravity=100, direction=0, duration300=0, durationUnlimited=True),
         "turned": command(23, "sceneRotateFlip", **turned, duration300=30),
         "wide": command(24, "cameraAreaChange", xRate=1.5, yRate=1.5, duration300=30),
-        "slow": command(33, "gameSpeedChange", gameSpeed=50, durationUnlimited=True, targetObject=True, targettingType=0,
-                        targetObjectGroup=0),
+        "slow": command(33, "gameSpeedChange", gameSpeed=50, durationUnlimited=True, targetObject=True,
+                        targettingType=0, targetObjectGroup=0),
         "shaken": command(43, "sceneShake", duration300=ticks(1), interval300=30, height=16, width=8),
         "hidden": command(46, "layerHide", **layer),
         "shown": command(47, "layerShow", **layer),
         "stopped": command(48, "layerDisable", **layer),
         "woken": command(49, "layerEnable", **layer),
         "menu": command(52, "menuShow", layerId=1, useEffect=True, effectType=0, fadein=True, duration300=30),
-        "closed": command(53, "menuHide", useEffect=True, effectType=0, fadeout=True, duration300=30, disableObjects=True),
+        "closed": command(53, "menuHide", useEffect=True, effectType=0, fadeout=True, duration300=30,
+                          disableObjects=True),
         "over": command(35),
     }
     names = ["start", *steps]
@@ -263,7 +267,8 @@ def project(folder):
     reacting = tiles(game, walls)
     view(game)
     sign = game.define("sign", EXHIBIT, game.mark, {"stand": action("still")})
-    menu = scene(MENU, "Menus", gravityAccel=0, layer1={"name": "Menu", "tile": {}}, scenePartList=numbered([placement(sign, 320, 60, 1)]))
+    signs = numbered([placement(sign, 320, 60, 1)])
+    menu = scene(MENU, "Menus", gravityAccel=0, layer1={"name": "Menu", "tile": {}}, scenePartList=signs)
 
     rooms = [MOVES, COMMANDS, BULLETS, TILES, VIEW]
     flow = [way(-1, MOVES, seconds=0)]
