@@ -48,6 +48,8 @@ void loadDebugFont(const std::string& path) {
         for (const char32_t letter : file->getLetters()) {
             if (!isIn(wanted, letter)) continue;
             Font::Bitmap bitmap = file->draw(letter, fontSize, -1);
+            const bool isSpace = letter == ' ' || letter == 0x3000;
+            if (bitmap.width == 0 && !isSpace) continue; // damaged: the own font's letter serves
             const ImVec2 corner(static_cast<float>(bitmap.left),
                                 static_cast<float>(file->getAscender(fontSize) - bitmap.top));
             const int place =
