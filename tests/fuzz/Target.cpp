@@ -1,8 +1,8 @@
 #include "fuzz/Target.h"
 
 #include "animation/GifFile.h"
-#include "external/spriteanimation/Player.h"
 #include "external/spriteanimation/SpriteFile.h"
+#include "external/spriteanimation/SSPlayerControl.h"
 #include "fuzz/exercise_project.h"
 #include "KeyReplay.h"
 #include "Lib/animation/GifAnimation.h"
@@ -115,15 +115,15 @@ void playSprites(const std::string& file) {
     const auto* bytes = reinterpret_cast<const uint8_t*>(file.data());
     const RefPtr<ss::ResourceSet> set = ss::readSpriteFile({bytes, file.size()}, "");
     if (!set) return;
-    ss::PartPainter& painter = ss::PartPainter::getCollector();
+    Renderer* renderer = Director::getInstance()->getRenderer();
     for (const auto& [key, animation] : set->animations) {
-        ss::Player player;
-        player.setData(set);
-        player.play(key);
+        const auto control = RefPtr<ss::SSPlayerControl>::adopt(new ss::SSPlayerControl);
+        control->getPlayer()->setData(set);
+        control->getPlayer()->play(key);
         for (int i = 0; i < 20; ++i) {
-            player.update(0.07f);
-            player.draw(painter, Mat4::IDENTITY, 200);
-            painter.draw();
+            control->update(0.07f);
+            control->visit(renderer, Mat4::IDENTITY, 0);
+            renderer->render();
         }
     }
 }
