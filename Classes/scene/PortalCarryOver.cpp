@@ -227,8 +227,8 @@ void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
         Node* copy = Node::create();
         copy->addChild(picture);
         mCanvas->getMoveObjectParent()->addChild(copy, static_cast<int>(object->getDispPriority()));
-        const View view = getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(),
-                                  object->toEngine(object->getPosition()));
+        const View view =
+            getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(), object->toEngine(object->getPosition()));
         mFlights.push_back({copy, picture, player, object->getPosition() - head->getPosition(), view, view});
     }
 }

@@ -44,7 +44,7 @@ private:
     };
     struct Flight {
         cocos2d::RefPtr<cocos2d::Node> copy;
-        Player* picture; // in it
+        Player* picture;                           // in it
         cocos2d::RefPtr<PortalTouchedData> player; // with whom it goes
         cocos2d::Vec2 offset;                      // from him, in scene coordinates
         View start, target;

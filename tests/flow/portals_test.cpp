@@ -13,7 +13,8 @@ using norv::Object;
 
 namespace {
 
-// Two places of a portal: 100 × 100 in the upper left of scene 1, and 100 × 100 farther down in the scene that is named.
+// Two places of a portal: 100 × 100 in the upper left of scene 1, and 100 × 100 farther down in the scene that is
+// named.
 constexpr Vec2 entrance{150, 150}, exitPlace{450, 350}; // their middles
 constexpr int portalId = 7;
 
@@ -86,25 +87,27 @@ public:
 
 private:
     static std::string document(const Setup& setup) {
-        const std::string settings = link(
-            1, 0, 1,
-            with(setup.move, "'preMoveConditionType': 1, 'preMoveConditionDuration300': 0,"
-                             "'preMoveSwitchVariableCondition': false, 'preMoveInvalidateTouchedPlayer': false,"
-                             "'preMoveKeepDisplay': false, 'preMoveChangeSwitchVariable': false,"
-                             "'preMoveKeyInput': false, 'preMoveOperationKeyId': 0,"
-                             "'preMoveTouchedSwitchVariableCondition': false,"
-                             "'postMoveShowPlayersInTouchedOrder': false, 'postMoveShowDuration300': 0"));
+        const std::string settings =
+            link(1, 0, 1,
+                 with(setup.move, "'preMoveConditionType': 1, 'preMoveConditionDuration300': 0,"
+                                  "'preMoveSwitchVariableCondition': false, 'preMoveInvalidateTouchedPlayer': false,"
+                                  "'preMoveKeepDisplay': false, 'preMoveChangeSwitchVariable': false,"
+                                  "'preMoveKeyInput': false, 'preMoveOperationKeyId': 0,"
+                                  "'preMoveTouchedSwitchVariableCondition': false,"
+                                  "'postMoveShowPlayersInTouchedOrder': false, 'postMoveShowDuration300': 0"));
         const std::string portal =
             "'id': " + std::to_string(portalId) +
             ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, true],"
             "'areaSettingList': [{" +
             area(1, entrance, 1, setup.entrance) + "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") +
             "}], 'moveSettingList': [" + settings + "," + settings + "]";
-        const std::string start = listed({placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")});
+        const std::string start =
+            listed({placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")});
         const auto scene = [&start](int id) {
             return "{'id': " + std::to_string(id) +
                    ", 'name': '', 'horzScreenCount': 2, 'vertScreenCount': 1, 'disableLimitArea': true,"
-                   "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " + start + "}";
+                   "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " +
+                   start + "}";
         };
         const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                    "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -241,8 +244,10 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
 
 // With four of them, the last one comes late.
 TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
-    PortalGame game({2, "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true,"
-                        "'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 50", 4});
+    PortalGame game({2,
+                     "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true,"
+                     "'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 50",
+                     4});
     for (const int number : {3, 1, 4}) {
         game.put(number, entrance);
         game.turns(20);
@@ -290,10 +295,15 @@ TEST(Portals, keepTheDistanceToTheEdgesThatTheyAreToldToKeep) {
 
 // A link of the flow in the frame in which the portal opens: its scene begins as always.
 TEST(Portals, giveWayToTheFlow) {
-    PortalGame game({1, "", 1, 1, "", "," + link(2, 1, 2, "'switchVariableChanged': true, 'switchVariableConditionList': ["
-        "{'swtch': true, 'switchObjectId': 1, 'switchQualifierId': -2, 'switchId': 4, 'switchValue': 0,"
-        "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0, 'compareOperator': 0, 'compareValueType': 0,"
-        "'comparedValue': 0, 'comparedVariableId': 0, 'comparedVariableObjectId': 0, 'comparedVariableQualifierId': 0}]")});
+    PortalGame game(
+        {1, "", 1, 1, "",
+         "," + link(2, 1, 2,
+                    "'switchVariableChanged': true, 'switchVariableConditionList': ["
+                    "{'swtch': true, 'switchObjectId': 1, 'switchQualifierId': -2, 'switchId': 4, 'switchValue': 0,"
+                    "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0, 'compareOperator': 0, "
+                    "'compareValueType': 0,"
+                    "'comparedValue': 0, 'comparedVariableId': 0, 'comparedVariableObjectId': 0, "
+                    "'comparedVariableQualifierId': 0}]")});
     game.put(1, entrance);
     game.pass();
     game.turns(30);

@@ -13,7 +13,7 @@ from scenes import *
 from story import fonts, texts
 
 SCROLL_DOWN = 8
-# Who jumps after the spark in the second pond of the meadow comes out on a cloud.
+# Who jumps after the spark in the second pond of the meadow comes out high in the sky.
 WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8)
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape

@@ -218,8 +218,9 @@ def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seco
 
 
 def passage(name, scene_number, source, target, effect, seconds):
-    """A portal that takes whoever touches one area of a scene to another one, and not back. Areas: x, y, width, height."""
-    ends = [dict(zip(("x", "y", "width", "height"), place), sceneId=scene_number, layerIndex=1) for place in (source, target)]
+    """A portal from one area of a scene to another one, and not back. Areas are x, y, width and height."""
+    sides = ("x", "y", "width", "height")
+    ends = [dict(zip(sides, place), sceneId=scene_number, layerIndex=1) for place in (source, target)]
     plain = dict(preMoveConditionType=1, preMoveConditionDuration300=0, preMoveSwitchVariableCondition=False)
     plain |= dict(preMoveInvalidateTouchedPlayer=True, preMoveKeepDisplay=True, preMoveChangeSwitchVariable=False)
     plain |= dict(preMoveKeyInput=False, preMoveOperationKeyId=0, preMoveTouchedSwitchVariableCondition=False)

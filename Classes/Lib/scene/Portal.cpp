@@ -239,7 +239,8 @@ Vec2 Portal::getAppearPosition(const Object* object) const {
     const Vec2 position = object->getPosition(), center = object->getCenterPosition();
     const auto place = [](bool keeps, int from, int to, int size, float own, float middle) {
         const auto length = static_cast<float>(std::max(size, 0));
-        const float within = keeps ? std::clamp(own - static_cast<float>(from), 0.0f, length) : length / 2 + own - middle;
+        const float within =
+            keeps ? std::clamp(own - static_cast<float>(from), 0.0f, length) : length / 2 + own - middle;
         return static_cast<float>(to) + within;
     };
     return {place(mArea->getKeepHorzPosition(), mArea->getX(), mOtherArea->getX(), mOtherArea->getWidth(), position.x,
