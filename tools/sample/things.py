@@ -79,7 +79,7 @@ def great_lantern(gallery):
                 switch(GOAL_REACHED),
                 show_particles(gallery, "lantern_lit", 0, -16),
                 create(SKY_LANTERN, 0, -20),
-                say("light", -10),
+                say("light", 0, adjustX=-170),
                 wait(3.5),
                 switch(GOAL_REACHED, False),
                 switch(LEAVE),
