@@ -36,6 +36,19 @@ void main() {
 
 } // namespace
 
+const char* const GLProgram::plainVertexSource = R"(
+attribute vec4 a_position;
+attribute vec4 a_color;
+attribute vec2 a_texCoord;
+uniform mat4 CC_MVPMatrix;
+varying vec4 v_fragmentColor;
+varying vec2 v_texCoord;
+void main() {
+    gl_Position = CC_MVPMatrix * a_position;
+    v_fragmentColor = a_color;
+    v_texCoord = a_texCoord;
+})";
+
 GLProgram* GLProgram::createDefault() { return createWithByteArrays(defaultVertexSource, defaultFragmentSource); }
 
 GLProgram* GLProgram::createWithByteArrays(const char* vertexSource, const char* fragmentSource) {

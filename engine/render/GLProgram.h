@@ -15,6 +15,9 @@ public:
     // Null (false) when a source does not compile or link; the compiler's text is in the log.
     static GLProgram* createWithByteArrays(const char* vertexSource, const char* fragmentSource);
 
+    // For own fragment programs: passes "v_fragmentColor" and "v_texCoord" on as they are.
+    static const char* const plainVertexSource;
+
     // The same in single steps.
     GLProgram() = default;
     ~GLProgram() override;

@@ -13,19 +13,6 @@ namespace norv {
 
 namespace {
 
-constexpr char vertexSource[] = R"(
-attribute vec4 a_position;
-attribute vec4 a_color;
-attribute vec2 a_texCoord;
-uniform mat4 CC_MVPMatrix;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
-void main() {
-    gl_Position = CC_MVPMatrix * a_position;
-    v_fragmentColor = a_color;
-    v_texCoord = a_texCoord;
-})";
-
 // t is a place in the picture, both axes from 0 to 1 and y upward; pixels are t * resolution. Colours mix correctly
 // only when they are multiplied by their alpha; as results all kinds give plain ones.
 constexpr char sharedSource[] = R"(
@@ -171,7 +158,8 @@ vec4 effect(vec4 c, vec2 t, float v) { return vec4(c.rgb, c.a * (1.0 - v)); })",
 };
 
 GLProgram* createProgram(const char* effect) {
-    return GLProgram::createWithByteArrays(vertexSource, (std::string(sharedSource) + effect + mainSource).c_str());
+    const std::string source = std::string(sharedSource) + effect + mainSource;
+    return GLProgram::createWithByteArrays(GLProgram::plainVertexSource, source.c_str());
 }
 
 } // namespace

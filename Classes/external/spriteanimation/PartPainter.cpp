@@ -13,19 +13,6 @@ namespace ss {
 
 namespace {
 
-constexpr char vertexSource[] = R"(
-attribute vec4 a_position;
-attribute vec4 a_color;
-attribute vec2 a_texCoord;
-uniform mat4 CC_MVPMatrix;
-varying vec4 v_fragmentColor;
-varying vec2 v_texCoord;
-void main() {
-    gl_Position = CC_MVPMatrix * a_position;
-    v_fragmentColor = a_color;
-    v_texCoord = a_texCoord;
-})";
-
 constexpr char fragmentStart[] = R"(
 #ifdef GL_ES
 precision lowp float;
@@ -76,7 +63,7 @@ struct PartPainter::Device {
     Device() {
         for (int i = 0; i < programCount; ++i) {
             const std::string fragmentSource = std::string(fragmentStart) + fragmentEnds[i];
-            GLProgram* program = GLProgram::createWithByteArrays(vertexSource, fragmentSource.c_str());
+            GLProgram* program = GLProgram::createWithByteArrays(GLProgram::plainVertexSource, fragmentSource.c_str());
             shaders[i] = {program, program ? program->getUniformLocation("u_rate") : -1};
         }
     }
