@@ -177,6 +177,15 @@ TEST_F(SampleGame, aFallCostsOneHeartWhereverPipStood) {
     }
 }
 
+TEST_F(SampleGame, goesOnWhereItWasSaved) {
+    start();
+    Playthrough keys;
+    keys.press({"scene 1", "30", "c 3", "30", "space 3", "scene 2", "right to 700", "s 3", "30"});
+    const float saved = Playthrough::pip()->getPosition().x;
+    keys.press({"right 60", "escape 3", "10", "escape 3", "scene 1", "30", "c 3", "scene 2"});
+    EXPECT_NEAR(Playthrough::pip()->getPosition().x, saved, 60);
+}
+
 TEST_F(SampleGame, saysSavedOnlyWhenItWas) {
     constexpr int keeper = 26, saved = 5, failed = 6; // the object that saves, and its actions
     start();

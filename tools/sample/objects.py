@@ -7,7 +7,7 @@ from gallery import WALL
 from lettering import write_large
 from movers import lift, moss_ball, moth
 from names import *
-from overlays import hearts, keeper, label, pause, press_key, statue
+from overlays import hearts, keeper, label, pause, press_key, return_to_saved, statue
 from pip_actions import pip
 from records import numbered
 from story import count, language_choice
@@ -31,6 +31,7 @@ def all_objects(gallery):
         KEEPER: keeper(gallery),
         PAUSE: pause(gallery),
         PRESS_KEY: press_key(gallery),
+        RETURN: return_to_saved(gallery),
         TITLE: label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6)),
         SPARK_SIGN: label(
             gallery, "spark_sign", creatures.spark(0), additionalDisplayList=numbered([count(SPARKS, 24, 0)])

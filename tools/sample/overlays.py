@@ -97,6 +97,28 @@ def press_key(gallery):
     return thing("Press key", THINGS, animation, {"blink": action("blink")}, [])
 
 
+def return_to_saved(gallery):
+    """Offers on the title to go on where the game was saved: in slot 1 or 2."""
+    text = write("C - GO ON WHERE YOU SAVED")
+    motions = {"hidden": ([Picture(text.width, text.height)], 1), "shown": ([text], 1)}
+    animation = gallery.add_animation("return", motions, (text.width // 2, 4))
+    exists = switch_is(True, FILE_EXISTS)
+    actions = {
+        "first": action("hidden", variable(FILE_SLOT, "=", 1, COMMON)),
+        "second": action("hidden", variable(FILE_SLOT, "=", 2, COMMON)),
+        "nothing": action("hidden"),
+        "offer": action("shown"),
+        "load": action("shown", switch(LOAD)),
+    }
+    links = [
+        link("first second", "offer", lasted(0.05), exists),
+        link("first", "second", lasted(0.05)),
+        link("second", "nothing", lasted(0.05)),
+        link("offer", "load", keys=[key(RETURN_KEY)]),
+    ]
+    return thing("Return", THINGS, animation, actions, links)
+
+
 def statue(name, animation, motion, **members):
     """Shows one motion of somebody else's pictures."""
     return thing(name, THINGS, animation, {"show": action(motion)}, [], dispPriority=10, **members)

@@ -52,6 +52,7 @@ KEYS = [
     (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,)),
     (SAVE_KEY, (32 + ord("S"),), (3,)),
     (LANGUAGE_KEY, (32 + ord("L"),), (2,)),
+    (RETURN_KEY, (32 + ord("C"),), (3,)),
     (CONFIRM, (SPECIAL + 0x04,), (7,)),
     (CANCEL, (SPECIAL + 0x00,), (6,)),
 ]

@@ -147,7 +147,8 @@ def menu():
     sparks = [(SPARK_SIGN, 584, 20)]
     layers = {
         PLAY_MENU: [(HEART_1 + i, 20 + i * 22, 20) for i in range(3)] + sparks + [(KEEPER, middle, 20), (PAUSE, middle, 150)],
-        TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RUNNER, 220, 312), (LANGUAGE_CHOICE, 580, 20)],
+        TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RETURN, middle, 222)]
+        + [(RUNNER, 220, 312), (LANGUAGE_CHOICE, 580, 20)],
         WON_MENU: [(HEADLINE_WON, middle, 80)] + sparks,
         LOST_MENU: [(HEADLINE_LOST, middle, 100), (PRESS_KEY, middle, 170)],
     }
