@@ -31,4 +31,8 @@ TEST(FieldOfView, coversWhomTheObjectFaces) {
     EXPECT_FALSE(ViewportLight::isSeenBy(owner, 7, world.at(3))) << "no such light";
     power->forceValue(false);
     EXPECT_EQ(seen(), "");
+
+    power->forceValue(true);
+    owner->getObjectData()->setViewportLightSettingFlag(false);
+    EXPECT_EQ(seen(), "") << "the definition's lights are switched off";
 }

@@ -46,11 +46,12 @@ float getDirection(const Object* owner, const Light* light) {
     return static_cast<float>(within(360 - (facing ? facing->getValue() : 0)) + within(450 - light->getRotation()));
 }
 
-// Null for a light that is off or has no size.
+// Null for a light that is off or has no size. Authors can also switch off all lights of a definition at once.
 PolygonShape* createFan(const Object* owner, const Light* light) {
     Vec2 apex;
-    if (owner->getDisabled() || !owner->isSwitchedOn(light) || light->getRadius() <= 0 || light->getScaleX() <= 0 ||
-        light->getScaleY() <= 0 || light->getAngleRange() <= 0 || !findApex(owner, light, &apex)) {
+    if (!owner->getObjectData()->getViewportLightSettingFlag() || owner->getDisabled() || !owner->isSwitchedOn(light) ||
+        light->getRadius() <= 0 || light->getScaleX() <= 0 || light->getScaleY() <= 0 || light->getAngleRange() <= 0 ||
+        !findApex(owner, light, &apex)) {
         return nullptr;
     }
     return PolygonShape::createFan(apex, static_cast<float>(light->getRadius()), getDirection(owner, light),
