@@ -6,6 +6,7 @@
 #include "data/PlayObjectData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/ObjectParameterUi.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
@@ -74,6 +75,15 @@ Player* copyPicture(const Object* object) {
     copy->setPosition(Vec2::ZERO);
     copy->update(0);
     return copy;
+}
+
+void copyGauges(const Object* object, Player* copy) {
+    __Array* shown = __Array::create();
+    GuiManager::getInstance()->getGuiList(shown, object);
+    for (Gui* gui : walk<Gui>(shown)) {
+        const auto* gauge = dynamic_cast<ObjectParameterGaugeUi*>(gui);
+        if (gauge && gauge->isVisible()) DummyParameterGaugeUi::create(copy, gauge);
+    }
 }
 
 SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
@@ -224,6 +234,7 @@ void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
     for (const Object* object : getFamily(player->getObject(), toNewScene)) {
         Player* picture = copyPicture(object);
         if (!picture) continue;
+        copyGauges(object, picture);
         Node* copy = Node::create();
         copy->addChild(picture);
         mCanvas->getMoveObjectParent()->addChild(copy, static_cast<int>(object->getDispPriority()));

@@ -1,7 +1,11 @@
+#include "action/Commands.h"
 #include "data/PlayObjectData.h"
 #include "flow/FlowGame.h"
+#include "Lib/display/ObjectParameterUi.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/scene/Camera.h"
+#include "manager/EffectManager.h"
+#include "manager/ParticleManager.h"
 #include "object/World.h"
 #include "render/Camera.h"
 
@@ -25,6 +29,12 @@ std::string area(int sceneId, Vec2 middle, int layer, const std::string& members
                              ", 'keepHorzPosition': false, 'keepVertPosition': false, 'rePortalDirectionBit': 0");
 }
 
+const std::string endlessEffect =
+    "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +
+    listed({"'infiniteLoop': true, 'directionList': " + listed({direction("'frameList': " + listed({frame(60)}))})});
+const std::string endlessParticles =
+    "'type': 2, 'particleList': " + listed({"'emitVolume': 10, 'loop': true, 'duration300': 300, 'lifetime300': 300"});
+
 struct Setup {
     int toScene = 2;
     std::string move = ""; // members of the settings of both ways
@@ -32,6 +42,7 @@ struct Setup {
     int toLayer = 1;
     std::string entrance = ""; // members of the area
     std::string links = "";    // of the flow
+    std::string player = "";   // more members of their definition
 };
 
 // Players' objects (definition 1) with a shield (2), who stand still until a test puts them somewhere.
@@ -112,9 +123,10 @@ private:
         const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                    "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
         return projectDocument(
-            "'objectGroup': ['player', 'other'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            "'objectGroup': ['player', 'other'], 'animationList': " +
+            listed({boxAnimation(), endlessEffect, endlessParticles}) + ", 'objectList': " +
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
-                           listed({shield})),
+                           listed({shield}) + setup.player),
                     object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0, 'followType': 1")}) +
             ", 'playerCount': " + std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
             ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
@@ -197,6 +209,28 @@ TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
     }
 }
 
+// At the same place and in the same size, however large the object is.
+TEST(Portals, gaugesFlyWithTheirObject) {
+    const std::string gauge = "'showText': false, 'paramDisplayType': 1, 'variableObjectId': -2, 'variableId': 1,"
+                              "'paramGaugeColorA': 255, 'adjustX': 5, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
+    PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({gauge})});
+    game.player()->setScale(2, 1.5f);
+    game.player()->setRotation(90);
+    game.put(1, entrance);
+    const Node* flights = game.canvas()->getMoveObjectParent();
+    game.until([&] { return flights->getChildrenCount() > 0; });
+    const Node* flight = flights->getChildren().front();
+    const norv::DummyParameterGaugeUi* copy = nullptr;
+    for (const Node* part : flight->getChildren().front()->getChildren()) {
+        if (const auto* found = dynamic_cast<const norv::DummyParameterGaugeUi*>(part)) copy = found;
+    }
+    ASSERT_TRUE(copy);
+    const Node* bar = copy->getChildren().front()->getChildren().front();
+    const Vec2 middle = flight->convertToNodeSpace(bar->convertToWorldSpace({0, 0}));
+    expectNear(middle, {10, -10.5f});
+    expectNear(flight->convertToNodeSpace(bar->convertToWorldSpace({1, 1})) - middle, {1, 1});
+}
+
 TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
     for (const int toScene : {1, 2}) {
         for (const int toLayer : {1, 2}) {
@@ -238,6 +272,29 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
                 EXPECT_EQ(shield->getLayerId(), toLayer);
                 EXPECT_TRUE(shield->getPlayerVisible());
             }
+        }
+    }
+}
+
+TEST(Portals, takeEndlessEffectsAndParticlesAlong) {
+    for (const int toScene : {1, 2}) {
+        for (const int toLayer : {1, 2}) {
+            SCOPED_TRACE("to layer " + std::to_string(toLayer) + " of scene " + std::to_string(toScene));
+            PortalGame game({toScene, effect(0), 1, toLayer});
+            run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
+            run(game.player(), command(41, "particleShow", "'particleId': 3, 'adjustX': 7, 'durationUnlimited': true"));
+            game.put(1, entrance);
+            game.pass();
+            game.turns(10);
+
+            const Object* player = game.player();
+            const auto effects = EffectManager::getInstance()->getEffectBackupList(game.player());
+            const auto particles = ParticleManager::getInstance()->getParticleGroupBackupList(player);
+            ASSERT_EQ(effects.size(), 1u);
+            ASSERT_EQ(particles.size(), 1u);
+            EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
+            EXPECT_EQ(effects[0].offset, Vec2(5, 0));
+            EXPECT_EQ(particles[0].offset, player->getCenterPosition() + Vec2(7, 0) - player->getPosition());
         }
     }
 }

@@ -168,15 +168,20 @@ bool ObjectParameterGaugeUi::readValues() {
 
 DummyParameterGaugeUi* DummyParameterGaugeUi::create(Player* player, const ObjectParameterGaugeUi* gauge) {
     const Object* object = gauge ? gauge->getTargetObject() : nullptr;
-    if (!player || !object) return nullptr;
+    if (!player || !object || player->getScaleX() == 0 || player->getScaleY() == 0) return nullptr;
     const Record* record = gauge->getDisplayData();
     DrawNode* shape = DrawNode::create(2);
     gauge->getGauge().draw(shape);
     shape->setPosition(static_cast<float>(record->getAdjustX()) * object->getScaleX(),
                        -static_cast<float>(record->getAdjustY()) * object->getScaleY());
     shape->setRotation(static_cast<float>(record->getRotation()));
+    // It has the object's scale in its measures already, and doesn't turn with it.
+    Node* upright = Node::create();
+    upright->setRotation(-player->getRotation());
+    upright->addChild(shape);
     auto* copy = new DummyParameterGaugeUi;
-    copy->addChild(shape);
+    copy->setScale(1 / player->getScaleX(), 1 / player->getScaleY());
+    copy->addChild(upright);
     player->addChild(copy);
     return autoreleaseIf(true, copy);
 }
