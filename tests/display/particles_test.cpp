@@ -54,6 +54,22 @@ TEST_F(Particles, flyFromWhereTheirObjectStands) {
     EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
 }
 
+// Those that come at once, too. The point lies 16 to the right of the object's left edge and 8 below its head.
+TEST(ParticlesAtAPoint, countTheirAdjustmentFromThere) {
+    const std::string areas =
+        "'timelineInfoList': " + listed({area(0, key(0, "0, 0, 32, 48")), area(3, key(0, "16, 8, 0, 0"))});
+    const std::string moves = "'directionList': " + listed({boxDirection(areas)});
+    const SettledWorld world(
+        {object()}, {placed(1, 100, 200)}, "",
+        "'animationList': " + listed({boxAnimation("'motionList': " + listed({boxMotion(moves)})), emitting(burst)}));
+    run(world.at(1), command(41, "particleShow",
+                             "'particleId': 2, 'positionType': 0, 'useConnect': true, 'connectId': 2, 'adjustX': 5,"
+                             "'durationUnlimited': true"));
+    const auto& groups = ParticleManager::getInstance()->getParticleGroupList();
+    ASSERT_EQ(groups.size(), 1u);
+    EXPECT_EQ(groups[0]->getEmitters()[0]->getParticle(0).startPosition, Vec2(105, 480 - (200 - 40)));
+}
+
 TEST_F(Particles, endWithTheirTimeOrByCommand) {
     show("'positionType': 0, 'duration300': 30");
     world.frames(5);

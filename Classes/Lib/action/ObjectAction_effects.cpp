@@ -80,11 +80,10 @@ void ObjectAction::execActionParticleShow(data::ObjectCommandParticleShowData* c
     for (Object* target : targets) {
         Vec2 place = target->getCenterPosition();
         if (isAtPoint && !target->findConnectionPoint(command->getConnectId(), &place)) continue;
-        ParticleGroup* group = ParticleManager::getInstance()->addParticle(
+        ParticleManager::getInstance()->addParticle(
             target, {command->getParticleId(), place + adjustment - target->getPosition(),
                      isAtPoint ? command->getConnectId() : -1, static_cast<float>(command->getDuration300()),
-                     command->getDurationUnlimited(), false});
-        if (group) group->setPositionOffset(adjustment);
+                     command->getDurationUnlimited(), false, adjustment});
     }
 }
 

@@ -92,7 +92,7 @@ bool ParticleGroup::findPlace(Vec2* place) const {
     bool exists = true;
     if (mSetting.connectionId >= 1 && !mSetting.forceBack) {
         exists = followed->findConnectionPoint(mSetting.connectionId, &point);
-        if (exists) point += mPositionOffset;
+        if (exists) point += mSetting.fromPoint;
     }
     *place = followed->toEngine(point);
     return exists;

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "base/Color.h"
+#include "base/Ref.h"
 #include "base/Vec2.h"
 #include "Lib/object/ObjectRef.h"
-#include "Lib/values/Property.h"
 
 #include <vector>
 
@@ -31,7 +31,8 @@ public:
         int connectionId; // below 1: none
         float duration300;
         bool isUnlimited;
-        bool forceBack; // behind the object, at a place of the scene
+        bool forceBack;               // behind the object, at a place of the scene
+        cocos2d::Vec2 fromPoint = {}; // counts at a connection point, in place of the offset
     };
 
     // Null without emitters.
@@ -53,8 +54,6 @@ public:
     void setShaderAfterimage(); // drawn as an after-image, which can be filled with a colour and fade
     void setAfterimageColor(cocos2d::Color4B color);
     void setAfterimageAlpha(float alpha);
-
-    NORV_PROPERTY(cocos2d::Vec2, PositionOffset, {}) // counts at a connection point only
 
 private:
     ParticleGroup();
