@@ -138,6 +138,7 @@ bool GameScene::runScene(float step) {
 }
 
 void GameScene::drawScene(norv::Scene* scene) {
+    mRenderTexture->setKept(false);
     GameManager::visitScene(Director::getInstance()->getRenderer(), scene, mRenderTexture);
     mRenderTexture->setVisible(true);
 }

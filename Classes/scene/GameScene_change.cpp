@@ -340,6 +340,7 @@ void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upp
         target->begin();
     });
     target->end();
+    mRenderTexture->setKept(true);
     GameManager::visitSceneOnlyMenu(renderer, scene, mRenderTexture);
 }
 

@@ -369,7 +369,7 @@ void setTarget(unsigned int framebuffer, int x, int y, int width, int height) {
 void clear(float r, float g, float b, float a) {
     if (!gContext) return;
     glClearColor(r, g, b, a);
-    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+    glClear(GL_COLOR_BUFFER_BIT);
 }
 
 void setScissor(int x, int y, int width, int height) {

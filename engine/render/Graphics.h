@@ -65,7 +65,7 @@ void deleteFramebuffer(unsigned int framebuffer);
 unsigned int createDepthStencil(int width, int height);
 void deleteDepthStencil(unsigned int depthStencil);
 void setTarget(unsigned int framebuffer, int x, int y, int width, int height); // 0: the window
-void clear(float r, float g, float b, float a); // colour, depth and stencil of the target
+void clear(float r, float g, float b, float a); // the target's colour; masks begin with clearStencil()
 void setScissor(int x, int y, int width, int height);
 void endScissor();
 // RGBA, bottom row first. Nothing is written without context.

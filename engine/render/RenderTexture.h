@@ -27,6 +27,10 @@ public:
     void setSprite(Sprite* sprite); // takes the place of the other one and its texture
     Texture2D* getTexture() const { return mTexture; }
 
+    // Whoever draws the picture anew in every frame may say so before begin(). Then it need not be kept, and goes
+    // straight to the window when that looks the same.
+    void setKept(bool kept) { mKept = kept; }
+
     // A new picture that the caller owns, upright when flipped. Only after render() or inside a custom command; null
     // without a graphics context.
     Image* newImage(bool flip = true);
@@ -42,6 +46,7 @@ private:
     RefPtr<Ref> mDepthStencil; // shared by all targets of this size: only one is drawn into at a time
     unsigned int mFramebuffer = 0;
     bool mBegun = false;
+    bool mKept = true;
 };
 
 } // namespace cocos2d

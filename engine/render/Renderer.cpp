@@ -15,6 +15,7 @@ namespace cocos2d {
 
 namespace {
 
+constexpr unsigned int nearest = 0x2600, clampToEdge = 0x812f; // texture parameters of OpenGL
 constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
 
 enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
@@ -69,9 +70,12 @@ struct Clip {
 
 struct TargetStart {
     unsigned int framebuffer;
+    unsigned int texture;
     Size size;
     bool clears;
+    bool isKept;
     Color4F color;
+    bool isWindow = false; // its picture goes there directly
 };
 
 // Where queued things will land.
@@ -136,6 +140,13 @@ Rect boundsOf(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     const float x = lowest(a.x, b.x, c.x, d.x);
     const float y = lowest(a.y, b.y, c.y, d.y);
     return {x, y, highest(a.x, b.x, c.x, d.x) - x, highest(a.y, b.y, c.y, d.y) - y};
+}
+
+// The corners of a quad as addQuad() queues them: does it cover the whole target, its sides parallel to the target's?
+bool covers(const Vertex* const (&corners)[4], const Size& size) {
+    const Vertex &a = *corners[0], &b = *corners[1], &c = *corners[2], &d = *corners[3];
+    return a.x == b.x && c.x == d.x && a.y == c.y && b.y == d.y && std::min(a.x, c.x) <= 0 && std::min(a.y, b.y) <= 0 &&
+           std::max(a.x, c.x) >= size.width && std::max(a.y, b.y) >= size.height;
 }
 
 // Grows, and never shrinks or clears: a frame writes over the one before.
@@ -246,11 +257,79 @@ struct Renderer::Implementation {
         return place;
     }
 
+    // False when the entry doesn't begin with a quad.
+    bool findCorners(const Entry& entry, const Vertex* (&corners)[4]) const {
+        if (entry.kind != Kind::Triangles || entry.count < 6) return false;
+        const uint32_t* index = indices.items.data() + entry.first;
+        if (index[3] != index[2] || index[4] != index[1]) return false;
+        const uint32_t places[] = {index[0], index[1], index[2], index[5]};
+        for (int i = 0; i < 4; ++i) corners[i] = &vertices.items[places[i]];
+        return true;
+    }
+
+    // The quad puts the target's picture on the target's own place, pixel by pixel.
+    bool isCopy(const Entry& entry, const TargetStart& start) const {
+        const Vertex* corners[4];
+        if (!entry.multiplied || entry.count != 6 || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
+            !findCorners(entry, corners)) {
+            return false;
+        }
+        return std::all_of(std::begin(corners), std::end(corners), [&](const Vertex* corner) {
+            return corner->color == Color4B::WHITE && std::abs(corner->x - corner->u * start.size.width) < 0.01f &&
+                   std::abs(corner->y - corner->v * start.size.height) < 0.01f;
+        });
+    }
+
+    // A picture that nobody keeps, and that the black window shows as it is before anything else, is drawn there.
+    void skipTarget() {
+        const auto found = std::find_if(targetStarts.begin(), targetStarts.end(),
+                                        [](const TargetStart& start) { return !start.isKept && start.clears; });
+        if (found == targetStarts.end()) return;
+        const auto isShownBy = [&](const Entry& entry) { return entry.texture == found->texture; };
+        const auto isSame = [&](const TargetStart& start) { return start.texture == found->texture; };
+        if (std::count_if(entries.begin(), entries.end(), isShownBy) != 1 ||
+            std::count_if(targetStarts.begin(), targetStarts.end(), isSame) != 1) {
+            return;
+        }
+        int depth = 0;
+        bool isDrawn = false;
+        const auto first = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) {
+            if (entry.kind == Kind::EndTarget) return --depth < 0;
+            if (entry.kind != Kind::BeginTarget) return depth == 0;
+            if (depth++ == 0 && &targetStarts[entry.first] == &*found) isDrawn = true;
+            return false;
+        });
+        const Target window = windowTarget();
+        if (first == entries.end() || !isDrawn || !isShownBy(*first) || !isCopy(*first, *found) ||
+            window.size != found->size || window.viewport.size != found->size) {
+            return;
+        }
+        found->isWindow = true;
+        entries.erase(first);
+    }
+
+    // An opaque rectangle over the whole target is nothing but another colour to clear it with.
+    Color4F takeBackground(Entry& entry, const TargetStart& start) const {
+        const Vertex* corners[4];
+        if (entry.texture || entry.programState || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
+            !findCorners(entry, corners) || !covers(corners, start.size)) {
+            return start.color;
+        }
+        const Color4B color = corners[0]->color;
+        for (const Vertex* corner : corners) {
+            if (corner->color != color || color.a != 255) return start.color;
+        }
+        entry.first += 6;
+        entry.count -= 6;
+        return Color4F(color);
+    }
+
     void prepareDevice() {
         if (buffer) return;
         buffer = GL::createBuffer();
         const uint32_t texel = 0xffffffff;
         white = GL::createTexture(Texture2D::PixelFormat::RGBA8888, 1, 1, &texel);
+        GL::setTextureParameters(white, nearest, nearest, clampToEdge, clampToEdge); // nothing to mix
         quadIndices = GL::createBuffer();
     }
 
@@ -275,13 +354,17 @@ struct Renderer::Implementation {
         GL::enableVertexAttribs(GL::VERTEX_ATTRIBUTES_ALL);
     }
 
-    void beginTarget(const TargetStart& start) {
+    void beginTarget(const TargetStart& start, Entry& next) {
         Target target(start.framebuffer, {Vec2::ZERO, start.size}, start.size);
+        if (start.isWindow) {
+            target = windowTarget();
+            target.clip = {true, {Vec2::ZERO, start.size}}; // the bars beside the picture stay black
+        }
         target.masksBefore = GL::getMasks();
         target.bind();
         GL::setMasks({});
         if (start.clears) {
-            const Color4F& color = start.color;
+            const Color4F color = takeBackground(next, start);
             GL::clear(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
         }
         targets.push_back(target);
@@ -417,7 +500,8 @@ void Renderer::beginTarget(RenderTexture* target, const Color4F* clearColor) {
     r.visibleArea(); // the window's area stays the first
     const Size& size = target->getTexture()->getContentSize();
     r.add(Kind::BeginTarget, 0, r.targetStarts.size());
-    r.targetStarts.push_back({target->mFramebuffer, size, clearColor != nullptr, clearColor ? *clearColor : Color4F()});
+    r.targetStarts.push_back({target->mFramebuffer, target->getTexture()->getName(), size, clearColor != nullptr,
+                              target->mKept, clearColor ? *clearColor : Color4F()});
     r.areas.push_back({{Vec2::ZERO, size}, {}});
     r.held.emplace_back(target);
 }
@@ -471,6 +555,7 @@ void Renderer::render() {
         getDefaultProgram();
         r.prepareDevice();
         if (r.needsSorting) r.sortBetweenBorders();
+        r.skipTarget();
         r.joinTriangles();
         GL::fillBuffer(r.buffer, r.vertices.items.data(), r.vertices.used * sizeof(Vertex), r.indices.items.data(),
                        r.indices.used * sizeof(uint32_t));
@@ -489,6 +574,7 @@ void Renderer::execute(size_t place) {
     const Entry& entry = r.entries[place];
     switch (entry.kind) {
     case Kind::Triangles:
+        if (entry.count == 0) break;
         r.applyMaterial(entry, r.targets.back().projection, 1);
         GL::bindVertices(r.buffer, r.buffer);
         GL::drawTriangles(r.vertices.used * sizeof(Vertex) + entry.first * sizeof(uint32_t),
@@ -503,7 +589,7 @@ void Renderer::execute(size_t place) {
         runCustom(entry.first);
         break;
     case Kind::BeginTarget:
-        r.beginTarget(r.targetStarts[entry.first]);
+        r.beginTarget(r.targetStarts[entry.first], r.entries[place + 1]);
         break;
     case Kind::EndTarget:
         r.endTarget();

@@ -17,15 +17,6 @@ void writePicture(const std::string& path, const Color4B& color) {
     stbi_write_png(path.c_str(), windowWidth, windowHeight, 4, pixels.data(), windowWidth * 4);
 }
 
-// What the running scene shows to all its cameras.
-Picture seen() {
-    Director* director = Director::getInstance();
-    director->getRenderer()->clearWindow();
-    director->getRunningScene()->render(director->getRenderer());
-    director->getRenderer()->render();
-    return readWindow();
-}
-
 // A red scene and a blue one, each filled by one tile, with a link between them. It stands in the red one.
 class ColoredScenes {
 public:
@@ -103,7 +94,7 @@ TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
         ColoredScenes game("'preMoveEffect': " + number + ", 'preMoveDuration300': 100, 'postMoveEffect': " + number +
                            ", 'postMoveDuration300': 100");
         const auto expect = [name = name](const char* half, const Corners& corners) {
-            const Picture picture = seen();
+            const Picture picture = readWindow();
             const auto compare = [&](const Color4B& color, const Color4B& expected) {
                 return std::abs(color.r - expected.r) < 20 && std::abs(color.g - expected.g) < 20 &&
                        std::abs(color.b - expected.b) < 20;
