@@ -4,6 +4,7 @@
 #include "render/GLProgramState.h"
 #include "render/Label.h"
 #include "render/Sprite.h"
+#include "window/EffectsSheet.h"
 #include "window/Window.h"
 
 #include <gtest/gtest.h>
@@ -246,10 +247,14 @@ TEST(Shaders, grainIsNewThirtyTimesASecondAndKeepsTheBrightness) {
     }
 }
 
-// With SHADER_SHEET=FILE it is written with names, for a look: tools/shader_sheet.
+// With SHADER_SHEET=FILE it is written with names, for a look, above the other effects: tools/shader_sheet.
 TEST(Shaders, allKindsOnOneSheet) {
     if (const char* file = std::getenv("SHADER_SHEET")) {
-        const Picture sheet = drawSheet(true);
+        Picture sheet = drawEffectsSheet();
+        const Picture upper = drawSheet(true);
+        ASSERT_EQ(upper.width, sheet.width);
+        sheet.height += upper.height;
+        sheet.pixels.insert(sheet.pixels.end(), upper.pixels.begin(), upper.pixels.end());
         stbi_flip_vertically_on_write(1);
         EXPECT_TRUE(stbi_write_png(file, sheet.width, sheet.height, 4, sheet.pixels.data(), sheet.width * 4));
         stbi_flip_vertically_on_write(0);
