@@ -38,7 +38,7 @@ MessageWindowNode* MessageWindowNode::create(const Look& look) {
 
 void MessageWindowNode::drawPlain(const Look& look) {
     enum { blackWithBorder, black };
-    const float alpha = std::clamp(static_cast<float>(100 - look.transparency) / 100, 0.0f, 1.0f);
+    const float alpha = static_cast<float>(100 - std::clamp(look.transparency, 0, 100)) / 100;
     const float grey = look.templateId == blackWithBorder || look.templateId == black ? 0 : 1;
     const Vec2 corner(look.size.width / 2, look.size.height / 2);
     DrawNode* shape = DrawNode::create(2);
@@ -52,7 +52,7 @@ void MessageWindowNode::drawImage(const Look& look) {
     if (!texture) return;
     Sprite* sprite = Sprite::createWithTexture(texture);
     sprite->setContentSize(look.size);
-    sprite->setOpacity(static_cast<uint8_t>(std::clamp(100 - look.transparency, 0, 100) * 255 / 100));
+    sprite->setOpacity(static_cast<uint8_t>((100 - std::clamp(look.transparency, 0, 100)) * 255 / 100));
     addChild(sprite);
 }
 

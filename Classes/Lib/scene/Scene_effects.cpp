@@ -125,7 +125,7 @@ void Scene::setFilterEffect(int target, const FilterEffect* effect, float second
 }
 
 void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds, const Object* owner) {
-    const float visible = static_cast<float>(100 - effect->getImageTransparency()) / 100;
+    const float visible = (100 - static_cast<float>(effect->getImageTransparency())) / 100;
     int placement = effect->getImagePlacement();
     if (placement == placedAsSprite) {
         ScreenEffectTarget* node = getEffectTarget(target);
