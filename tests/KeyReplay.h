@@ -3,7 +3,10 @@
 #include "base/Director.h"
 #include "input/WindowInput.h"
 
+#include <algorithm>
 #include <GLFW/glfw3.h>
+#include <iterator>
+#include <random>
 #include <utility>
 #include <vector>
 
@@ -16,18 +19,19 @@ struct KeyPress {
 };
 
 // Plays a game without a window, turn by turn, with key presses that were written down. They take the way of those that
-// a window reports.
+// a window reports. The replay ends with the game.
 class KeyReplay {
 public:
     explicit KeyReplay(std::vector<KeyPress> presses) : mPresses(std::move(presses)) {}
 
     void turns(int count) {
-        for (int i = 0; i < count; ++i, ++mTurn) {
+        auto* director = cocos2d::Director::getInstance();
+        for (int i = 0; i < count && !director->isEnding(); ++i, ++mTurn) {
             for (const auto& [key, turn, turnsHeld] : mPresses) {
                 if (turn == mTurn) mWindow.key(key, key, GLFW_PRESS, 0);
                 if (turn + turnsHeld == mTurn) mWindow.key(key, key, GLFW_RELEASE, 0);
             }
-            cocos2d::Director::getInstance()->mainLoop();
+            director->mainLoop();
         }
     }
 
@@ -36,3 +40,18 @@ private:
     cocos2d::WindowInput mWindow{cocos2d::Director::getInstance()->getEventDispatcher()};
     int mTurn = 0;
 };
+
+// What somebody does who doesn't know the game. At the end no key is held.
+inline std::vector<KeyPress> randomPresses(std::minstd_rand& random, int turns) {
+    constexpr int keys[] = {GLFW_KEY_LEFT, GLFW_KEY_RIGHT, GLFW_KEY_UP,    GLFW_KEY_DOWN,   GLFW_KEY_SPACE,
+                            GLFW_KEY_Z,    GLFW_KEY_X,     GLFW_KEY_ENTER, GLFW_KEY_ESCAPE, GLFW_KEY_LEFT_SHIFT,
+                            GLFW_KEY_S,    GLFW_KEY_L};
+    constexpr unsigned turnsPerPress = 7, longest = 60;
+    std::vector<KeyPress> presses;
+    for (int i = 0; i < turns / static_cast<int>(turnsPerPress); ++i) {
+        const int key = keys[random() % std::size(keys)];
+        const int turn = static_cast<int>(random() % static_cast<unsigned>(turns));
+        presses.push_back({key, turn, std::min(static_cast<int>(random() % longest), turns - 1 - turn)});
+    }
+    return presses;
+}

@@ -2,6 +2,7 @@
 
 #include "graph/Node.h"
 
+#include <cmath>
 #include <limits>
 
 using namespace cocos2d;
@@ -180,8 +181,9 @@ bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
 // belongs to the whole layer.
 int CollisionDetaction::cellOf(const Rect& rect) const {
     const Vec2 center = rect.origin + Vec2(rect.size.width, rect.size.height) * 0.5f;
-    const float left = center.x - rect.size.width, right = center.x + rect.size.width;
-    const float bottom = center.y - rect.size.height, top = center.y + rect.size.height;
+    const float width = std::abs(rect.size.width), height = std::abs(rect.size.height); // negative when mirrored
+    const float left = center.x - width, right = center.x + width;
+    const float bottom = center.y - height, top = center.y + height;
     const Size layer = mLayer ? mLayer->getContentSize() : Size();
     if (!(left >= 0 && bottom >= 0 && right < layer.width && top < layer.height)) return 0;
     if (!(mUnit.width > 0 && mUnit.height > 0)) return 0; // the layer got its size later

@@ -58,16 +58,8 @@ void playGame(const std::string& file) {
         PlayedGame game(document);
         if (!game.start()) return;
         constexpr int frames = 200;
-        constexpr int keys[] = {GLFW_KEY_LEFT, GLFW_KEY_RIGHT, GLFW_KEY_UP,    GLFW_KEY_DOWN,   GLFW_KEY_SPACE,
-                                GLFW_KEY_Z,    GLFW_KEY_X,     GLFW_KEY_ENTER, GLFW_KEY_ESCAPE, GLFW_KEY_LEFT_SHIFT};
         Random random(static_cast<unsigned>(file.size()) + 1);
-        std::vector<KeyPress> presses;
-        for (int i = 0; i < 30; ++i) {
-            const int key = keys[below(random, std::size(keys))];
-            const int turn = static_cast<int>(below(random, frames));
-            presses.push_back({key, turn, static_cast<int>(below(random, 60))});
-        }
-        KeyReplay(presses).turns(frames);
+        KeyReplay(randomPresses(random, frames)).turns(frames);
     }
 }
 

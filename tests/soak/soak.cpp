@@ -1,0 +1,94 @@
+#include "data/PlayData.h"
+#include "data/PlaySwitchData.h"
+#include "data/PlayVariableData.h"
+#include "data/SystemIds.h"
+#include "KeyReplay.h"
+#include "Lib/scene/Scene.h"
+#include "PlayedGame.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <vector>
+
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+extern "C" size_t __sanitizer_get_current_allocated_bytes();
+extern "C" int dlclose(void*) { return 0; } // what is unloaded before the leak report would be an "unknown module"
+#else
+#include <malloc.h>
+#endif
+
+using namespace norv::data;
+
+namespace {
+
+constexpr int framesPerSecond = 60;
+constexpr int stretch = 5 * framesPerSecond; // with random keys, after each save, load or change of scenes
+
+// What is in use; freed memory may stay with the program.
+size_t usedMemory() {
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
+    return __sanitizer_get_current_allocated_bytes();
+#else
+    const struct mallinfo2 heap = mallinfo2();
+    return heap.uordblks + heap.hblkhd;
+#endif
+}
+
+const PlayData* state() { return GameManager::getInstance()->getPlayData(); }
+void turnOn(int commonSwitch) { state()->getCommonSwitchData(commonSwitch)->setValue(true); }
+
+// Saves, loads or brings about what leads to another scene, in the ways that the game itself has for it.
+void actAtRandom(std::minstd_rand& random) {
+    constexpr int firstOwnSwitch = 101, ownSwitches = 4, slots = 3;
+    state()->getCommonVariableData(ProjectVariableFileSlot)->setValue(static_cast<int>(1 + random() % slots));
+    switch (random() % 4) {
+    case 0:
+        return turnOn(ProjectSwitchSaveFile);
+    case 1:
+        return turnOn(ProjectSwitchLoadFile);
+    default:
+        return turnOn(firstOwnSwitch + static_cast<int>(random() % ownSwitches));
+    }
+}
+
+// False when the last scenes take notably more memory than the first ones after the tenth; until then the game meets
+// what it keeps. Of several scenes the smallest one counts, as they differ in size.
+bool staysSmall(const std::vector<size_t>& memoryAfterChanges) {
+    constexpr int several = 10;
+    constexpr double megabyte = 1 << 20, mostGrowth = 1.05;
+    if (memoryAfterChanges.size() < 3 * several) {
+        std::puts("There were too few changes of scenes to tell whether memory grows.");
+        return false;
+    }
+    const auto smallest = [](auto first) { return static_cast<double>(*std::min_element(first, first + several)); };
+    const double before = smallest(memoryAfterChanges.begin() + several);
+    const double after = smallest(memoryAfterChanges.end() - several);
+    std::printf("%zu changes of scenes; memory after the first ones %.1f MB, after the last ones %.1f MB\n",
+                memoryAfterChanges.size(), before / megabyte, after / megabyte);
+    return after <= before * mostGrowth;
+}
+
+} // namespace
+
+// soak [minutes of the game's time, 60 when left out] [seed]
+int main(int argc, char** argv) {
+    const double minutes = argc > 1 ? std::atof(argv[1]) : 60;
+    const unsigned seed = argc > 2 ? static_cast<unsigned>(std::atoi(argv[2])) : 1;
+    std::minstd_rand random(seed);
+    const TestFolder folder;
+    std::vector<size_t> memoryAfterChanges;
+    const auto end = static_cast<int>(minutes * 60 * framesPerSecond);
+    int frame = 0;
+    while (frame < end) { // some keys end the game
+        PlayedGame game(SAMPLE_GAME);
+        if (!game.start()) return 2;
+        for (; frame < end && !cocos2d::Director::getInstance()->isEnding(); frame += stretch) {
+            KeyReplay(randomPresses(random, stretch)).turns(stretch);
+            const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
+            const bool isNew = scene && scene->getElapsedTime() * framesPerSecond < stretch;
+            if (isNew) memoryAfterChanges.push_back(usedMemory());
+            actAtRandom(random);
+        }
+    }
+    return staysSmall(memoryAfterChanges) ? 0 : 1;
+}
