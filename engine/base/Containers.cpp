@@ -78,7 +78,7 @@ void __Dictionary::setObject(Ref* object, int key) {
     const RefPtr<Ref> kept = object;
     remove(find(key));
     mHasTextKeys = false;
-    append({key, {}, object});
+    append(key, {}, object);
 }
 
 void __Dictionary::setObject(Ref* object, std::string_view key) {
@@ -87,17 +87,17 @@ void __Dictionary::setObject(Ref* object, std::string_view key) {
     const RefPtr<Ref> kept = object;
     remove(find(key));
     mHasTextKeys = true;
-    append({0, std::string(key), object});
+    append(0, key, object);
 }
 
 Ref* __Dictionary::objectForKey(int key) const {
     const size_t place = find(key);
-    return place < mEntries.size() ? mEntries[place].object.get() : nullptr;
+    return place < mPlaces.size() ? mPlaces[place].object.get() : nullptr;
 }
 
 Ref* __Dictionary::objectForKey(std::string_view key) const {
     const size_t place = find(key);
-    return place < mEntries.size() ? mEntries[place].object.get() : nullptr;
+    return place < mPlaces.size() ? mPlaces[place].object.get() : nullptr;
 }
 
 void __Dictionary::removeObjectForKey(int key) { remove(find(key)); }
@@ -107,76 +107,90 @@ void __Dictionary::removeAllObjects() {
     mIndex.reset();
     mCount = 0;
     ++mChanges;
-    auto removed = std::exchange(mEntries, {});
+    mTexts.clear();
+    const auto removed = std::exchange(mPlaces, {});
 }
 
 __Array* __Dictionary::allKeys() const {
     __Array* keys = __Array::create();
-    for (const Entry& entry : mEntries) {
-        if (!entry.object) continue;
+    for (size_t place = 0; place < mPlaces.size(); ++place) {
+        if (!mPlaces[place].object) continue;
         if (mHasTextKeys) {
-            keys->addObject(__String::create(entry.text));
+            keys->addObject(__String::create(mTexts[place]));
         } else {
-            keys->addObject(__Integer::create(entry.key));
+            keys->addObject(__Integer::create(mPlaces[place].key));
         }
     }
     return keys;
 }
 
 size_t __Dictionary::find(int key) const {
-    if (mHasTextKeys) return mEntries.size();
-    return findEntry(key, [=](const Entry& entry) { return entry.key == key; });
+    if (mHasTextKeys) return mPlaces.size();
+    return findEntry(key, [&](size_t place) { return mPlaces[place].key == key; });
 }
 
 size_t __Dictionary::find(std::string_view key) const {
-    if (!mHasTextKeys) return mEntries.size();
-    return findEntry(key, [=](const Entry& entry) { return entry.text == key; });
+    if (!mHasTextKeys) return mPlaces.size();
+    return findEntry(key, [&](size_t place) { return mTexts[place] == key; });
 }
 
 template<class Key, class HasKey>
 size_t __Dictionary::findEntry(Key key, HasKey hasKey) const {
-    const auto matches = [&](size_t place) { return mEntries[place].object && hasKey(mEntries[place]); };
-    if (mIndex) return std::min<size_t>(mIndex->find(key, matches), mEntries.size());
+    const auto matches = [&](size_t place) { return mPlaces[place].object && hasKey(place); };
+    if (mIndex) return std::min<size_t>(mIndex->find(key, matches), mPlaces.size());
     size_t place = 0;
-    while (place < mEntries.size() && !matches(place)) ++place;
+    while (place < mPlaces.size() && !matches(place)) ++place;
     return place;
 }
 
-void __Dictionary::append(Entry entry) {
-    const size_t holes = mEntries.size() - static_cast<size_t>(mCount);
-    if (mWalks == 0 && holes > mEntries.size() / 2) closeHoles();
-    mEntries.push_back(std::move(entry));
+void __Dictionary::append(int key, std::string_view text, Ref* object) {
+    const size_t holes = mPlaces.size() - static_cast<size_t>(mCount);
+    if (mWalks == 0 && holes > mPlaces.size() / 2) closeHoles();
+    if (mHasTextKeys) {
+        mTexts.resize(mPlaces.size()); // there may be holes of whole numbers
+        mTexts.emplace_back(text);
+    }
+    mPlaces.push_back({key, object});
     ++mCount;
     ++mChanges;
-    if (!mIndex && mEntries.size() < Index::minimum) return;
-    if (!mIndex || mIndex->isFull(mEntries.size())) return buildIndex();
-    addToIndex(mEntries.size() - 1);
+    if (!mIndex && mPlaces.size() < Index::minimum) return;
+    if (!mIndex || mIndex->isFull(mPlaces.size())) return buildIndex();
+    addToIndex(mPlaces.size() - 1);
 }
 
 void __Dictionary::remove(size_t place) {
-    if (place >= mEntries.size()) return;
-    const RefPtr<Ref> removed = std::move(mEntries[place].object);
+    if (place >= mPlaces.size()) return;
+    const RefPtr<Ref> removed = std::move(mPlaces[place].object);
     --mCount;
     ++mChanges;
 }
 
 void __Dictionary::closeHoles() {
-    std::erase_if(mEntries, [](const Entry& entry) { return !entry.object; });
+    size_t kept = 0;
+    for (size_t place = 0; place < mPlaces.size(); ++place) {
+        if (!mPlaces[place].object) continue;
+        if (kept != place) {
+            mPlaces[kept] = std::move(mPlaces[place]);
+            if (mHasTextKeys) mTexts[kept] = std::move(mTexts[place]);
+        }
+        ++kept;
+    }
+    mPlaces.resize(kept);
+    if (mHasTextKeys) mTexts.resize(kept);
     if (mIndex) buildIndex();
 }
 
 void __Dictionary::buildIndex() {
-    mIndex = std::make_unique<Index>(mEntries.size());
-    for (size_t place = 0; place < mEntries.size(); ++place) {
-        if (mEntries[place].object) addToIndex(place);
+    mIndex = std::make_unique<Index>(mPlaces.size());
+    for (size_t place = 0; place < mPlaces.size(); ++place) {
+        if (mPlaces[place].object) addToIndex(place);
     }
 }
 
 void __Dictionary::addToIndex(size_t place) {
     const auto isTaken = [](size_t) { return false; };
-    const Entry& entry = mEntries[place];
-    uint32_t& slot =
-        mHasTextKeys ? mIndex->find(std::string_view(entry.text), isTaken) : mIndex->find(entry.key, isTaken);
+    uint32_t& slot = mHasTextKeys ? mIndex->find(std::string_view(mTexts[place]), isTaken)
+                                  : mIndex->find(mPlaces[place].key, isTaken);
     slot = static_cast<uint32_t>(place);
 }
 
@@ -189,7 +203,10 @@ __Dictionary::Iterator::Iterator(const __Dictionary* dictionary, size_t index)
 __Dictionary::Iterator::~Iterator() { --mDictionary->mWalks; }
 
 const __Dictionary::Entry& __Dictionary::Iterator::operator*() {
-    mCurrent = mDictionary->mEntries[mIndex];
+    const Place& place = mDictionary->mPlaces[mIndex];
+    mCurrent.key = place.key;
+    if (mDictionary->mHasTextKeys) mCurrent.text = mDictionary->mTexts[mIndex];
+    mCurrent.object = place.object;
     return mCurrent;
 }
 
@@ -200,7 +217,7 @@ __Dictionary::Iterator& __Dictionary::Iterator::operator++() {
 }
 
 void __Dictionary::Iterator::passHoles() {
-    while (mIndex < mDictionary->mEntries.size() && !mDictionary->mEntries[mIndex].object) ++mIndex;
+    while (mIndex < mDictionary->mPlaces.size() && !mDictionary->mPlaces[mIndex].object) ++mIndex;
 }
 
 } // namespace cocos2d

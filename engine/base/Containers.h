@@ -65,7 +65,7 @@ private:
 // Walking follows the rules of __Array.
 class __Dictionary : public Ref {
 public:
-    struct Entry {
+    struct Entry { // as a walk sees it
         int key = 0;
         std::string text; // the key of a dictionary by text
         RefPtr<Ref> object;
@@ -75,7 +75,7 @@ public:
     __Dictionary();
     ~__Dictionary() override;
 
-    void reserve(int count) { mEntries.reserve(static_cast<size_t>(count)); }
+    void reserve(int count) { mPlaces.reserve(static_cast<size_t>(count)); }
     void setObject(Ref* object, int key);
     void setObject(Ref* object, std::string_view key);
     Ref* objectForKey(int key) const; // null when missing
@@ -95,11 +95,11 @@ public:
         Iterator& operator=(const Iterator&) = delete;
         const Entry& operator*(); // a copy that stays valid while the body changes the dictionary
         Ref* getObject() {        // the same without the key
-            mCurrent.object = mDictionary->mEntries[mIndex].object;
+            mCurrent.object = mDictionary->mPlaces[mIndex].object;
             return mCurrent.object;
         }
         Iterator& operator++();
-        bool operator!=(const Iterator&) const { return mIndex < mDictionary->mEntries.size(); }
+        bool operator!=(const Iterator&) const { return mIndex < mDictionary->mPlaces.size(); }
 
     private:
         void passHoles();
@@ -116,13 +116,18 @@ private:
     size_t find(std::string_view key) const;
     template<class Key, class HasKey>
     size_t findEntry(Key key, HasKey hasKey) const;
-    void append(Entry entry);
+    void append(int key, std::string_view text, Ref* object);
     void remove(size_t place);
     void closeHoles();
     void buildIndex();
     void addToIndex(size_t place);
 
-    std::vector<Entry> mEntries; // a removed entry leaves a hole, an entry without object
+    struct Place {
+        int key;
+        RefPtr<Ref> object;
+    };
+    std::vector<Place> mPlaces;      // a removed entry leaves a hole, a place without object
+    std::vector<std::string> mTexts; // the keys of a dictionary by text, place by place
     std::unique_ptr<Index> mIndex;
     int mCount = 0;
     unsigned int mChanges = 0;
