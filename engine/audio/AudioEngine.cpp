@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <future>
 #include <map>
 
 namespace cocos2d::experimental {
@@ -26,6 +27,7 @@ struct Instance {
 };
 
 struct Engine {
+    std::future<std::unique_ptr<AudioDevice>> opening; // until the first use
     std::unique_ptr<AudioDevice> device;
     std::map<int, Instance> instances; // in the order of starting
     int nextId = 0;
@@ -45,6 +47,7 @@ std::unique_ptr<AudioDevice> makeDevice() {
 
 Engine& startedEngine() {
     AudioEngine::lazyInit();
+    if (engine->opening.valid()) engine->device = engine->opening.get();
     return *engine;
 }
 
@@ -66,7 +69,7 @@ void finish(const std::vector<int>& ids) {
 }
 
 void update(float dt) {
-    if (!engine->device->isConnected()) return; // sounds stop, but they haven't ended: they go on with the next device
+    if (!startedEngine().device->isConnected()) return; // sounds stop, but they haven't ended: they go on with the next device
     std::vector<int> ended;
     for (auto& [id, instance] : engine->instances) {
         instance.voice->advance(dt);
@@ -90,7 +93,9 @@ void setAudioDeviceMaker(std::function<std::unique_ptr<AudioDevice>()> maker) { 
 void AudioEngine::lazyInit() {
     if (engine) return;
     engine = std::make_unique<Engine>();
-    engine->device = makeDevice();
+    // The system takes its time, in which the window can open.
+    engine->opening = std::async(deviceMaker || GLView::isHeadless() ? std::launch::deferred : std::launch::async,
+                                 makeDevice);
     Director::getInstance()->getScheduler()->schedule(update, &engine, 0, false, "audio");
 }
 

@@ -13,7 +13,7 @@ class AudioEngine {
 public:
     AudioEngine() = delete;
 
-    static void lazyInit(); // opens the default device; also done by the first use
+    static void lazyInit(); // begins to open the default device; also done by the first use
     static void end();      // by the end of the engine
 
     // -1 when the file can't be played or too many sounds play. A pitch of 2 is twice as fast. Of the position (x, y,
