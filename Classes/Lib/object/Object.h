@@ -369,7 +369,7 @@ public:
     bool isCollision() const;
     void updateCollision();            // its attack areas against the hit areas near them
     void noteNoHits();                 // the same, when none is near, and no portal either
-    void noteAttacked(Object* target); // whom its attack areas touch, hurt or not
+    void noteAttacked(const ObjectRef& target); // whom its attack areas touch, hurt or not
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
     void notePortal(Portal* portal);

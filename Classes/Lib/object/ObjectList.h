@@ -60,9 +60,7 @@ public:
 
     void push_back(const value_type& value) {
         const Entry entry(value);
-        if (!entry) return; // it has left
-        if (mEntries.size() == mEntries.capacity()) std::erase_if(mEntries, [](const Entry& old) { return !old; });
-        mEntries.push_back(entry);
+        if (entry) add(entry); // else it has left
     }
     void clear() { mEntries.clear(); }
     void reserve(size_t count) { mEntries.reserve(count); }
@@ -70,19 +68,23 @@ public:
     void swap(ObjectListOf& other) noexcept { mEntries.swap(other.mEntries); }
 
     // Of plain references.
-    bool contains(const Object* object) const {
-        const ObjectRef wanted(object);
+    bool contains(const ObjectRef& wanted) const {
         return wanted && std::any_of(mEntries.begin(), mEntries.end(),
-                                     [wanted](const ObjectRef& entry) { return entry.isSame(wanted); });
+                                     [&wanted](const ObjectRef& entry) { return entry.isSame(wanted); });
     }
-    void addOnce(Object* object) {
-        if (!contains(object)) push_back(object);
+    void addOnce(const ObjectRef& object) {
+        if (object && !contains(object)) add(object);
     }
     void remove(const Object* object) {
         std::erase_if(mEntries, [wanted = ObjectRef(object)](const ObjectRef& entry) { return entry.isSame(wanted); });
     }
 
 private:
+    void add(const Entry& entry) {
+        if (mEntries.size() == mEntries.capacity()) std::erase_if(mEntries, [](const Entry& old) { return !old; });
+        mEntries.push_back(entry);
+    }
+
     std::vector<Entry> mEntries;
 };
 

@@ -52,7 +52,7 @@ void Object::noteNoHits() {
     if (mIsPortalWarped) endPortalArrival();
 }
 
-void Object::noteAttacked(Object* target) { mAttackObjectList.addOnce(target); }
+void Object::noteAttacked(const ObjectRef& target) { mAttackObjectList.addOnce(target); }
 
 void Object::noteHit(Object* target, int sides) {
     mHasCollisionNotes = true;

@@ -82,7 +82,10 @@ void fetchLines(const void* first, int count) {
 
 } // namespace
 
-void Object::fetch() const { fetchLines(&mSceneLayer, 14); }
+void Object::fetch() const {
+    fetchLines(this, 1); // which class it is
+    fetchLines(&mSceneLayer, 14);
+}
 
 void Object::fetchParts() const {
     if (mPlayer) mPlayer->fetch();
@@ -95,6 +98,7 @@ void Object::fetchParts() const {
 void Object::fetchPartsOfParts() const {
     if (mPlayer) fetchLines(mPlayer->getCurrentMotion(), 2);
     fetchLines(mObjectVisible->getObjectDamageInvincible(), 1);
+    if (!mLinkConditionTileWall.empty()) fetchLines(mLinkConditionTileWall.data(), 1);
 }
 
 // --- before the layer's phases ---

@@ -26,31 +26,34 @@ void HitSearch::add(Object* object) {
     Rect rect;
     const int group = object->getObjectData()->getGroup();
     if (group >= 0 && player->getAreaRect(Timeline::Hit, &rect)) {
-        mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups, {object, player->isAreaRect(Timeline::Hit)});
+        mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups,
+                      {object, object, player->isAreaRect(Timeline::Hit), object->canBeHurt()});
     }
     const unsigned int targets = object->getPlayObjectData()->getHitObjectGroupBit();
     if (targets && player->getAreaRect(Timeline::Attack, &rect)) {
         const float margin = wallDetectionOverlapMargin;
         const Rect reach(rect.origin - Vec2(margin, margin),
                          {rect.size.width + 2 * margin, rect.size.height + 2 * margin});
-        mAttacks.push_back({Box(reach), targets, {object, player->isAreaRect(Timeline::Attack)}});
+        mAttacks.push_back({Box(reach), targets, object, player->isAreaRect(Timeline::Attack)});
     }
 }
 
 // Not those that only meet at their edges: there the exact test has its own rules.
-bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Areas>::Entry& target) {
+bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
     const Vec2 gap = attack.reach.gapTo(target.area);
-    return attack.areas.isRect && target.item.isRect && gap.x < 0 && gap.y < 0;
+    return attack.isRect && target.item.isRect && gap.x < 0 && gap.y < 0;
 }
 
 void HitSearch::findTouches(ObjectWalk& attackers) {
     mHitAreas.sort();
     for (const Attack& attack : mAttacks) {
-        Object* attacker = attack.areas.object;
-        mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Areas>::Entry& found) {
+        Object* attacker = attack.object;
+        mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
             Object* target = found.item.object;
             if (target == attacker || !attacker->checkAttackableObject(target)) return;
-            if (surelyTouches(attack, found) && !target->canBeHurt()) return attacker->noteAttacked(target);
+            if (!found.item.canBeHurt && surelyTouches(attack, found)) {
+                return attacker->noteAttacked(found.item.reference);
+            }
             ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
             if (targets.empty()) attackers.add(attacker);
             targets.push_back(target);

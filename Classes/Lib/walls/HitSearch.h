@@ -1,6 +1,7 @@
 #pragma once
 
 #include "collision/AreaGrid.h"
+#include "Lib/object/ObjectRef.h"
 
 #include <vector>
 
@@ -21,20 +22,24 @@ public:
     void findTouches(ObjectWalk& attackers);
 
 private:
-    struct Areas {
-        Object* object;
-        bool isRect; // there is nothing but their box
-    };
     struct Attack {
         Box reach;
         unsigned int targets; // a set of groups
-        Areas areas;
+        Object* object;
+        bool isRect; // there is nothing but its box
     };
-    static bool surelyTouches(const Attack& attack, const AreaGrid<Areas>::Entry& target);
+    // With all that is asked of the touched: most of a big crowd's time would go by in waiting for their memory.
+    struct Target {
+        Object* object;
+        ObjectRef reference;
+        bool isRect;
+        bool canBeHurt;
+    };
+    static bool surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target);
 
     unsigned int mGroups = 0; // those that exist
     std::vector<Attack> mAttacks;
-    AreaGrid<Areas> mHitAreas;
+    AreaGrid<Target> mHitAreas;
 };
 
 } // namespace norv
