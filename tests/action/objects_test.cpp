@@ -156,6 +156,30 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     EXPECT_EQ(world.layer()->getObjectList()->getIndexOfObject(next), 0) << "in its turn, too";
 }
 
+// Look-ups give the first match, in the order of the layers, whether or not they are listed anew.
+TEST(ChangeCommand, leavesEverybodyFoundInTheSameOrder) {
+    ObjectWorld world({object(), object("'group': 1"), object()},
+                      {placed(1, 0, 0), placed(2, 0, 0), placed(1, 0, 0), placed(3, 0, 0), placed(2, 0, 0),
+                       placed(1, 0, 0, "'layerIndex': 1"), placed(3, 0, 0, "'layerIndex': 1")});
+    const auto found = [&world] {
+        std::vector<const cocos2d::Ref*> objects;
+        for (int definition = 1; definition <= 3; ++definition) {
+            for (const Object* object : walk<Object>(world.scene->getObjectAll(definition, Scene::allLayers, -1)))
+                objects.push_back(object);
+            objects.push_back(nullptr);
+        }
+        for (int id = 0; id < 30; ++id) objects.push_back(world.at(id));
+        return objects;
+    };
+    const int changes[][2] = {{1, 2}, {3, 3}, {7, 1}, {4, 3}, {2, 1}, {5, 2}, {6, 3}};
+    for (const auto& [id, definition] : changes) {
+        run(world.at(id), changeInto(definition));
+        const auto kept = found();
+        world.scene->objectsChanged();
+        EXPECT_EQ(kept, found()) << "after " << id << " became " << definition;
+    }
+}
+
 TEST(ChangeCommand, keepsWhatIsConnected) {
     const std::string connection = "'connectSettingFlag': true, 'connectSettingList': " +
                                    listed({"'objectId': 3, 'childObject': true, 'objectSwitch': false,"

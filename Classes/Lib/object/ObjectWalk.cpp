@@ -12,6 +12,13 @@ namespace {
 ObjectWalk* innermost = nullptr;
 std::vector<std::vector<Object*>> spareLists; // with their capacity
 std::vector<RefPtr<Object>> gone;             // while somebody walks
+
+void letGo() {
+    if (gone.empty()) return;
+    const std::vector<RefPtr<Object>> released = std::move(gone); // destructors may walk again
+    gone.clear();
+}
+
 } // namespace
 
 ObjectWalk::ObjectWalk() : mOuter(innermost) {
@@ -25,9 +32,11 @@ ObjectWalk::~ObjectWalk() {
     mObjects.clear();
     spareLists.push_back(std::move(mObjects));
     innermost = mOuter;
-    if (innermost || gone.empty()) return;
-    const std::vector<RefPtr<Object>> released = std::move(gone); // destructors may walk again
-    gone.clear();
+    if (!innermost) letGo();
+}
+
+void ObjectWalk::releaseGone() {
+    if (!innermost || !innermost->mOuter) letGo();
 }
 
 void ObjectWalk::add(const __Array* objects) {

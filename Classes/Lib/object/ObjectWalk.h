@@ -24,6 +24,7 @@ public:
     void add(const cocos2d::__Array* objects); // before the loop
     void add(Object* object) { mObjects.push_back(object); }
     static void leave(Object* object); // the layer removes it
+    static void releaseGone();         // nobody is at work in a body now; walks further out may still be
 
     class Iterator {
     public:

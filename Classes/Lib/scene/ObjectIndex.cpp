@@ -31,9 +31,19 @@ void ObjectIndex::forEachList(const Object* object, Function function) {
     function(mGroups[anyGroup]);
 }
 
-// Bullets come and go in every frame, so they cost no new index.
-void ObjectIndex::add(Object* object) {
+// Bullets come and go in every frame, and a whole crowd may turn into others at once, so they cost no new index.
+void ObjectIndex::add(Object* object, const Object* nextTo) {
     if (!mInstancesValid) return;
+    if (nextTo) {
+        if (!addBehind(object, nextTo)) return invalidate();
+    } else {
+        addLast(object);
+    }
+    addId(object, nextTo);
+    if (object->getPlayObjectData()->getLock()) --mLockChanges;
+}
+
+void ObjectIndex::addLast(Object* object) {
     const auto standsBefore = [object](const Object* other) { // scene layers come from the highest id down, then menus
         const SceneLayer* layer = other->getSceneLayer();
         return layer->getType() == SceneLayer::scene && layer->getLayerId() >= object->getSceneLayer()->getLayerId();
@@ -43,8 +53,29 @@ void ObjectIndex::add(Object* object) {
         while (place != list.begin() && !standsBefore(place[-1])) --place;
         list.insert(place, object);
     });
-    mIdsValid = false;
-    if (object->getPlayObjectData()->getLock()) --mLockChanges;
+}
+
+// In each of its lists it follows the last one that stands there before it. False when the other is not known.
+bool ObjectIndex::addBehind(Object* object, const Object* nextTo) {
+    std::vector<Object*>& all = mGroups[anyGroup];
+    const auto found = std::find(all.begin(), all.end(), nextTo);
+    if (found == all.end()) return false;
+    const size_t place = found - all.begin() + 1;
+    const data::ObjectData* definition = object->getObjectData();
+    const auto addWhere = [&](std::vector<Object*>& list, auto belongs) {
+        size_t before = place;
+        while (before > 0 && !belongs(all[before - 1]->getObjectData())) --before;
+        const auto last = before > 0 ? std::find(list.begin(), list.end(), all[before - 1]) + 1 : list.begin();
+        list.insert(last, object);
+    };
+    addWhere(mInstances[static_cast<int>(definition->getId())],
+             [definition](const data::ObjectData* other) { return other->getId() == definition->getId(); });
+    if (definition->getGroup() != anyGroup) {
+        addWhere(mGroups[definition->getGroup()],
+                 [definition](const data::ObjectData* other) { return other->getGroup() == definition->getGroup(); });
+    }
+    mGroups[anyGroup].insert(mGroups[anyGroup].begin() + place, object);
+    return true;
 }
 
 void ObjectIndex::remove(const Object* object) {
@@ -55,7 +86,7 @@ void ObjectIndex::remove(const Object* object) {
     };
     forEachList(object, erase);
     erase(mLocked);
-    mIdsValid = false;
+    removeId(object);
 }
 
 const std::vector<Object*>& ObjectIndex::find(const Lists& lists, int key) {
@@ -75,24 +106,55 @@ const std::vector<Object*>& ObjectIndex::getLocked() {
     return mLocked;
 }
 
+// --- instance ids ---
+
+namespace {
+bool isBefore(const ObjectIndex::Entry& entry, int id) { return entry.instanceId < id; }
+} // namespace
+
+const std::vector<ObjectIndex::Entry>& ObjectIndex::getIds() {
+    if (mIdsValid) return mIds;
+    mIds.clear();
+    for (Object* object : getGroup(anyGroup)) mIds.push_back({object->getInstanceId(), object});
+    // Menu objects count their ids anew, so two may have the same one.
+    std::stable_sort(mIds.begin(), mIds.end(),
+                     [](const Entry& a, const Entry& b) { return a.instanceId < b.instanceId; });
+    mIdsValid = true;
+    return mIds;
+}
+
 std::pair<const ObjectIndex::Entry*, const ObjectIndex::Entry*> ObjectIndex::getByInstanceId(int instanceId) {
-    if (!mIdsValid) {
-        mIds.clear();
-        for (Object* object : getGroup(anyGroup)) {
-            mIds.push_back({object->getInstanceId(), static_cast<int>(mIds.size()), object});
-        }
-        // Menu objects count their ids anew, so two may have the same one.
-        std::sort(mIds.begin(), mIds.end(), [](const Entry& a, const Entry& b) {
-            return a.instanceId != b.instanceId ? a.instanceId < b.instanceId : a.place < b.place;
-        });
-        mIdsValid = true;
-    }
-    const auto isBefore = [](const Entry& entry, int id) { return entry.instanceId < id; };
-    const Entry* end = mIds.data() + mIds.size();
-    const Entry* first = std::lower_bound(static_cast<const Entry*>(mIds.data()), end, instanceId, isBefore);
+    const std::vector<Entry>& ids = getIds();
+    const Entry* end = ids.data() + ids.size();
+    const Entry* first = std::lower_bound(ids.data(), end, instanceId, isBefore);
     const Entry* last = first;
     while (last != end && last->instanceId == instanceId) ++last;
     return {first, last};
+}
+
+void ObjectIndex::addId(Object* object, const Object* nextTo) {
+    if (!mIdsValid) return;
+    const int id = object->getInstanceId();
+    auto place = std::lower_bound(mIds.begin(), mIds.end(), id, isBefore);
+    if (place != mIds.end() && place->instanceId == id) {
+        if (place->object != nextTo) {
+            mIdsValid = false; // their order is that of the layers
+            return;
+        }
+        ++place; // who takes somebody's place takes over the id
+    }
+    mIds.insert(place, {id, object});
+}
+
+void ObjectIndex::removeId(const Object* object) {
+    if (!mIdsValid) return;
+    auto place = std::lower_bound(mIds.begin(), mIds.end(), object->getInstanceId(), isBefore);
+    while (place != mIds.end() && place->object != object && place->instanceId == object->getInstanceId()) ++place;
+    if (place != mIds.end() && place->object == object) {
+        mIds.erase(place);
+    } else {
+        mIdsValid = false;
+    }
 }
 
 } // namespace norv

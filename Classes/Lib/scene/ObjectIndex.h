@@ -16,7 +16,7 @@ public:
     void invalidate() { mInstancesValid = mIdsValid = false; }
     bool isValid() const { return mInstancesValid; }
     void rebuild(const ObjectWalk& objects);
-    void add(Object* object); // the last one of its scene layer
+    void add(Object* object, const Object* nextTo); // behind that one; null: the last one of its scene layer
     void remove(const Object* object);
 
     // All as of the last rebuild; valid until the next one.
@@ -26,9 +26,9 @@ public:
     const std::vector<Object*>& getLocked(); // by somebody
     struct Entry {
         int instanceId;
-        int place; // in the order of the layers
         Object* object;
     };
+    const std::vector<Entry>& getIds(); // all by their instance id; of those with the same one in the order above
     std::pair<const Entry*, const Entry*> getByInstanceId(int instanceId);
 
 private:
@@ -43,7 +43,11 @@ private:
     Lists mGroups;
     std::vector<Object*> mLocked; // as of that number of changes
     unsigned int mLockChanges = 0;
-    std::vector<Entry> mIds; // of all, filled and sorted once somebody asks
+    void addLast(Object* object);
+    bool addBehind(Object* object, const Object* nextTo);
+    void addId(Object* object, const Object* nextTo);
+    void removeId(const Object* object);
+    std::vector<Entry> mIds; // filled and sorted once somebody asks
 };
 
 } // namespace norv

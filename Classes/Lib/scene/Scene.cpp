@@ -118,6 +118,7 @@ SceneLayer* Scene::showMenuLayer(int layerId) {
     layer->setLayerId(layerId);
     layer->setCameraMask(layerId == topMostLayerId ? 4 : 2);
     mMenuLayerList->setObject(layer, layerId);
+    objectsChanged();
     mSceneTopMost->addChild(layer, mSceneLayerList->count() + 1);
     return layer;
 }
@@ -139,6 +140,7 @@ void Scene::chooseSingleInstances(const SceneLayer* menu) {
 void Scene::removeMenuLayer(SceneLayer* layer) {
     if (getMenuLayer(layer->getLayerId()) == layer) mMenuLayerList->removeObjectForKey(layer->getLayerId());
     layer->removeFromParent();
+    objectsChanged();
 }
 
 // --- start and stop ---

@@ -135,11 +135,8 @@ public:
         mObjectIndex.invalidate();
         mObjectPlaces.setOutdated();
     }
-    void objectJoined(Object* object, bool isLast) { // of its layer
-        if (isLast)
-            mObjectIndex.add(object);
-        else
-            mObjectIndex.invalidate();
+    void objectJoined(Object* object, const Object* nextTo) { // null: it is the last one of its layer
+        mObjectIndex.add(object, nextTo);
         mObjectPlaces.setOutdated();
     }
     void objectLeft(const Object* object) {

@@ -67,8 +67,12 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
     ++Object::orderChanges;
     const bool isNew = !object->getParent(); // then no list has to be searched for it
-    mScene->objectJoined(object, isNew && !nextTo);
-    if (isNew) mObjectSetNode->addChild(object);
+    if (isNew) {
+        mScene->objectJoined(object, nextTo);
+        mObjectSetNode->addChild(object);
+    } else {
+        mScene->objectsChanged();
+    }
     if (isNew || !mObjectList->containsObject(object)) {
         const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
         mObjectList->insertObject(object, place > 0 ? place : mObjectList->count());

@@ -84,6 +84,7 @@ void SceneLayer::placeObjects() {
     const int sceneId = mSceneData->getId();
     for (data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
+        const AutoreleaseScope scope; // the objects may all turn into others before the turn ends
         if (isNamed(manager->getNotReappearObjectList(), sceneId, part->getId())) continue;
         if (mType == menu && !part->getVisible()) continue;
         const bool carriedOver = createCarriedOver(part);

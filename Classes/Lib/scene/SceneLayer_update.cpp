@@ -142,8 +142,12 @@ void SceneLayer::moveObjects(float dt) {
 
     setWallPass(0, 1);
     for (auto object = objects.from(leaders); object != objects.end(); ++object) {
-        (*object)->enterFrame();
-        (*object)->objectUpdateBefore(dt);
+        {
+            const AutoreleaseScope scope;
+            (*object)->enterFrame();
+            (*object)->objectUpdateBefore(dt);
+        }
+        ObjectWalk::releaseGone(); // or a crowd that turns into others at once would need twice its memory
     }
     const int passes = GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1;
     for (int pass = 0; pass < passes; ++pass) {

@@ -285,14 +285,16 @@ void Scene::noteInstanceGone(const Object* object) {
 
 // The instances that are left are counted, and the smallest id takes the place of a single instance that has gone.
 void Scene::passOn(const GoneInstances& gone) {
-    int count = 0, smallest = 0;
-    findObject(gone.kind, [&](const Object* object) {
-        if (object->getObjectData() != gone.definition) return false;
-        if (gone.hadSingle && (count == 0 || object->getInstanceId() < smallest)) smallest = object->getInstanceId();
-        ++count;
-        return false;
-    });
     const int objectId = static_cast<int>(gone.definition->getId());
+    int count = 0, smallest = 0;
+    for (const Object* object : validObjectIndex().getInstances(objectId)) count += isFound(object, gone.kind);
+    if (gone.hadSingle && count > 0) {
+        for (const auto& [instanceId, object] : validObjectIndex().getIds()) {
+            if (definitionOf(object) != objectId || !isFound(object, gone.kind)) continue;
+            smallest = instanceId;
+            break;
+        }
+    }
     if (gone.hadSingle) {
         GameManager::getInstance()
             ->getPlayData()

@@ -132,7 +132,9 @@ void Scene::wrapObjects() {
 void Scene::keepTopMostLayerLast() {
     int last = -1;
     for (const SceneLayer* layer : walk<SceneLayer>(mMenuLayerList)) last = layer->getLayerId();
-    if (last != topMostLayerId) mMenuLayerList->setObject(getMenuLayer(topMostLayerId), topMostLayerId);
+    if (last == topMostLayerId) return;
+    mMenuLayerList->setObject(getMenuLayer(topMostLayerId), topMostLayerId);
+    objectsChanged();
 }
 
 // The canvas serves them when it has drawn the scene.
