@@ -23,6 +23,7 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/EventTimer.h"
+#include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
@@ -32,13 +33,6 @@
 using namespace cocos2d;
 
 namespace norv {
-
-namespace {
-
-// The physics world counts in metres.
-constexpr float unitsPerMeter = 48;
-
-} // namespace
 
 // --- time ---
 

@@ -21,6 +21,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "manager/save/SaveTable.h"
@@ -279,8 +280,13 @@ void ObjectRestoration::setMomentum(Object* object) const {
     const ObjectAction* action = object->getCurrentObjectAction();
     if (!action) return;
     ObjectMovement* movement = object->getObjectMovement();
-    const Vec2 velocity(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
-                        -static_cast<float>(object->getLiveVariable(data::liveVelocityY)));
+    // Movements count in steps of 1/60 s, of which a frame may have two; a body takes a share of each.
+    const float steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
+    const bool hasBody = object->isPhysicsDriven() && !object->isFollowingConnectedPhysics();
+    const float share = hasBody ? unitsPerMeter / 60 * steps : 1;
+    const Vec2 velocity = Vec2(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
+                               -static_cast<float>(object->getLiveVariable(data::liveVelocityY))) /
+                          (steps * share);
     const Vec2 direction = movement->getDirection();
     const bool falls = object->getObjectData()->getGravity() != 0 && !action->getObjectActionData()->getIgnoreGravity();
     const Vec2 down = falls ? mScene->getGravity()->getDown() : Vec2();

@@ -18,12 +18,12 @@
 // - the speeds that an object had not reached yet, pushes, force moves, hit stops and who stood on whom: all speeds are
 //   those of the action; runs, jumps and falls go on with the velocity of variables 11 and 12.
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
-// from
-//   where it stands. Its own body has only its place.
+//   from where it stands.
 // - timers of variables and delayed writes: they are over.
-// - what doesn't belong to an object: bullets' ways, effects, particles, pictures, sounds other than BGM, shakes,
-// changed
-//   game speed and layers, the camera's way, and how long the scene has run.
+// - who has fired a bullet, and by which setting: it flies straight on as a plain object, at its definition's speed and
+//   gravity. What had not left the gun yet never does.
+// - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
+//   and layers, the camera's way, and how long the scene has run.
 // - who is gone for good, and who has appeared before the camera and gone: out of view they come again.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
