@@ -3,6 +3,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneGravity.h"
+#include "manager/BulletManager.h"
 #include "manager/GuiManager.h"
 #include "object/World.h"
 #include "platform/Platform.h"
@@ -130,6 +131,33 @@ TEST(Load, givesTheSameGameFrameByFrame) {
             game.turns(1);
         }
     }
+}
+
+TEST(Load, letsBulletsAndFallingBodiesGoOn) {
+    const std::string gun = "'id': 1, 'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, 'dispBulletUnlimited': "
+                            "true, 'initialBulletLocus': 3, 'oneDirectionAngle': 60";
+    const std::string body = "'group': 1, 'physicsSettingFlag': true, 'physicsSetting': {'physicsAffected': true, "
+                             "'affectPhysics': true, 'templateId': -1, 'density': 1}";
+    const std::string bullet = "'group': 1, 'gravity': 0, 'horizontalMove': 4, 'verticalMove': 4";
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                                ", 'objectList': " +
+                                listed({object("'group': 1, 'gravity': 0, 'fireBulletSettingList': " + listed({gun})),
+                                        object(bullet), object(body)}) +
+                                ", 'sceneList': " +
+                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, "
+                                        "'gravityDirection': 180, 'disableLimitArea': true, 'layer1': {'name': ''}, "
+                                        "'scenePartList': " +
+                                        listed({placed(1, 60, 300), placed(3, 400, 50)})}));
+    BulletManager::getInstance()->createBullet(at(1), 1, -1);
+    game.turns(20);
+    ASSERT_TRUE(game.manager()->saveData());
+    game.turns(30);
+    const cocos2d::Vec2 bulletPlace = at(3)->getPosition(), bodyPlace = at(2)->getPosition();
+    load(game);
+    game.turns(29); // the first one has been played
+    EXPECT_LT(at(3)->getPosition().distance(bulletPlace), 0.01f);
+    EXPECT_LT(at(2)->getPosition().distance(bodyPlace), 0.01f);
 }
 
 // Actions begin anew with a load, and with them the time that lifts wait: who stands on one may get somewhere else.
