@@ -16,6 +16,9 @@ namespace cocos2d {
 namespace {
 
 constexpr unsigned int nearest = 0x2600, clampToEdge = 0x812f; // texture parameters of OpenGL
+// Everything stands a hair farther left and lower. The centre of a pixel then never lies on the border of two texels,
+// where pictures would show a line of their neighbours, and not the same one in the window as in a target.
+constexpr float nudge = 1 / 512.0f;
 constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
 
 enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
@@ -98,7 +101,8 @@ struct Target {
         : framebuffer(framebuffer), viewport(viewport), size(size) {
         // Depth is thrown away: nothing is clipped by it.
         if (size.width > 0 && size.height > 0) {
-            projection = Mat4::translation(-1, -1) * Mat4::scaling(2 / size.width, 2 / size.height, 0);
+            projection = Mat4::translation(-1 - nudge / size.width, -1 - nudge / size.height) *
+                         Mat4::scaling(2 / size.width, 2 / size.height, 0);
         }
     }
 
@@ -280,7 +284,8 @@ struct Renderer::Implementation {
         });
     }
 
-    // A picture that nobody keeps, and that the black window shows as it is before anything else, is drawn there.
+    // A picture that nobody keeps, and that fills the black window before anything else, is drawn there itself. When
+    // the window enlarges it, it is at least not blended with the black.
     void skipTarget() {
         const auto found = std::find_if(targetStarts.begin(), targetStarts.end(),
                                         [](const TargetStart& start) { return !start.isKept && start.clears; });
@@ -301,11 +306,15 @@ struct Renderer::Implementation {
         });
         const Target window = windowTarget();
         if (first == entries.end() || !isDrawn || !isShownBy(*first) || !isCopy(*first, *found) ||
-            window.size != found->size || window.viewport.size != found->size) {
+            window.size != found->size) {
             return;
         }
-        found->isWindow = true;
-        entries.erase(first);
+        found->isWindow = window.viewport.size == found->size;
+        if (found->isWindow) {
+            entries.erase(first);
+        } else {
+            first->blend = {1, 0}; // ONE, ZERO
+        }
     }
 
     // An opaque rectangle over the whole target is nothing but another colour to clear it with.

@@ -368,3 +368,58 @@ TEST(Drawing, oneByteTexturesReadAsWhiteWithAlpha) {
     EXPECT_NEAR(picture.at(15, 5).g, 128, 1);
     EXPECT_EQ(picture.at(25, 5), Color4B::WHITE);
 }
+
+// With a picture in its middle, at all parts of a pixel, turned, thin and cut off.
+TEST(Drawing, ofATargetThatNobodyKeepsLooksTheSameToThePixel) {
+    openWindow();
+    const RefPtr<RenderTexture> target = RenderTexture::create(windowWidth, windowHeight);
+    target->getTexture()->setAliasTexParameters();
+    target->getSprite()->setAnchorPoint(Vec2::ZERO);
+    std::vector<Color4B> texels;
+    for (int i = 0; i < 64; ++i) texels.emplace_back(i * 4, i % 8 * 30, 255 - i * 3, i % 5 ? 255 : 90);
+    const auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    texture->initWithData(texels.data(), texels.size() * 4, Texture2D::PixelFormat::RGBA8888, 8, 8, {8, 8});
+    texture->setAliasTexParameters();
+    const RefPtr<Sprite> ground = Sprite::createWithTexture(plainTexture({200, 40, 90, 255}, 64, 30));
+    const RefPtr<Sprite> sprite = Sprite::createWithTexture(texture);
+    for (int i = 0; i < 40; ++i) {
+        sprite->setPosition(static_cast<float>(i) * 1.7f, static_cast<float>(i) * 1.25f);
+        sprite->setRotation(i % 4 ? 0 : static_cast<float>(i) * 10);
+        sprite->setScale(i % 3 ? 1 : 2.5f);
+        sprite->setOpacity(static_cast<uint8_t>(255 - i * 4));
+        Picture pictures[2];
+        for (const bool kept : {true, false}) {
+            target->setKept(kept);
+            pictures[kept] = drawn([&](Renderer* renderer) {
+                target->beginWithClear(0, 0, 0, 0);
+                ground->visit(renderer, Mat4::IDENTITY, 0);
+                sprite->visit(renderer, Mat4::IDENTITY, 0);
+                target->end();
+                target->visit(renderer, Mat4::IDENTITY, 0);
+            });
+            for (size_t alpha = 3; alpha < pictures[kept].pixels.size(); alpha += 4) pictures[kept].pixels[alpha] = 255;
+        }
+        ASSERT_EQ(pictures[false].pixels, pictures[true].pixels) << i;
+    }
+    EXPECT_EQ(openWindow()->getRenderer()->getStats().drawCalls, 2) << "the second one went directly";
+}
+
+// A white cell among red ones, at all quarters of a pixel.
+TEST(Drawing, aCellOfAPictureNeverShowsItsNeighbours) {
+    openWindow();
+    std::vector<Color4B> texels(24 * 24, RED);
+    for (int i = 0; i < 64; ++i) texels[(8 + i / 8) * 24 + 8 + i % 8] = Color4B::WHITE;
+    const auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
+    texture->initWithData(texels.data(), texels.size() * 4, Texture2D::PixelFormat::RGBA8888, 24, 24, {24, 24});
+    texture->setAliasTexParameters();
+    const RefPtr<Sprite> cell = Sprite::createWithTexture(texture, {8, 8, 8, 8});
+    for (int i = 0; i < 150; ++i) {
+        cell->setPosition(4 + static_cast<float>(i) * 0.25f, 4 + static_cast<float>(i % 40) * 0.75f);
+        const Picture picture = drawn(cell);
+        int red = 0;
+        for (int y = 0; y < windowHeight; ++y) {
+            for (int x = 0; x < windowWidth; ++x) red += picture.at(x, y) == RED;
+        }
+        EXPECT_EQ(red, 0) << cell->getPosition().x << ", " << cell->getPosition().y;
+    }
+}
