@@ -4,6 +4,7 @@
 #include "data/Json.h"
 #include "data/ProjectData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/effects/Shader.h"
 #include "manager/GameManager.h"
 #include "platform/GLView.h"
 #include "render/Graphics.h"
@@ -125,6 +126,23 @@ void PlayersDrawn(benchmark::State& state) {
     state.counters["drawCalls"] = renderer->getStats().drawCalls;
 }
 
+// A whole frame without the driver. So many of them flash.
+void PlayersFlashing(benchmark::State& state) {
+    Crowd crowd(state.range(0));
+    for (int64_t i = 0; i < state.range(1); ++i) {
+        const int64_t place = i * state.range(0) / state.range(1);
+        crowd.players[place]->setShader(norv::Shader::ColorRgba, 1, 0)->setShaderRgbaColor(Color4B::WHITE);
+    }
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    for (auto _ : state) {
+        crowd.frame();
+        renderer->clearWindow();
+        crowd.layer->visit(renderer, Mat4::IDENTITY, 0);
+        renderer->render();
+    }
+    state.counters["drawCalls"] = renderer->getStats().drawCalls;
+}
+
 // Effects and bullets come and go all the time.
 void PlayersCreated(benchmark::State& state) {
     openProject();
@@ -137,6 +155,11 @@ void PlayersCreated(benchmark::State& state) {
 
 BENCHMARK(PlayersFrame)->Arg(500)->Arg(2000)->Arg(8000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PlayersDrawn)->Arg(500)->Unit(benchmark::kMicrosecond);
+BENCHMARK(PlayersFlashing)
+    ->ArgNames({"players", "flashing"})
+    ->Args({500, 0})
+    ->Args({500, 100})
+    ->Unit(benchmark::kMicrosecond);
 BENCHMARK(PlayersCreated)->Unit(benchmark::kMicrosecond);
 
 } // namespace
