@@ -1,9 +1,11 @@
+#include "base/Scheduler.h"
 #include "data/PlayData.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
 #include "data/SystemIds.h"
 #include "KeyReplay.h"
 #include "Lib/scene/Scene.h"
+#include "manager/ThreadManager.h"
 #include "PlayedGame.h"
 
 #include <algorithm>
@@ -22,7 +24,7 @@ using namespace norv::data;
 namespace {
 
 constexpr int framesPerSecond = 60;
-constexpr int stretch = 5 * framesPerSecond; // with random keys, after each save, load or change of scenes
+constexpr int secondsPerStretch = 5; // with random keys, after each save, load or change of scenes
 
 // What is in use; freed memory may stay with the program.
 size_t usedMemory() {
@@ -36,6 +38,11 @@ size_t usedMemory() {
 
 const PlayData* state() { return GameManager::getInstance()->getPlayData(); }
 void turnOn(int commonSwitch) { state()->getCommonSwitchData(commonSwitch)->setValue(true); }
+
+// Escape on the title ends the game.
+void goOn(float) {
+    if (state()) state()->getCommonSwitchData(ProjectSwitchQuitGame)->setValue(false);
+}
 
 // Saves, loads or brings about what leads to another scene, in the ways that the game itself has for it.
 void actAtRandom(std::minstd_rand& random) {
@@ -77,16 +84,16 @@ int main(int argc, char** argv) {
     std::minstd_rand random(seed);
     const TestFolder folder;
     std::vector<size_t> memoryAfterChanges;
-    const auto end = static_cast<int>(minutes * 60 * framesPerSecond);
-    int frame = 0;
-    while (frame < end) { // some keys end the game
+    {
         PlayedGame game(SAMPLE_GAME);
         if (!game.start()) return 2;
-        for (; frame < end && !cocos2d::Director::getInstance()->isEnding(); frame += stretch) {
-            KeyReplay(randomPresses(random, stretch)).turns(stretch);
+        usedThreadCount = 4; // they don't change the game, but may disturb each other
+        cocos2d::Director::getInstance()->getScheduler()->schedule(goOn, &random, 0, false, "soak");
+        for (int stretches = static_cast<int>(minutes * 60 / secondsPerStretch); stretches > 0; --stretches) {
+            constexpr int frames = secondsPerStretch * framesPerSecond;
+            KeyReplay(randomPresses(random, frames)).turns(frames);
             const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
-            const bool isNew = scene && scene->getElapsedTime() * framesPerSecond < stretch;
-            if (isNew) memoryAfterChanges.push_back(usedMemory());
+            if (scene->getElapsedTime() < secondsPerStretch) memoryAfterChanges.push_back(usedMemory());
             actAtRandom(random);
         }
     }
