@@ -110,6 +110,10 @@ void PhysicsWorld::addBodies(Node* root) {
         }
     }
     waiting.resize(kept);
+    // A world in which nothing moves isn't stepped. What left it in the meantime must not pile up.
+    if (mChanged.size() > 2 * mBodies.size()) {
+        std::erase_if(mChanged, [this](PhysicsBody* body) { return body->mWorld != this && !body->mSpace; });
+    }
 }
 
 void PhysicsWorld::startWaiting(PhysicsBody* body) {

@@ -6,6 +6,7 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -261,6 +262,14 @@ TEST_F(Physics, bodiesOutliveTheirWorldAndJoinTheNext) {
     root->removeAllChildren();
     EXPECT_EQ(body->getWorld(), nullptr);
     EXPECT_EQ(body->getNode(), nullptr);
+}
+
+TEST_F(Physics, aWorldThatIsNeverSteppedForgetsWhoLeft) {
+    const std::array<RefPtr<PhysicsBody>, 2> gone = {addBox({0, 0}, false), addBox({50, 0}, false)};
+    root->removeAllChildren();
+    addBox({0, 0}, false);
+    AutoreleasePool::getInstance().clear();
+    for (const auto& body : gone) EXPECT_EQ(body->getReferenceCount(), 1u);
 }
 
 TEST_F(Physics, aPivotHoldsAndAMotorTurns) {

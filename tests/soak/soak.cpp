@@ -39,7 +39,8 @@ size_t usedMemory() {
 const PlayData* state() { return GameManager::getInstance()->getPlayData(); }
 void turnOn(int commonSwitch) { state()->getCommonSwitchData(commonSwitch)->setValue(true); }
 
-// Escape on the title ends the game.
+// Escape on the title ends the game, which looks at the switch first in its frame.
+constexpr int beforeTheGame = -1000; // a priority
 void goOn(float) {
     if (state()) state()->getCommonSwitchData(ProjectSwitchQuitGame)->setValue(false);
 }
@@ -88,10 +89,15 @@ int main(int argc, char** argv) {
         PlayedGame game(SAMPLE_GAME);
         if (!game.start()) return 2;
         usedThreadCount = 4; // they don't change the game, but may disturb each other
-        cocos2d::Director::getInstance()->getScheduler()->schedule(goOn, &random, 0, false, "soak");
+        const auto* director = cocos2d::Director::getInstance();
+        director->getScheduler()->schedulePerFrame(goOn, &random, beforeTheGame, false);
         for (int stretches = static_cast<int>(minutes * 60 / secondsPerStretch); stretches > 0; --stretches) {
             constexpr int frames = secondsPerStretch * framesPerSecond;
             KeyReplay(randomPresses(random, frames)).turns(frames);
+            if (director->isEnding()) {
+                std::puts("The game has ended by itself.");
+                return 1;
+            }
             const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
             if (scene->getElapsedTime() < secondsPerStretch) memoryAfterChanges.push_back(usedMemory());
             actAtRandom(random);

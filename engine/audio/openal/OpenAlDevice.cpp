@@ -151,7 +151,9 @@ void OpenAlDevice::work() {
         mNewStreams.clear();
         lock.unlock();
         if (job) job();
-        if (isConnected()) std::erase_if(mStreams, [](const auto& stream) { return !stream->fill(); });
+        if (!mStreams.empty() && isConnected()) {
+            std::erase_if(mStreams, [](const auto& stream) { return !stream->fill(); });
+        }
         lock.lock();
         if (!mJobs.empty() || !mNewStreams.empty() || mClosing) continue;
         if (mStreams.empty()) {
