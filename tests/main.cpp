@@ -6,8 +6,10 @@ extern "C" int dlclose(void*) { return 0; }
 #endif
 
 #ifdef __SANITIZE_THREAD__
-// The libraries that decode movies count the users of a picture in a way that the check can't see.
-extern "C" const char* __tsan_default_suppressions() { return "race:libavutil.so\nrace:libavcodec.so\n"; }
+// The libraries that decode movies, and the one that mixes sounds, share memory in ways that the check can't see.
+extern "C" const char* __tsan_default_suppressions() {
+    return "race:libavutil.so\nrace:libavcodec.so\nrace:libopenal.so\n";
+}
 #endif
 
 int main(int argc, char** argv) {
