@@ -2,6 +2,7 @@
 #include "data/PlayData.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
+#include "data/SceneData.h"
 #include "data/SystemIds.h"
 #include "KeyReplay.h"
 #include "Lib/scene/Scene.h"
@@ -39,6 +40,9 @@ size_t usedMemory() {
 const PlayData* state() { return GameManager::getInstance()->getPlayData(); }
 void turnOn(int commonSwitch) { state()->getCommonSwitchData(commonSwitch)->setValue(true); }
 
+constexpr int firstOwnSwitch = 101, leave = 102; // the second one ends a level
+constexpr int seeingAll = 12;                    // stretches
+
 // Escape on the title ends the game, which looks at the switch first in its frame.
 constexpr int beforeTheGame = -1000; // a priority
 void goOn(float) {
@@ -47,7 +51,7 @@ void goOn(float) {
 
 // Saves, loads or brings about what leads to another scene, in the ways that the game itself has for it.
 void actAtRandom(std::minstd_rand& random) {
-    constexpr int firstOwnSwitch = 101, ownSwitches = 4, slots = 3;
+    constexpr int ownSwitches = 4, slots = 3;
     state()->getCommonVariableData(ProjectVariableFileSlot)->setValue(static_cast<int>(1 + random() % slots));
     switch (random() % 4) {
     case 0:
@@ -59,19 +63,22 @@ void actAtRandom(std::minstd_rand& random) {
     }
 }
 
-// False when the last scenes take notably more memory than the first ones after the tenth; until then the game meets
-// what it keeps. Of several scenes the smallest one counts, as they differ in size.
+// Scenes differ in size, so one of them counts: the first level, to which most changes lead.
+constexpr int countedScene = 2;
+
+// False when the last scenes take notably more memory than those after the first ten. What the scene before has left
+// behind differs, too: of several scenes the smallest one counts.
 bool staysSmall(const std::vector<size_t>& memoryAfterChanges) {
-    constexpr int several = 10;
+    constexpr int settled = 10, several = 5;
     constexpr double megabyte = 1 << 20, mostGrowth = 1.05;
-    if (memoryAfterChanges.size() < 3 * several) {
+    if (memoryAfterChanges.size() < settled + 2 * several) {
         std::puts("There were too few changes of scenes to tell whether memory grows.");
         return false;
     }
     const auto smallest = [](auto first) { return static_cast<double>(*std::min_element(first, first + several)); };
-    const double before = smallest(memoryAfterChanges.begin() + several);
+    const double before = smallest(memoryAfterChanges.begin() + settled);
     const double after = smallest(memoryAfterChanges.end() - several);
-    std::printf("%zu changes of scenes; memory after the first ones %.1f MB, after the last ones %.1f MB\n",
+    std::printf("%zu times in the first level; memory after the first ones %.1f MB, after the last ones %.1f MB\n",
                 memoryAfterChanges.size(), before / megabyte, after / megabyte);
     return after <= before * mostGrowth;
 }
@@ -91,7 +98,7 @@ int main(int argc, char** argv) {
         usedThreadCount = 4; // they don't change the game, but may disturb each other
         const auto* director = cocos2d::Director::getInstance();
         director->getScheduler()->schedulePerFrame(goOn, &random, beforeTheGame, false);
-        for (int stretches = static_cast<int>(minutes * 60 / secondsPerStretch); stretches > 0; --stretches) {
+        for (int i = 0; i < static_cast<int>(minutes * 60 / secondsPerStretch); ++i) {
             constexpr int frames = secondsPerStretch * framesPerSecond;
             KeyReplay(randomPresses(random, frames)).turns(frames);
             if (director->isEnding()) {
@@ -99,8 +106,10 @@ int main(int argc, char** argv) {
                 return 1;
             }
             const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
-            if (scene->getElapsedTime() < secondsPerStretch) memoryAfterChanges.push_back(usedMemory());
-            actAtRandom(random);
+            const bool isNew = scene->getElapsedTime() < secondsPerStretch;
+            if (isNew && scene->getSceneData()->getId() == countedScene) memoryAfterChanges.push_back(usedMemory());
+            // First once through all scenes: the game meets what it keeps.
+            i < seeingAll ? turnOn(leave) : actAtRandom(random);
         }
     }
     return staysSmall(memoryAfterChanges) ? 0 : 1;
