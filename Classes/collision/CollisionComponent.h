@@ -1,11 +1,12 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "collision/CollisionDetaction.h"
 #include "graph/Component.h"
 
 // Ties one role of an object or portal to a detector for as long as its owner runs in the scene. The layer finds an
 // object's node of a type by the component's name.
-class CollisionComponent : public cocos2d::Component {
+class CollisionComponent : public cocos2d::Component, public cocos2d::InLineMemory {
 public:
     static CollisionComponent* create(CollisionDetaction* detector, int type);
     static const std::string& getComponentName(int type); // "CollisionComponent0" to "CollisionComponent4"

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Vec2.h"
 #include "data/RecordFields.h"
 
 namespace norv::data {
 
 // Where and how a run-time object was created, kept so that it can reappear.
-class ObjectReappearData : public cocos2d::Ref {
+class ObjectReappearData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static ObjectReappearData* create() { return createRecord<ObjectReappearData>(); }
     virtual bool init() { return true; }

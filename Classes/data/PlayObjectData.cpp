@@ -227,14 +227,18 @@ double PlayObjectData::setSystemVariableData(EnumObjectSystemVariable id, double
 void PlayObjectData::setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value) {
     PlaySwitchData* data = getSwitchData(id);
     if (!data || !data->getSwitchData()) return;
-    data->setSwitchData(withInitialValue(data->getSwitchData(), value));
+    if (data->getSwitchData()->getInitialValue() != value) {
+        data->setSwitchData(withInitialValue(data->getSwitchData(), value));
+    }
     data->reset();
 }
 
 void PlayObjectData::setInitSystemVariableData(EnumObjectSystemVariable id, double value) {
     PlayVariableData* variable = getVariableData(id);
     if (!variable || !variable->getVariableData()) return;
-    variable->setVariableData(withInitialValue(variable->getVariableData(), value));
+    if (variable->getVariableData()->getInitialValue() != value) {
+        variable->setVariableData(withInitialValue(variable->getVariableData(), value));
+    }
     variable->reset();
 }
 

@@ -78,6 +78,7 @@ void __Dictionary::setObject(Ref* object, int key) {
     const RefPtr<Ref> kept = object;
     remove(find(key));
     mHasTextKeys = false;
+    mLargestKey = std::max(mLargestKey, key);
     append(key, {}, object);
 }
 
@@ -125,7 +126,7 @@ __Array* __Dictionary::allKeys() const {
 }
 
 size_t __Dictionary::find(int key) const {
-    if (mHasTextKeys) return mPlaces.size();
+    if (mHasTextKeys || key > mLargestKey) return mPlaces.size();
     return findEntry(key, [&](size_t place) { return mPlaces[place].key == key; });
 }
 
@@ -137,6 +138,7 @@ size_t __Dictionary::find(std::string_view key) const {
 template<class Key, class HasKey>
 size_t __Dictionary::findEntry(Key key, HasKey hasKey) const {
     const auto matches = [&](size_t place) { return mPlaces[place].object && hasKey(place); };
+    if (!mIndex && mPlaces.size() >= Index::minimum) buildIndex();
     if (mIndex) return std::min<size_t>(mIndex->find(key, matches), mPlaces.size());
     size_t place = 0;
     while (place < mPlaces.size() && !matches(place)) ++place;
@@ -153,8 +155,8 @@ void __Dictionary::append(int key, std::string_view text, Ref* object) {
     mPlaces.push_back({key, object});
     ++mCount;
     ++mChanges;
-    if (!mIndex && mPlaces.size() < Index::minimum) return;
-    if (!mIndex || mIndex->isFull(mPlaces.size())) return buildIndex();
+    if (!mIndex) return;
+    if (mIndex->isFull(mPlaces.size())) return buildIndex();
     addToIndex(mPlaces.size() - 1);
 }
 
@@ -180,14 +182,14 @@ void __Dictionary::closeHoles() {
     if (mIndex) buildIndex();
 }
 
-void __Dictionary::buildIndex() {
+void __Dictionary::buildIndex() const {
     mIndex = std::make_unique<Index>(mPlaces.size());
     for (size_t place = 0; place < mPlaces.size(); ++place) {
         if (mPlaces[place].object) addToIndex(place);
     }
 }
 
-void __Dictionary::addToIndex(size_t place) {
+void __Dictionary::addToIndex(size_t place) const {
     const auto isTaken = [](size_t) { return false; };
     uint32_t& slot = mHasTextKeys ? mIndex->find(std::string_view(mTexts[place]), isTaken)
                                   : mIndex->find(mPlaces[place].key, isTaken);

@@ -1,7 +1,9 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "base/Ref.h"
 
+#include <climits>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -111,7 +113,7 @@ public:
     Iterator end() const { return {this, 0}; }
 
 private:
-    struct Index;               // finds the entries of a large dictionary; a small one is searched
+    struct Index;               // finds the entries of a large dictionary, once asked; a small one is searched
     size_t find(int key) const; // its place in the list, or the end of the list
     size_t find(std::string_view key) const;
     template<class Key, class HasKey>
@@ -119,17 +121,18 @@ private:
     void append(int key, std::string_view text, Ref* object);
     void remove(size_t place);
     void closeHoles();
-    void buildIndex();
-    void addToIndex(size_t place);
+    void buildIndex() const;
+    void addToIndex(size_t place) const;
 
     struct Place {
         int key;
         RefPtr<Ref> object;
     };
-    std::vector<Place> mPlaces;      // a removed entry leaves a hole, a place without object
-    std::vector<std::string> mTexts; // the keys of a dictionary by text, place by place
-    std::unique_ptr<Index> mIndex;
+    std::vector<Place, LineAllocator<Place>> mPlaces; // a removed entry leaves a hole, a place without object
+    std::vector<std::string> mTexts;                  // the keys of a dictionary by text, place by place
+    mutable std::unique_ptr<Index> mIndex;
     int mCount = 0;
+    int mLargestKey = INT_MIN; // of those there have been: most lists grow by ascending ids, which need no search
     unsigned int mChanges = 0;
     bool mHasTextKeys = false;
     mutable int mWalks = 0; // holes stay while somebody walks

@@ -32,6 +32,7 @@ void* InLineMemory::operator new(size_t size) {
     const size_t lines = countLines(size);
     if (Free* memory = freeOfLines[lines]) {
         freeOfLines[lines] = memory->next;
+        __builtin_prefetch(memory->next); // who makes an object often makes many
         return memory;
     }
     if (static_cast<size_t>(endOfPage - nextLine) < lines * lineSize) {

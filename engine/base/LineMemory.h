@@ -14,4 +14,17 @@ struct InLineMemory {
     static void operator delete(void* memory, size_t size);
 };
 
+// The same for the elements of a container. What comes and goes in every frame then takes nothing from the heap. For the
+// main thread only, as above.
+template<class T>
+struct LineAllocator {
+    using value_type = T;
+    LineAllocator() = default;
+    template<class Other>
+    LineAllocator(const LineAllocator<Other>&) {}
+    T* allocate(size_t count) { return static_cast<T*>(InLineMemory::operator new(count * sizeof(T))); }
+    void deallocate(T* memory, size_t count) { InLineMemory::operator delete(memory, count * sizeof(T)); }
+    bool operator==(const LineAllocator&) const { return true; }
+};
+
 } // namespace cocos2d

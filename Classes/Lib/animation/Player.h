@@ -51,7 +51,11 @@ public:
     // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
     void update(float dt) override; // seconds, scaled by the caller; 0 only computes anew
-    void fetch() const { __builtin_prefetch(&mRememberedPosition); } // what every frame needs, ahead of its turn
+    void fetch() const { // what every frame needs, ahead of its turn
+        __builtin_prefetch(this);
+        __builtin_prefetch(&mRememberedPosition);
+        __builtin_prefetch(&mCurrentMotion);
+    }
     int getCurrentDirectionNo() const;                               // -1: none
     AnimationDirection* getCurrentDirection() const { return mCurrentDirection; } // null: none
     bool isAutoGeneration() const { return mIsAutoGeneration; }                   // its picture turns to every heading
@@ -279,7 +283,7 @@ private:
     bool mIsPlaying = false; // there is a motion
     bool mIsAutoGeneration = false;
 
-    // The rest of what a frame touches.
+    // The rest of what a frame touches lies in the next one.
     AnimationMotion* mCurrentMotion = nullptr;
     AnimationDirection* mCurrentDirection = nullptr; // of that motion
     BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
@@ -288,15 +292,15 @@ private:
     float mCenterRotation = 0;
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
+    size_t mNumber = 0;                      // for who watches it
+    std::unique_ptr<PlayerEffects> mEffects; // null for most
 
     mutable Placement mPlacement;
     std::vector<Vertex4> mShapes[3]; // areas from the player's position, but for single upright ones
     std::vector<Vertex4> mQuads[3];  // where they are, for those who ask for a list that stays
 
-    size_t mNumber = 0; // for who watches it
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;
-    std::unique_ptr<PlayerEffects> mEffects; // null for most
     cocos2d::RefPtr<data::AnimationData> mAnimationData;
     int mPictureKind = -1;
     const data::DirectionData* mPictureDirection = nullptr; // for which the picture was chosen

@@ -28,7 +28,7 @@ const BasePlayer::Transform noTransform;
 } // namespace
 
 // Holds the picture. Turn and frame transform together can shear it, which no scale and rotation of a node can say.
-class Player::DrawnNode : public Node {
+class Player::DrawnNode : public Node, public InLineMemory {
 public:
     DrawnNode() { setCascadeOpacityEnabled(true); }
 

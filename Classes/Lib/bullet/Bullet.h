@@ -38,6 +38,12 @@ public:
     float getMoveSpeed() const { return mMoveSpeed; }               // a factor
     float getGravityShare() const { return mGravityShare; }         // that the setting leaves
 
+private:
+    // Read in every frame, so these stand first, beside the object's last fields.
+    bool mIsSteered = false;
+    float mMoveSpeed = 1;
+    float mGravityShare = 1;
+
     NORV_RETAINED(data::ObjectFireBulletSettingData, ObjectFireBulletSettingData)
     NORV_RETAINED(norv::BulletLocus, BulletLocus)
     NORV_RETAINED(norv::FireBullet, FireBullet) // that has fired it
@@ -46,10 +52,6 @@ public:
 private:
     void turnToStart(int index, int volleySize);
 
-    // Read in every frame.
-    bool mIsSteered = false;
-    float mMoveSpeed = 1;
-    float mGravityShare = 1;
     ObjectRef mParentObject;
 };
 

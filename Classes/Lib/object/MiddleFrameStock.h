@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/geometry/Vertex4.h"
 
@@ -19,7 +20,7 @@ struct MiddleFrame {
 };
 
 // Two of them in turn: one is filled in the current frame, the other one is read.
-class MiddleFrameStock {
+class MiddleFrameStock : public cocos2d::InLineMemory {
 public:
     bool init(Object* owner);
     MiddleFrame* getUpdatingMiddleFrame() { return &mFrames[mIndex]; }

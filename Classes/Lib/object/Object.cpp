@@ -162,8 +162,6 @@ void Object::createParts() {
     mChildrenObjectList = __Array::create();
     mConnectObjectList = __Array::create();
     mConnectObjectDispPriorityList = __Array::create();
-    mTimerPauseAction = EventTimer::create();
-    mTimerPauseAnimation = EventTimer::create();
     mObjectCollision = ObjectCollision::create(this);
     mObjectWallCollision = ObjectCollision::create(this);
     mObjectMovement = ObjectMovement::create(this);

@@ -136,7 +136,8 @@ public:
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
     // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
     void fetch() const;
-    void fetchParts() const;
+    void fetchPlayer() const;
+    void fetchParts() const; // the player too
     void fetchPartsOfParts() const;
     void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
@@ -500,6 +501,8 @@ private:
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
     NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
 
 private:
@@ -562,7 +565,6 @@ private:
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
     bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
-    NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
     NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move
@@ -581,6 +583,8 @@ private:
     NORV_RETAINED(cocos2d::__Array, ObjectEffectList) // ObjectEffect
 
 private:
+    struct SeeThrough;
+    std::unique_ptr<SeeThrough> mSeeThrough; // null for those who stay hidden
     std::unique_ptr<LimitTileSetList> mLimitTileSetList;
     cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
     NORV_LIST(HitTileWall, LinkConditionTileWall)
@@ -601,7 +605,6 @@ private:
     NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)     // null before its first looping
     NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage) // null unless its definition has some
     NORV_PROPERTY(bool, IsPortalWarped, false)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
     NORV_PROPERTY(int, LayerId, -1)
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
@@ -619,7 +622,7 @@ private:
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(int, ResourceSetId, -1)
     NORV_PROPERTY(std::string, ResourceSetName, {})
-    NORV_RETAINED(EventTimer, TimerPauseAction)
+    NORV_RETAINED(EventTimer, TimerPauseAction) // both null before the first pause
     NORV_RETAINED(EventTimer, TimerPauseAnimation)
 
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
@@ -666,9 +669,7 @@ private:
 
 private:
     struct PhysicsState;
-    struct SeeThrough;
     std::unique_ptr<PhysicsState> mPhysicsState; // null without physics settings
-    std::unique_ptr<SeeThrough> mSeeThrough;     // null for those who stay hidden
 
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/LineMemory.h"
 #include "Lib/object/ObjectRef.h"
 
 #include <algorithm>
@@ -85,7 +86,7 @@ private:
         mEntries.push_back(entry);
     }
 
-    std::vector<Entry> mEntries;
+    std::vector<Entry, cocos2d::LineAllocator<Entry>> mEntries;
 };
 
 using ObjectList = ObjectListOf<ObjectRef>;

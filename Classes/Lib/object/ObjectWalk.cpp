@@ -14,9 +14,12 @@ std::vector<std::vector<Object*>> spareLists; // with their capacity
 std::vector<RefPtr<Object>> gone;             // while somebody walks
 
 void letGo() {
-    if (gone.empty()) return;
-    const std::vector<RefPtr<Object>> released = std::move(gone); // destructors may walk again
-    gone.clear();
+    static std::vector<RefPtr<Object>> released; // keeps its room
+    if (!released.empty()) return;               // a destructor walks: those that leave meanwhile go next
+    while (!gone.empty()) {
+        released.swap(gone);
+        released.clear();
+    }
 }
 
 } // namespace
@@ -51,8 +54,8 @@ void ObjectWalk::Iterator::fetchAhead() const {
     constexpr int forObject = 8, forParts = 5, forTheirParts = 2;
     if (mEnd - mPlace <= forObject) return;
     if (mPlace[forObject]) mPlace[forObject]->fetch();
-    if (mPlace[forParts]) mPlace[forParts]->fetchParts();
-    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
+    if (mPlace[forParts]) mNeeds == allParts ? mPlace[forParts]->fetchParts() : mPlace[forParts]->fetchPlayer();
+    if (mNeeds == allParts && mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
 }
 
 void ObjectWalk::leave(Object* object) {

@@ -289,6 +289,7 @@ void Object::pauseAction(float seconds) {
     if (mPausedAction) mPausedAction->setIgnored(false);
     mPausedAction = mCurrentObjectAction;
     if (mPausedAction) mPausedAction->setIgnored(true);
+    if (!mTimerPauseAction) mTimerPauseAction = EventTimer::create();
     mTimerPauseAction->start(seconds, [this] {
         if (mPausedAction) mPausedAction->setIgnored(false);
         mPausedAction = nullptr;
@@ -299,6 +300,7 @@ void Object::pauseAnimation(float seconds) {
     if (mPausedMotion) mPausedMotion->setIgnored(false);
     mPausedMotion = getCurrentMotion();
     if (mPausedMotion) mPausedMotion->setIgnored(true);
+    if (!mTimerPauseAnimation) mTimerPauseAnimation = EventTimer::create();
     mTimerPauseAnimation->start(seconds, [this] {
         if (mPausedMotion) mPausedMotion->setIgnored(false);
         mPausedMotion = nullptr;
@@ -307,7 +309,7 @@ void Object::pauseAnimation(float seconds) {
 
 void Object::endPauses() {
     for (EventTimer* timer : {mTimerPauseAction.get(), mTimerPauseAnimation.get()}) {
-        if (timer->isProcessing()) timer->end();
+        if (timer && timer->isProcessing()) timer->end();
     }
 }
 

@@ -78,15 +78,19 @@ void fetchLines(const void* first, int count) {
 
 void Object::fetch() const {
     fetchLines(this, 1); // which class it is
-    fetchLines(&mSceneLayer, 14);
+    fetchLines(&mSceneLayer, 13);
+    fetchLines(&mHadParentId, 1); // the last field, with what a bullet adds
+}
+void Object::fetchPlayer() const {
+    if (mPlayer) mPlayer->fetch();
+    fetchLines(mPlayObjectData, 1); // says whom and what its areas hit
 }
 
 void Object::fetchParts() const {
-    if (mPlayer) mPlayer->fetch();
+    fetchPlayer();
     fetchLines(mObjectMovement, 5);
     fetchLines(mObjectVisible, 2);
     fetchLines(mCurrentObjectAction, 1);
-    fetchLines(mPlayObjectData, 1);
 }
 
 void Object::fetchPartsOfParts() const {

@@ -204,8 +204,9 @@ Object* Camera::findTarget() const {
 
 // Those that take part, by the player's number.
 void Camera::collectPlayers(std::vector<Object*>& players) const {
-    mScene->forEachObject(Scene::sceneLayers, [&players](Object* object) {
+    mScene->anyOfGroup(-1, Scene::sceneLayers, [&players](Object* object) {
         if (object->getPlayerId() > 0 && !object->getDisabled()) players.push_back(object);
+        return false;
     });
     std::stable_sort(players.begin(), players.end(),
                      [](const Object* a, const Object* b) { return a->getPlayerId() < b->getPlayerId(); });

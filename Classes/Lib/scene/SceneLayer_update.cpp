@@ -156,7 +156,7 @@ void SceneLayer::moveObjects(float dt) {
             (*object)->placeForWallPass(pass, passes);
         }
         prepareWalls();
-        for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+        for (auto object = objects.from(leaders, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
             (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }
     }
@@ -171,9 +171,10 @@ void SceneLayer::findHits() {
     const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
     rebuildCollisionDetections();
     search.start(getContentSize(), getObjectGroupNames()->count());
+    const ObjectWalk objects(mObjectList);
     ObjectWalk attackers, travellers;
-    for (int i = 0; i < mObjectList->count(); ++i) {
-        auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));
+    for (auto place = objects.from(0, ObjectWalk::onlyPlayer); place != objects.end(); ++place) {
+        Object* object = *place;
         object->clearCollision();
         if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
         if (object->getDisabled()) continue;

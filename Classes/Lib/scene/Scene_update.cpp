@@ -113,7 +113,11 @@ void Scene::updateManagers(float worldTime, float dt) {
 
 void Scene::updateLate(float dt) {
     mIsUpdatingLate = true;
-    forEachRunningObject(dt, [dt](Object* object) { object->lateUpdate(dt); });
+    ObjectWalk objects;
+    addRunningObjects(dt, objects);
+    for (auto object = objects.from(0, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+        (*object)->lateUpdate(dt);
+    }
     mIsUpdatingLate = false;
     for (const GoneInstances& gone : mGoneInstances) passOn(gone);
     mGoneInstances.clear();
