@@ -107,8 +107,8 @@ private:
 
 // Takes an element out of a list of owners. The others move up as plain memory: one by one, that would take long in the
 // lists of a crowd.
-template<class T>
-RefPtr<T> takeOut(std::vector<RefPtr<T>>& list, size_t place) {
+template<class T, class Allocator>
+RefPtr<T> takeOut(std::vector<RefPtr<T>, Allocator>& list, size_t place) {
     RefPtr<T> taken = std::move(list[place]);
     std::memmove(static_cast<void*>(&list[place]), &list[place] + 1, (list.size() - place - 1) * sizeof(RefPtr<T>));
     new (&list.back()) RefPtr<T>;

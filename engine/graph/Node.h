@@ -4,6 +4,7 @@
 #include "base/Containers.h"
 #include "base/Mat4.h"
 #include "base/Rect.h"
+#include "base/RoomForOne.h"
 
 #include <cstdint>
 #include <functional>
@@ -43,7 +44,8 @@ public:
     void removeAllChildren() { removeAllChildrenWithCleanup(true); }
     Node* getChildByName(const std::string& name) const;
     Node* getChildByTag(int tag) const;
-    const std::vector<RefPtr<Node>>& getChildren() const { return mChildren; }
+    using Children = std::vector<RefPtr<Node>, RoomForOne<RefPtr<Node>>>;
+    const Children& getChildren() const { return mChildren; }
     void sortAllChildren(); // by z, as the next visit would
     int getChildrenCount() const { return static_cast<int>(mChildren.size()); }
     Node* getParent() const { return mParent; }
@@ -135,6 +137,9 @@ public:
     // --- drawing ---
     virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags);
     void visit(); // with the director's renderer and the identity
+    // Asks for the memory that drawing its first child needs, or that child's first child, …; 0: its own. For crowds,
+    // ahead of their turn: one generation after the other, since each is known by the one before.
+    void fetchForDrawing(int generation) const;
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {}
     void setCameraMask(unsigned short mask, bool applyToChildren = true);
     unsigned short getCameraMask() const { return mCameraMask; }
@@ -186,9 +191,10 @@ private:
     float mScaleY = 1;
     float mRotation = 0;
     RefPtr<PhysicsBody> mPhysicsBody;
+    alignas(RefPtr<Node>) std::byte mOnlyChild[sizeof(RefPtr<Node>)];
 
 protected:
-    std::vector<RefPtr<Node>> mChildren; // sorted at the next visit after a change
+    Children mChildren{RoomForOne<RefPtr<Node>>(mOnlyChild)}; // sorted at the next visit after a change
     bool mChildrenUnsorted = false;
 
 private:

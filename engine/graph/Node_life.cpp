@@ -18,11 +18,12 @@ namespace {
 template<class T>
 class Snapshot {
 public:
-    explicit Snapshot(const std::vector<RefPtr<T>>& list) : mSize(list.size()) {
+    template<class List>
+    explicit Snapshot(const List& list) : mSize(list.size()) {
         if (mSize <= usual)
             std::copy(list.begin(), list.end(), mFew);
         else
-            mMany = list;
+            mMany.assign(list.begin(), list.end());
     }
     const RefPtr<T>* begin() const { return mSize <= usual ? mFew : mMany.data(); }
     const RefPtr<T>* end() const { return begin() + mSize; }
@@ -53,14 +54,14 @@ Node::~Node() {
 // The function may add and remove children: it is called for those that were there at first and still are.
 template<class Function>
 void Node::forEachChild(Function function) {
-    for (const auto& child : Snapshot(mChildren)) {
+    for (const auto& child : Snapshot<Node>(mChildren)) {
         if (child->mParent == this) function(*child);
     }
 }
 
 void Node::onEnter() {
     const bool entering = !mRunning;
-    const Snapshot components(mComponents);
+    const Snapshot<Component> components(mComponents);
     mRunning = true; // what is added from here on enters by itself
     for (const auto& component : components) {
         if (entering) component->onEnter();
@@ -76,7 +77,7 @@ void Node::onExit() {
     if (!exiting) return;
     pause();
     mRunning = false;
-    for (const auto& component : Snapshot(mComponents)) component->onExit();
+    for (const auto& component : Snapshot<Component>(mComponents)) component->onExit();
 }
 
 void Node::onExitTransitionDidStart() {

@@ -34,7 +34,7 @@ bool areFree(int sides, int tileSides, int slopeSides) {
 // Without a group of its own the condition means the tiles that the owner can't pass.
 template<class Condition>
 bool isMeant(const Tile* tile, const Condition* condition, const Object* owner) {
-    const int group = tile->getTileData() ? tile->getTileData()->getGroup() : 0;
+    const int group = tile->getGroup();
     if (!condition->getUseTileGroup()) return hasBit(owner->getObjectData()->getCollideWithTileGroupBit(), group);
     const int before = tile->getBeforeChangeGroup();
     return (before >= 0 ? before : group) == condition->getTileGroup();

@@ -44,7 +44,7 @@ public:
 
 private:
     cocos2d::RefPtr<data::DirectionData> mRecord;
-    std::vector<AnimationFrame> mFrames;
+    std::vector<AnimationFrame, cocos2d::LineAllocator<AnimationFrame>> mFrames;
     std::vector<AnimationTimeline> mTimelines;
     TickRange mTimelinesShown{0, 0};
     int mLength = 1;

@@ -55,7 +55,7 @@ void ObjectWalk::Iterator::fetchAhead() const {
     if (mEnd - mPlace <= forObject) return;
     if (mPlace[forObject]) mPlace[forObject]->fetch();
     if (mPlace[forParts]) mNeeds == allParts ? mPlace[forParts]->fetchParts() : mPlace[forParts]->fetchPlayer();
-    if (mNeeds == allParts && mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
+    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
 }
 
 void ObjectWalk::leave(Object* object) {

@@ -70,33 +70,35 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
 
 namespace {
 
-void fetchLines(const void* first, int count) {
+template<int count>
+void fetchLines(const void* first) {
+#pragma GCC unroll 16
     for (int i = 0; i < count; ++i) __builtin_prefetch(static_cast<const char*>(first) + i * 64);
 }
 
 } // namespace
 
 void Object::fetch() const {
-    fetchLines(this, 1); // which class it is
-    fetchLines(&mSceneLayer, 13);
-    fetchLines(&mHadParentId, 1); // the last field, with what a bullet adds
+    fetchLines<1>(this); // which class it is
+    fetchLines<13>(&mSceneLayer);
+    fetchLines<1>(&mHadParentId); // the last field, with what a bullet adds
 }
 void Object::fetchPlayer() const {
     if (mPlayer) mPlayer->fetch();
-    fetchLines(mPlayObjectData, 1); // says whom and what its areas hit
+    fetchLines<1>(mPlayObjectData); // says whom and what its areas hit
+    fetchLines<2>(mObjectVisible);
 }
 
 void Object::fetchParts() const {
     fetchPlayer();
-    fetchLines(mObjectMovement, 5);
-    fetchLines(mObjectVisible, 2);
-    fetchLines(mCurrentObjectAction, 1);
+    fetchLines<5>(mObjectMovement);
+    fetchLines<1>(mCurrentObjectAction);
 }
 
 void Object::fetchPartsOfParts() const {
-    if (mPlayer) fetchLines(mPlayer->getCurrentMotion(), 2);
-    fetchLines(mObjectVisible->getObjectDamageInvincible(), 1);
-    if (!mLinkConditionTileWall.empty()) fetchLines(mLinkConditionTileWall.data(), 1);
+    if (mPlayer) fetchLines<2>(mPlayer->getCurrentMotion());
+    fetchLines<1>(mObjectVisible->getObjectDamageInvincible());
+    if (!mLinkConditionTileWall.empty()) fetchLines<1>(mLinkConditionTileWall.data());
 }
 
 // --- before the layer's phases ---

@@ -46,8 +46,14 @@ bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entr
 
 void HitSearch::findTouches(ObjectWalk& attackers) {
     mHitAreas.sort();
-    for (const Attack& attack : mAttacks) {
+    constexpr size_t forObject = 8, forList = 4; // so many are searched for while memory comes
+    for (size_t i = 0; i < mAttacks.size(); ++i) {
+        const Attack& attack = mAttacks[i];
         Object* attacker = attack.object;
+        if (i + forObject < mAttacks.size()) {
+            __builtin_prefetch(&mAttacks[i + forObject].object->getAttackObjectList());
+            mAttacks[i + forList].object->getAttackObjectList().fetch();
+        }
         mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
             Object* target = found.item.object;
             if (target == attacker || !attacker->checkAttackableObject(target)) return;

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstddef>
+#include <memory>
+
+namespace cocos2d {
+
+// For lists that mostly hold a single element: that one lies in room of the owner instead of on the heap, which saves
+// the taking of memory and, in every frame, the way there. Neither list nor owner may move.
+template<class T>
+struct RoomForOne {
+    using value_type = T;
+    explicit RoomForOne(void* room) : room(room) {}
+    T* allocate(size_t count) {
+        return count == 1 && room ? static_cast<T*>(room) : std::allocator<T>().allocate(count);
+    }
+    void deallocate(T* memory, size_t count) {
+        if (memory != room) std::allocator<T>().deallocate(memory, count);
+    }
+    RoomForOne select_on_container_copy_construction() const { return RoomForOne(nullptr); }
+    bool operator==(const RoomForOne& other) const { return room == other.room; }
+
+    void* room; // of one element; null: none
+};
+
+} // namespace cocos2d
