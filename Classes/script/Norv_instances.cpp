@@ -130,6 +130,8 @@ const JSPropertySpec instanceAccessors[] = {
 
 ScriptObjectType instanceType("objectInstance", instanceFunctions, {}, instanceAccessors);
 
+MemberName idName("id"), objectIdName("objectId"), instanceName(instanceType.getName());
+
 bool getInstance(ScriptCall& call) {
     int instanceId;
     if (!call.getNumber(0, &instanceId)) return false;
@@ -137,8 +139,8 @@ bool getInstance(ScriptCall& call) {
     if (!object) return call.giveNull();
     const int objectId = static_cast<int>(object->getObjectData()->getId());
     const JS::RootedObject instance(call.context, instanceType.create(call.context));
-    return instance && addCopy(call.context, instance, "id", instanceId) &&
-           addCopy(call.context, instance, "objectId", objectId) && call.giveMember("objectInstance", instance);
+    return instance && addCopy(call.context, instance, idName, instanceId) &&
+           addCopy(call.context, instance, objectIdName, objectId) && call.giveMember(instanceName, instance);
 }
 
 bool getInstanceIdByName(ScriptCall& call) {

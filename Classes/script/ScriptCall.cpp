@@ -17,6 +17,9 @@ namespace norv {
 
 namespace {
 
+constexpr unsigned copyFlags = JSPROP_ENUMERATE | JSPROP_PERMANENT;
+constexpr unsigned memberFlags = JSPROP_ENUMERATE | JSPROP_READONLY; // not permanent: the next one replaces it
+
 template<class Value>
 bool giveArray(const ScriptCall& call, const std::vector<Value>& values) {
     JS::RootedValueVector elements(call.context);
@@ -71,6 +74,12 @@ bool ScriptCall::giveList(const std::vector<std::string>& texts) const { return 
 
 bool ScriptCall::giveMember(const char* name, JS::HandleObject object) const {
     if (!object || !self || !addObject(context, self, name, object)) return false;
+    arguments.rval().setObject(*object);
+    return true;
+}
+
+bool ScriptCall::giveMember(MemberName& name, JS::HandleObject object) const {
+    if (!object || !self || !JS_DefinePropertyById(context, self, name.get(context), object, memberFlags)) return false;
     arguments.rval().setObject(*object);
     return true;
 }
@@ -139,17 +148,28 @@ JSObject* ScriptObjectType::create(JSContext* context) {
     return copyObject(context, mPattern);
 }
 
+JS::HandleId MemberName::get(JSContext* context) {
+    if (!mKey.initialized()) {
+        const JS::RootedString text(context, JS_AtomizeAndPinString(context, mText));
+        mKey.init(context, text ? JS::PropertyKey::fromPinnedString(text) : JS::PropertyKey::Void());
+    }
+    return mKey;
+}
+
 bool addValue(JSContext* context, JS::HandleObject object, const char* name, JS::HandleValue value) {
-    return JS_DefineProperty(context, object, name, value, JSPROP_ENUMERATE | JSPROP_PERMANENT);
+    return JS_DefineProperty(context, object, name, value, copyFlags);
+}
+
+bool addCopy(JSContext* context, JS::HandleObject object, MemberName& name, int number) {
+    return JS_DefinePropertyById(context, object, name.get(context), number, copyFlags);
 }
 
 bool addKey(JSContext* context, JS::HandleObject object, const char* name, int id) {
     return JS_DefineProperty(context, object, name, id, JSPROP_ENUMERATE);
 }
 
-// A permanent member could not be replaced by the next one.
 bool addObject(JSContext* context, JS::HandleObject object, const char* name, JS::HandleObject member) {
-    return member && JS_DefineProperty(context, object, name, member, JSPROP_ENUMERATE | JSPROP_READONLY);
+    return member && JS_DefineProperty(context, object, name, member, memberFlags);
 }
 
 bool addNewObject(JSContext* context, JS::HandleObject object, const char* name, const JSFunctionSpec* functions,

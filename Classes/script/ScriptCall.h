@@ -13,6 +13,8 @@
 // values, and ids by which every call looks the real thing up again. So they may outlive it.
 namespace norv {
 
+class MemberName;
+
 // One call by a script. Functions return whether it was possible:
 //
 //     bool getText(ScriptCall& call) {
@@ -45,6 +47,7 @@ public:
     bool giveList(const std::vector<std::string>& texts) const;
     // An object that becomes a member of `this`, too, in place of the last one of that name.
     bool giveMember(const char* name, JS::HandleObject object) const;
+    bool giveMember(MemberName& name, JS::HandleObject object) const;
 
     bool fail() const; // false
 
@@ -86,6 +89,17 @@ private:
     JS::PersistentRootedObject mPattern;
 };
 
+// The name of a member that is added very often: the script engine then needn't look it up each time.
+class MemberName {
+public:
+    explicit MemberName(const char* text) : mText(text) {}
+    JS::HandleId get(JSContext* context); // void when out of memory
+
+private:
+    const char* const mText;
+    JS::PersistentRootedId mKey;
+};
+
 // A new object with the properties of another one that no script has seen.
 JSObject* copyObject(JSContext* context, JS::HandleObject pattern);
 
@@ -96,6 +110,7 @@ bool addCopy(JSContext* context, JS::HandleObject object, const char* name, cons
     JS::RootedValue copy(context);
     return cocos2d::script::write(context, value, &copy) && addValue(context, object, name, copy);
 }
+bool addCopy(JSContext* context, JS::HandleObject object, MemberName& name, int number);
 bool addKey(JSContext* context, JS::HandleObject object, const char* name, int id);
 bool addObject(JSContext* context, JS::HandleObject object, const char* name, JS::HandleObject member);
 // A new one with functions and constants, for what exists once.
