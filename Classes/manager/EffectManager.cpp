@@ -113,6 +113,10 @@ void EffectManager::removeEffectAll(Object* object, bool remove) {
     letGo([object](const EffectAnimation* effect) { return effect->getTargetObject() == object; }, remove);
 }
 
+void EffectManager::removeEffectsOn(const SceneLayer* layer) {
+    letGo([layer](const EffectAnimation* effect) { return effect->getSceneLayer() == layer; }, true);
+}
+
 void EffectManager::clearEffect() { mEffectList->removeAllObjects(); }
 
 std::vector<EffectManager::EffectBackup> EffectManager::getEffectBackupList(Object* object) const {

@@ -41,6 +41,7 @@ public:
     // Of one animation, or of all. Without `remove` they play on where they are.
     void removeEffect(norv::Object* object, int animationId, bool remove);
     void removeEffectAll(norv::Object* object, bool remove);
+    void removeEffectsOn(const norv::SceneLayer* layer); // which closes
     void clearEffect();
     bool existsEffect(const norv::EffectAnimation* effect) const;
     void setAlpha(norv::SceneLayer* layer, float alpha);                       // 0 to 1

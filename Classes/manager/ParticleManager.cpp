@@ -84,6 +84,10 @@ void ParticleManager::detachParticlesOfFollowed(const Object* followed, int id) 
     forEachOf(followed, id, [](ParticleGroup* group) { group->detach(); });
 }
 
+void ParticleManager::removeParticlesOn(const SceneLayer* layer) {
+    std::erase_if(mGroups, [layer](const RefPtr<ParticleGroup>& group) { return group->getLayer() == layer; });
+}
+
 void ParticleManager::removeAllParticles() { mGroups.clear(); }
 
 // --- layers and portals ---

@@ -22,6 +22,7 @@ public:
     void removeParticlesOfFollowed(const norv::Object* followed, int id); // at once
     void stopEmitteParticlesOfFollowed(const norv::Object* followed, int id, bool immediate);
     void detachParticlesOfFollowed(const norv::Object* followed, int id); // what was emitted stays
+    void removeParticlesOn(const norv::SceneLayer* layer);                // which closes
     void removeAllParticles();
     void setAlpha(norv::SceneLayer* layer, float alpha); // 0 to 1
     void setVisible(int layerId, bool visible);

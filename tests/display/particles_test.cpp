@@ -1,6 +1,8 @@
 #include "action/Commands.h"
 #include "Lib/display/Particle.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
 #include "manager/ParticleManager.h"
 
 using namespace norv;
@@ -89,4 +91,17 @@ TEST_F(BouncingParticles, areThrownBackByWalls) {
     const cocos2d::ParticleState& particle = cloud->getParticle(0);
     EXPECT_LT(particle.startPosition.x + particle.position.x, 164);
     EXPECT_NEAR(particle.direction.x, -60 * 0.75, 0.1);
+}
+
+TEST_F(BouncingParticles, goWithTheMenuThatTheyStandOn) {
+    Scene* scene = world.at(1)->getScene();
+    {
+        const cocos2d::AutoreleaseScope turn;
+        ParticleManager::getInstance()->addParticle(scene->showMenuLayer(2), 2, Vec2(100, 100));
+    }
+    world.frames(1);
+    EXPECT_EQ(ParticleManager::getInstance()->getParticleGroupList().size(), 1u);
+    scene->showMenuLayer(2); // takes the place of the first one
+    world.frames(1);
+    EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
 }

@@ -88,7 +88,7 @@ void visitParticles(Renderer* renderer, float bottom, bool addsLight) {
                    "'endSize': 28, 'startR': 255, 'startG': 140, 'startAlpha': 255, 'endR': 255, 'endG': 140,"
                    "'endAlpha': 255, 'addMode': " +
                    std::string(addsLight ? "true" : "false") + ", 'templateId': " + std::to_string(-shape) + "}"));
-        const RefPtr<norv::Particle> particle = norv::Particle::create(record, nullptr, nullptr);
+        const RefPtr<norv::Particle> particle = norv::Particle::create(record, nullptr);
         particle->setPosition(std::round((static_cast<float>(shape) - 0.5f) * cell), bottom + particleRow / 2);
         particle->play();
         particle->visit(renderer, Mat4::IDENTITY, 0);

@@ -102,6 +102,7 @@ void EffectAnimation::detach() {
     mTargetObject = {};
     removeFromParent();
     if (layer) {
+        mLayerId = layer->getLayerId(); // which may be another one than at the start
         layer->getObjectFrontNode()->addChild(this);
     } else {
         deleteEffect();

@@ -67,16 +67,15 @@ float number(double value) { return static_cast<float>(value); }
 Particle::Particle() = default;
 Particle::~Particle() = default;
 
-Particle* Particle::create(data::AnimeParticleData* record, SceneLayer* layer, const Object* object) {
+Particle* Particle::create(data::AnimeParticleData* record, const Object* object) {
     auto* particle = new Particle;
-    return autoreleaseIf(particle->init(record, layer, object), particle);
+    return autoreleaseIf(particle->init(record, object), particle);
 }
 
-bool Particle::init(data::AnimeParticleData* record, SceneLayer* layer, const Object* object) {
+bool Particle::init(data::AnimeParticleData* record, const Object* object) {
     const double count = record->getEmitVolume();
     if (!(count >= 0) || !initWithTotalParticles(static_cast<int>(std::min(count, 1e6)))) return false;
     mAnimeParticleData = record;
-    mLayer = layer;
     mObject = object;
     mRepulsion = number(record->getRepulsion()) * 1.5f;
     seed(platform::random15());
@@ -230,11 +229,6 @@ void Particle::playSounds() const {
         object ? object->playVoiceObject(record->getPlayVoiceId())
                : static_cast<void>(AudioManager::getInstance()->playVoice(record->getPlayVoiceId()));
     }
-}
-
-void Particle::update(float dt) {
-    ParticleSystemQuad::update(dt);
-    if (mAnimeParticleData->getCheck() && dt > 0 && getParticleCount() > 0) touchWalls(dt);
 }
 
 } // namespace norv

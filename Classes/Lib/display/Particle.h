@@ -17,15 +17,15 @@ class AnimeParticleData;
 class Particle : public cocos2d::ParticleSystemQuad {
 public:
     // The object plays the emitter's sounds; null: nobody does. Null when the record can't be used.
-    static Particle* create(data::AnimeParticleData* record, SceneLayer* layer, const Object* object);
+    static Particle* create(data::AnimeParticleData* record, const Object* object);
     ~Particle() override;
     void onEnter() override;
-    void update(float dt) override;
 
     void play();
-    void stop(bool immediate); // immediate: its particles go at once
-    void reset();              // emits from the beginning
-    void deleteParticle();     // with all that it has emitted
+    void touchWalls(const SceneLayer* layer, float dt); // after each update; where its author wants that
+    void stop(bool immediate);                          // immediate: its particles go at once
+    void reset();                                       // emits from the beginning
+    void deleteParticle();                              // with all that it has emitted
     void setAlpha(float alpha);
     void forgetObject() { mObject = {}; }
 
@@ -34,7 +34,7 @@ public:
 
 private:
     Particle();
-    bool init(data::AnimeParticleData* record, SceneLayer* layer, const Object* object);
+    bool init(data::AnimeParticleData* record, const Object* object);
     void readEmitter();
     void emitBeforehand();
     void playSounds() const;
@@ -42,11 +42,9 @@ private:
 
     // --- walls (Particle_walls.cpp) ---
     struct Obstacles;
-    void touchWalls(float dt);
-    void collectObstacles(Obstacles& obstacles) const;
+    void collectObstacles(const SceneLayer* layer, Obstacles& obstacles) const;
     void hit(cocos2d::ParticleState& particle, cocos2d::Vec2 place, cocos2d::Vec2 velocity) const;
 
-    SceneLayer* mLayer = nullptr; // on which it stands
     ObjectRef mObject;
     float mRepulsion = 0;
 };

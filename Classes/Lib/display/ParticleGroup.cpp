@@ -51,7 +51,7 @@ bool ParticleGroup::init(Object* followed, SceneLayer* layer, const Setting& set
     Vec2 place;
     findPlace(&place);
     for (data::AnimeParticleData* record : walk<data::AnimeParticleData>(animation->getParticleList())) {
-        Particle* emitter = Particle::create(record, layer, followed);
+        Particle* emitter = Particle::create(record, followed);
         if (!emitter) continue;
         emitter->setPosition(place);
         addEmitter(emitter, layer);
@@ -113,6 +113,7 @@ void ParticleGroup::update(float dt) {
     updateBackside();
     if (!mSetting.isUnlimited) mTicksLeft = std::max(mTicksLeft - dt * 300.0, 0.0);
     const bool isOver = !mSetting.isUnlimited && mTicksLeft < 0.001;
+    const SceneLayer* layer = getLayer();
     Vec2 place;
     const bool hasPlace = findPlace(&place);
     const bool stays = !mFollowed && mIsPaused; // let go of: it runs out where it is
@@ -121,6 +122,7 @@ void ParticleGroup::update(float dt) {
         !hasPlace || stays ? emitter->pauseEmissions() : emitter->resumeEmissions();
         if (!stays) emitter->setPosition(place);
         emitter->update(dt);
+        if (layer) emitter->touchWalls(layer, dt);
         if (isOver || emitter->isFinish()) emitter->setStopped(true);
     }
 }
@@ -145,6 +147,7 @@ void ParticleGroup::detach() {
         emitter->removeFromParent();
         layer->getObjectSetNode()->addChild(emitter, followed->getLocalZOrder());
     }
+    if (layer) mLayerId = layer->getLayerId(); // which may be another one than at the start
     mFollowed = {};
     mIsPaused = true;
 }

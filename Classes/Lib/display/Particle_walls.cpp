@@ -64,7 +64,7 @@ struct Particle::Obstacles {
 };
 
 // All that the particles can meet in this step, found once for the whole cloud.
-void Particle::collectObstacles(Obstacles& obstacles) const {
+void Particle::collectObstacles(const SceneLayer* layer, Obstacles& obstacles) const {
     Vec2 lower(INFINITY, INFINITY), upper(-INFINITY, -INFINITY);
     for (int i = 0; i < getParticleCount(); ++i) {
         const ParticleState& particle = getParticle(i);
@@ -74,7 +74,7 @@ void Particle::collectObstacles(Obstacles& obstacles) const {
             upper = {std::max(upper.x, place.x + particle.size), std::max(upper.y, place.y + particle.size)};
         }
     }
-    const Size& scene = mLayer->getContentSize();
+    const Size& scene = layer->getContentSize();
     lower = {std::max(lower.x, 0.0f), std::max(lower.y, 0.0f)};
     upper = {std::min(upper.x, scene.width), std::min(upper.y, scene.height)};
     obstacles.list.clear();
@@ -83,9 +83,9 @@ void Particle::collectObstacles(Obstacles& obstacles) const {
     const Rect cloud(lower, {upper.x - lower.x, upper.y - lower.y});
     obstacles.tiles.clear();
     obstacles.slopes.clear();
-    mLayer->getCollisionTileList(lower, upper, {}, obstacles.tiles);
-    mLayer->getCollisionSlopeList(lower, upper, {}, obstacles.slopes);
-    for (const Object* object : walk<Object>(mLayer->getObjectList())) {
+    layer->getCollisionTileList(lower, upper, {}, obstacles.tiles);
+    layer->getCollisionSlopeList(lower, upper, {}, obstacles.slopes);
+    for (const Object* object : walk<Object>(layer->getObjectList())) {
         Rect walls;
         if (object->getDisabled() || !object->getPlayer() || !object->getPlayer()->getAreaRect(0, &walls)) continue;
         if (!walls.intersectsRect(cloud)) continue;
@@ -103,9 +103,10 @@ void Particle::collectObstacles(Obstacles& obstacles) const {
 }
 
 // Each particle goes its way unit by unit, as far as the first obstacle.
-void Particle::touchWalls(float dt) {
+void Particle::touchWalls(const SceneLayer* layer, float dt) {
+    if (!mAnimeParticleData->getCheck() || dt <= 0 || getParticleCount() == 0) return;
     static Obstacles obstacles; // its lists keep their memory
-    collectObstacles(obstacles);
+    collectObstacles(layer, obstacles);
     if (obstacles.list.empty()) return;
     constexpr float farthest = 4096; // what is quicker has left the scene
     for (int i = 0; i < getParticleCount(); ++i) {

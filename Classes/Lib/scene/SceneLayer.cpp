@@ -269,6 +269,8 @@ void SceneLayer::end() {
 void SceneLayer::close() {
     const RefPtr<SceneLayer> keep(this);
     for (Object* object : ObjectWalk(mObjectList)) object->removeSelf(false, true, 0);
+    EffectManager::getInstance()->removeEffectsOn(this);
+    ParticleManager::getInstance()->removeParticlesOn(this);
     clearCollisionDetections(true);
     mScene->removeMenuLayer(this);
 }
