@@ -84,18 +84,12 @@ void DebugOperationWindow::draw() {
         drawDevices();
         ImGui::Separator();
         drawMappings();
-        ImGui::Separator();
-        if (ImGui::Button(tr("Reset to Default"))) {
-            copyMappings(GameManager::getInstance()->getProjectData()->getInitInputMapping());
-        }
-        ImGui::SameLine(320);
-        if (ImGui::Button(tr("OK"))) {
+        const Button pressed = drawButtons(320, &stays);
+        if (pressed == reset) copyMappings(GameManager::getInstance()->getProjectData()->getInitInputMapping());
+        if (pressed == ok) {
             GameManager::getInstance()->saveConfig();
             keeps = true;
-            stays = false;
         }
-        ImGui::SameLine();
-        if (ImGui::Button(tr("Cancel"))) stays = false;
     }
     ImGui::End();
     if (mAsked) drawPopup();

@@ -104,18 +104,12 @@ void DebugScreenWindow::draw() {
         drawScreen();
         ImGui::Separator();
         drawLanguage();
-        ImGui::Separator();
-        if (ImGui::Button(tr("Reset to Default"))) {
+        const Button pressed = drawButtons(190, &stays);
+        if (pressed == reset) {
             mEdited = getInitial();
             show(mEdited);
         }
-        ImGui::SameLine(190);
-        if (ImGui::Button(tr("OK"))) {
-            keep();
-            stays = false;
-        }
-        ImGui::SameLine();
-        if (ImGui::Button(tr("Cancel"))) stays = false;
+        if (pressed == ok) keep();
     }
     ImGui::End();
     closeUnless(stays);

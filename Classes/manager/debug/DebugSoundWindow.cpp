@@ -60,20 +60,14 @@ void DebugSoundWindow::draw() {
             if (ImGui::SliderFloat("##volume", volume, 0, 100, "%.1f%%", ImGuiSliderFlags_AlwaysClamp)) hear(mEdited);
             ImGui::PopID();
         }
-        ImGui::Separator();
-        if (ImGui::Button(tr("Reset to Default"))) {
+        const Button pressed = drawButtons(280, &stays);
+        if (pressed == reset) {
             const data::SoundSettingData* setting = getSetting();
             mEdited = {static_cast<float>(setting->getInitBgmVolume()), static_cast<float>(setting->getInitSeVolume()),
                        static_cast<float>(setting->getInitVoiceVolume())};
             hear(mEdited);
         }
-        ImGui::SameLine(280);
-        if (ImGui::Button(tr("OK"))) {
-            keep();
-            stays = false;
-        }
-        ImGui::SameLine();
-        if (ImGui::Button(tr("Cancel"))) stays = false;
+        if (pressed == ok) keep();
     }
     ImGui::End();
     closeUnless(stays);

@@ -17,6 +17,10 @@ protected:
         if (!stays && mIsOpen) close();
     }
 
+    // "Reset to Default", "OK" and "Cancel", from that place of the line on. The last two end the window.
+    enum Button { none, reset, ok };
+    static Button drawButtons(float place, bool* stays);
+
 private:
     bool mIsOpen = false;
 };

@@ -2,15 +2,30 @@
 
 #include "manager/debug/DebugWindow.h"
 
+#include <algorithm>
 #include <array>
 #include <imgui.h>
+#include <iterator>
 #include <string>
 
 namespace norv {
 
 namespace {
 
-constexpr InputName xbox360Names[] = {
+constexpr InputName stickWays[] = {
+    {"Left stick(Up)", 24},  {"Left stick(Right)", 25},  {"Left stick(Down)", 26},  {"Left stick(Left)", 27},
+    {"Right stick(Up)", 28}, {"Right stick(Right)", 29}, {"Right stick(Down)", 30}, {"Right stick(Left)", 31},
+};
+
+// At the end of the list; both families name them alike.
+template<size_t count>
+constexpr auto withStickWays(const InputName (&own)[count]) {
+    std::array<InputName, count + std::size(stickWays)> names{};
+    std::copy(std::begin(stickWays), std::end(stickWays), std::copy(std::begin(own), std::end(own), names.begin()));
+    return names;
+}
+
+constexpr auto xbox360Names = withStickWays({
     {"A", 0},
     {"B", 1},
     {"X", 2},
@@ -31,17 +46,9 @@ constexpr InputName xbox360Names[] = {
     {"Right stick(Y)", 21, true},
     {"LT", 22},
     {"RT", 23},
-    {"Left stick(Up)", 24},
-    {"Left stick(Right)", 25},
-    {"Left stick(Down)", 26},
-    {"Left stick(Left)", 27},
-    {"Right stick(Up)", 28},
-    {"Right stick(Right)", 29},
-    {"Right stick(Down)", 30},
-    {"Right stick(Left)", 31},
-};
+});
 
-constexpr InputName wirelessNames[] = {
+constexpr auto wirelessNames = withStickWays({
     {"Square", 0},
     {"Cross", 1},
     {"Circle", 2},
@@ -63,15 +70,7 @@ constexpr InputName wirelessNames[] = {
     {"Left stick(Y)", 19, true},
     {"Right stick(X)", 20, true},
     {"Right stick(Y)", 23, true},
-    {"Left stick(Up)", 24},
-    {"Left stick(Right)", 25},
-    {"Left stick(Down)", 26},
-    {"Left stick(Left)", 27},
-    {"Right stick(Up)", 28},
-    {"Right stick(Right)", 29},
-    {"Right stick(Down)", 30},
-    {"Right stick(Left)", 31},
-};
+});
 
 // "Button1" to "Button18", then both ways of seven axes: "Axis1(-)", "Axis1(+)", ...
 std::vector<InputName> makeNumberedNames() {

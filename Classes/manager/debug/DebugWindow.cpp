@@ -1,0 +1,18 @@
+#include "manager/debug/DebugWindow.h"
+
+#include <imgui.h>
+
+namespace norv {
+
+DebugWindow::Button DebugWindow::drawButtons(float place, bool* stays) {
+    Button pressed = none;
+    ImGui::Separator();
+    if (ImGui::Button(tr("Reset to Default"))) pressed = reset;
+    ImGui::SameLine(place);
+    if (ImGui::Button(tr("OK"))) pressed = ok;
+    ImGui::SameLine();
+    if (ImGui::Button(tr("Cancel")) || pressed == ok) *stays = false;
+    return pressed;
+}
+
+} // namespace norv
