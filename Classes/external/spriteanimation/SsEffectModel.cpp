@@ -136,23 +136,26 @@ struct ParticleElementAlphaFade {
     }
 };
 
-struct ParticleElementSize {
+struct FileSizeRange {
     float minX, maxX, minY, maxY, minFactor, maxFactor;
+    SizeRange get() const {
+        return {Range::between(minX, maxX), Range::between(minY, maxY), Range::between(minFactor, maxFactor)};
+    }
+};
+
+struct ParticleElementSize {
+    FileSizeRange size;
     void initialize(SsEffectEmitter& emitter) const {
         emitter.hasSize = true;
-        emitter.sizeX = Range::between(minX, maxX);
-        emitter.sizeY = Range::between(minY, maxY);
-        emitter.sizeFactor = Range::between(minFactor, maxFactor);
+        emitter.size = size.get();
     }
 };
 
 struct ParticleElementTransSize {
-    float minX, maxX, minY, maxY, minFactor, maxFactor;
+    FileSizeRange size;
     void initialize(SsEffectEmitter& emitter) const {
         emitter.hasEndSize = true;
-        emitter.endSizeX = Range::between(minX, maxX);
-        emitter.endSizeY = Range::between(minY, maxY);
-        emitter.endSizeFactor = Range::between(minFactor, maxFactor);
+        emitter.endSize = size.get();
     }
 };
 

@@ -13,6 +13,10 @@ struct Range {
     static Range between(float minimum, float maximum) { return {minimum, maximum - minimum}; }
 };
 
+struct SizeRange {
+    Range x{1, 0}, y{1, 0}, factor{1, 0};
+};
+
 // What the behaviour elements of a node make of its emitter. Times are frames, lengths texels, angles radians where
 // nothing else is said; y goes upward.
 struct SsEffectEmitter {
@@ -46,8 +50,7 @@ struct SsEffectEmitter {
     bool hasAlphaFade = false;
     float fadeInEnd = 0, fadeOutStart = 0; // percent of the life
     bool hasSize = false, hasEndSize = false;
-    Range sizeX{1, 0}, sizeY{1, 0}, sizeFactor{1, 0};
-    Range endSizeX{1, 0}, endSizeY{1, 0}, endSizeFactor{1, 0};
+    SizeRange size, endSize;
     bool hasPointGravity = false;
     float pointX = 0, pointY = 0, pointPower = 0;
     bool turnsToDirection = false;

@@ -13,7 +13,7 @@ constexpr float radians = 0.01745329f;
 constexpr float quarterTurn = 1.5707963f;
 constexpr float nearlyZero = 0.0001f;
 constexpr int64_t leastLifespans = 64; // in the table of an emitter
-constexpr double longestTime = 1e9; // frames; no clock gets there, but damaged values do
+constexpr double longestTime = 1e9;    // frames; no clock gets there, but damaged values do
 
 uint32_t step(uint32_t state) {
     state ^= state << 13;
@@ -91,11 +91,7 @@ SsEffectRenderV2::SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, in
         if (!node.isEmitter) continue;
         // Emitters hang on particles, which hang on emitters.
         const int parent = node.parent > 0 ? std::max(model->nodes[node.parent].parent, 0) : 0;
-        if (mayAdd(i, parent, &counts, particlesLeft)) {
-            addEmitter(i, parent, seed);
-        } else {
-            mHasWarning = true;
-        }
+        if (mayAdd(i, parent, &counts, particlesLeft)) addEmitter(i, parent, seed);
     }
     std::stable_sort(mDrawingOrder.begin(), mDrawingOrder.end(), [this](int a, int b) {
         return mEmitters[a].node->emitter.priority < mEmitters[b].node->emitter.priority;
@@ -258,14 +254,14 @@ SsEffectRenderV2::Particle SsEffectRenderV2::compute(const Emitter& emitter, uin
 
     float factor = 1;
     if (e.hasSize) {
-        particle.size.x = random.in(e.sizeX);
-        particle.size.y = random.in(e.sizeY);
-        factor = random.in(e.sizeFactor);
+        particle.size.x = random.in(e.size.x);
+        particle.size.y = random.in(e.size.y);
+        factor = random.in(e.size.factor);
     }
     if (e.hasEndSize) {
-        particle.size.x += (random.in(e.endSizeX) - particle.size.x) * ageShare;
-        particle.size.y += (random.in(e.endSizeY) - particle.size.y) * ageShare;
-        factor += (random.in(e.endSizeFactor) - factor) * ageShare;
+        particle.size.x += (random.in(e.endSize.x) - particle.size.x) * ageShare;
+        particle.size.y += (random.in(e.endSize.y) - particle.size.y) * ageShare;
+        factor += (random.in(e.endSize.factor) - factor) * ageShare;
     }
     particle.size *= factor;
 

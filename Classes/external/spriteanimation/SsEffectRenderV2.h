@@ -34,8 +34,6 @@ public:
 
     const SsEffectModel& getModel() const { return *mModel; }
     int64_t getEffectTimeLength() const { return mLength; }
-    bool isInfinite() const { return mIsInfinite; }
-    bool hasWarning() const { return mHasWarning; } // emitters were left out
 
 private:
     struct Life { // of a particle
@@ -77,7 +75,6 @@ private:
     int mLoopCounter = 0;
     bool mIsInfinite = false;
     bool mIsLooping = false;
-    bool mHasWarning = false;
 };
 
 } // namespace ss
