@@ -45,7 +45,6 @@ public:
     void setCategoryBitmask(int mask);
     int getCategoryBitmask() const { return mCategoryBitmask; }
     void setCollisionBitmask(int mask);
-    int getCollisionBitmask() const { return mCollisionBitmask; }
     void setTag(int tag) { mTag = tag; }
     int getTag() const { return mTag; }
     void setName(const std::string& name) { mName = name; }

@@ -82,7 +82,6 @@ public:
     void resetSystem();                       // emits from the beginning; the particles go
     void stopSystem();                        // emits no more; the particles live on
     bool isActive() const { return mActive; } // emits
-    void setActive(bool active) { mActive = active; }
     bool isFinish() const { return !mActive && mParticles.empty(); }
     void pauseEmissions() { mPaused = true; }
     void resumeEmissions() { mPaused = false; }

@@ -37,7 +37,6 @@ public:
     void setFlippedX(bool flipped);
     void setFlippedY(bool flipped);
     bool isFlippedX() const { return mFlippedX; }
-    bool isFlippedY() const { return mFlippedY; }
 
     void setBlendFunc(const BlendFunc& blend) { mBlend = blend; }
     const BlendFunc& getBlendFunc() const { return mBlend; }

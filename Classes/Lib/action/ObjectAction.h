@@ -217,8 +217,6 @@ public:
     ExecResult execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command);
     ExecResult execActionCustom(data::ObjectCommandCustomData* command);
 
-    // --- commands whose part of the game is still to come: taken from the list and logged, but without effect ---
-
     // --- commands that never have an effect here ---
     void execActionParentChildChange(data::ObjectCommandParentChildChangeData*) {}
     void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}

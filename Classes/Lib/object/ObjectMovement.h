@@ -122,7 +122,6 @@ public:
     // --- ways that others impose; engine coordinates (ObjectMovement_force.cpp) ---
     using ForceMove = ObjectForceMove;
     ForceMove* getForceMove(); // made when somebody first asks: few objects are ever moved by force
-    void setForceMove(ForceMove* move);
     void startForceMoveTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb);
     void startForceMoveParam(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool absorb, bool alongAxes,
                              cocos2d::Vec2 direction); // no direction: straight to the end

@@ -10,8 +10,6 @@ ObjectForceMove* ObjectMovement::getForceMove() {
     return mForceMove;
 }
 
-void ObjectMovement::setForceMove(ForceMove* move) { mForceMove = move; }
-
 void ObjectMovement::startForceMoveTime(Vec2 from, Vec2 to, float wayPerFrame, bool absorb) {
     getForceMove()->startTime(from, to, wayPerFrame, absorb);
 }
