@@ -33,8 +33,6 @@ using Condition = norv::data::ObjectInputConditionData;
 
 namespace {
 
-constexpr int sceneZOrder = 1000; // below everything that scene changes lay over it
-
 // The start screen of the flow shows no scene. The first link that leaves it leads to the first scene.
 int firstSceneOfFlow(const ProjectData* project) {
     const auto* flow = project->getTransitionFlow();
@@ -185,7 +183,7 @@ void GameManager::enterScene(int sceneId, bool immediate) {
     SceneData* record = mProjectData->getSceneData(sceneId);
     norv::Scene* scene = record ? norv::Scene::create(record, 0, norv::Scene::createStarted) : nullptr;
     if (scene) {
-        getCurrentLayer()->addChild(scene, sceneZOrder, sceneZOrder);
+        getCurrentLayer()->addChild(scene, GameScene::sceneZOrder, GameScene::sceneZOrder);
         scene->start(getCurrentLayer(), immediate);
         getCurrentLayer()->onEnter();
         if (!norv::debugSwitches.disableSkipDuringSceneGeneration) warmUp(scene, !immediate);

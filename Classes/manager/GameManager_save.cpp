@@ -110,8 +110,7 @@ std::shared_ptr<const norv::SaveFile> GameManager::readSaveData() const {
     SaveReader::read(save->document, save->game);
     if (!startsScene(*save)) return save;
     const int sceneId = save->game.scene.sceneId;
-    const SceneData* scene = mProjectData->getSceneData(sceneId);
-    if (!scene || scene->getFolder()) {
+    if (!norv::Scene::exists(sceneId)) {
         report("The saved game can't be loaded: the project has no scene " + std::to_string(sceneId) + ".");
         return nullptr;
     }

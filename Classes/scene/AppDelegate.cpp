@@ -259,7 +259,7 @@ void AppDelegate::applicationDidEnterBackground() { Director::getInstance()->sto
 void AppDelegate::applicationWillEnterForeground() { Director::getInstance()->startAnimation(); }
 
 AppDelegate::~AppDelegate() {
-    game();
+    game(); // who has none can't end the other managers
     GameManager::purge();
     GameManager::actionLog(true, "normal termination.");
 }

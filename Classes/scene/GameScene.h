@@ -30,6 +30,8 @@ class GameScene : public norv::BaseLayer {
 public:
     enum SceneChangeState { notChanging = 0, leavingScene = 1, enteringScene = 2, loadingData = 3 };
 
+    static constexpr int sceneZOrder = 1000; // and its tag; what scene changes lay over it is higher
+
     static GameScene* create(int sceneId);
 
     void update(float dt) override;
@@ -66,12 +68,13 @@ public:
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteBefore) // what lies in front of them
     NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same of the scene that is entered
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
-    NORV_RETAINED(cocos2d::Node, MoveObjectParent) // of objects that slide from one scene into the next
+    NORV_RETAINED(cocos2d::Node, MoveObjectParent)      // of objects that slide from one scene into the next
     NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // in the scene that was left
     NORV_PROPERTY(bool, InitialCalcMoveEffect, true)    // no scene has been left yet
 
 private:
     struct Half;
+    static constexpr float cameraSettleTime = 0.1f; // in which the camera gets to where it is going
 
     GameScene();
     ~GameScene() override;
@@ -83,7 +86,6 @@ private:
     void drawScene(norv::Scene* scene);
 
     // --- scene changes ---
-    static bool isScene(int id);
     void startSceneChange();
     Half getHalf(bool leaving, bool byPortal, bool sceneChanges) const;
     void takePictures(const Half& half);

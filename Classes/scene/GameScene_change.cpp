@@ -24,10 +24,8 @@ using namespace norv::data;
 
 namespace {
 
-constexpr int sceneZOrder = 1000;
 constexpr int loadingSceneZOrder = 1100;
-constexpr float patience = 1;            // seconds of loading before the loading scene shows up
-constexpr float cameraSettleTime = 0.1f; // the camera gets to where it is going
+constexpr float patience = 1; // seconds of loading before the loading scene shows up
 
 struct Effect {
     enum Type { stand, fade, slide, scroll } type;
@@ -115,7 +113,7 @@ void GameScene::startSceneChange() {
         calcMoveEffect(true, false, true);
     } else if (game->getNeedPortalMove() && game->getNextSceneId() >= 0) {
         game->setNeedPortalMove(false);
-        if (game->getNeedSceneChange() && !isScene(game->getNextSceneId())) {
+        if (game->getNeedSceneChange() && !norv::Scene::exists(game->getNextSceneId())) {
             return cocos2d::log("A portal leads to scene %d, which doesn't exist", game->getNextSceneId());
         }
         if (!mCarryOver->begin()) return;
@@ -316,11 +314,7 @@ void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upp
     Renderer* renderer = Director::getInstance()->getRenderer();
     const Effect::Type effect = getEffect(effectNumber).type;
     if (effect != Effect::scroll) {
-        norv::Camera* camera = scene->getCamera();
-        const float moveDuration = camera->getMoveDuration();
-        camera->setMoveDuration(0);
-        camera->update(Director::getInstance()->getAnimationInterval());
-        camera->setMoveDuration(moveDuration);
+        scene->getCamera()->updateAtOnce(Director::getInstance()->getAnimationInterval());
     }
     scene->updateSceneRenderTextureList(0, true, -1);
     if (upper) {

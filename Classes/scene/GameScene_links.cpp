@@ -72,11 +72,6 @@ bool holds(const FlowLinkData* link) {
 
 } // namespace
 
-bool GameScene::isScene(int id) {
-    const SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(id);
-    return scene && !scene->getFolder();
-}
-
 void GameScene::updateCurSceneLinkDataList() {
     mCurSceneLinkDataList->removeAllObjects();
     mTargetSceneLinkDataIdx = -1;
@@ -90,7 +85,7 @@ void GameScene::updateCurSceneLinkDataList() {
     };
     const auto leadsNowhere = [&](const FlowLinkData* link) {
         const FlowScreenData* target = flow->getFlowScreenData(getScreenId(link, 1));
-        return target && target->getSceneMenuId() != startOfFlow && !isScene(target->getSceneMenuId());
+        return target && target->getSceneMenuId() != startOfFlow && !norv::Scene::exists(target->getSceneMenuId());
     };
     for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
         if (!leavesCurrentScene(link)) continue;

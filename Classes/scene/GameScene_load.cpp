@@ -20,9 +20,6 @@ using namespace cocos2d;
 
 namespace {
 
-constexpr int sceneZOrder = 1000;
-constexpr float cameraSettleTime = 0.1f; // the camera gets to where it is going
-
 struct Effect {
     bool fades;
     Color3B color;
@@ -111,11 +108,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     scene->setIgnoredUpdateActionFlag(true); // without any input, who runs would stop
     if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
     scene->setIgnoredUpdateActionFlag(false);
-    norv::Camera* camera = scene->getCamera();
-    const float moveDuration = camera->getMoveDuration();
-    camera->setMoveDuration(0);
-    camera->update(cameraSettleTime);
-    camera->setMoveDuration(moveDuration);
+    scene->getCamera()->updateAtOnce(cameraSettleTime);
     takeLoadPicture();
     mCurFlowSceneId = game->getNextSceneId();
     updateCurSceneLinkDataList();

@@ -73,6 +73,7 @@ public:
     // --- the movement (Camera_movement.cpp) ---
     void setStartingPlace(); // from the records alone, before objects exist
     void update(float dt);
+    void updateAtOnce(float dt);                           // and be where it is going
     void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing
     Object* getTargetObject() const { return mTargetObject.get(); }
     void setTargetObject(Object* object, bool follow = false); // null: the next update looks for one

@@ -15,6 +15,7 @@
 #include "render/Camera.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -143,6 +144,12 @@ void Camera::update(float dt) {
         if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
     }
     updateView();
+}
+
+void Camera::updateAtOnce(float dt) {
+    const float moveDuration = std::exchange(mMoveDuration, 0);
+    update(dt);
+    mMoveDuration = moveDuration;
 }
 
 void Camera::setPosition(Vec2 centre, float seconds) {

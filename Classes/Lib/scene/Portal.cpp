@@ -24,11 +24,6 @@ namespace {
 // When the move starts.
 enum ConditionType { allPlayersTouch = 0, firstOneTouches = 1, timeIsOver = 2 };
 
-bool isScene(int id) {
-    const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(id);
-    return scene && !scene->getFolder();
-}
-
 bool allHold(const __Array* conditions) {
     for (const auto* condition : walk<data::SwitchVariableConditionData>(conditions)) {
         if (!holds(condition)) return false;
@@ -97,7 +92,7 @@ Portal::Portal(data::TransitionPortalData* record, int end, SceneLayer* layer) :
     mSetting = static_cast<data::MoveSettingData*>(
         record->getMoveSettingList()->getObjectAtIndex(record->getReverseMoveSettingSame() ? 0 : end));
     mIsMovable = static_cast<__Bool*>(record->getMovableList()->getObjectAtIndex(end))->getValue() &&
-                 isScene(mOtherArea->getSceneId());
+                 Scene::exists(mOtherArea->getSceneId());
 
     const Size size(static_cast<float>(mArea->getWidth()), static_cast<float>(mArea->getHeight()));
     setContentSize(size);

@@ -44,6 +44,11 @@ Scene* Scene::create(data::SceneData* record, int startPointGroup, EnumCreateTyp
     return autoreleaseIf(scene->init(), scene);
 }
 
+bool Scene::exists(int id) {
+    const data::SceneData* record = GameManager::getInstance()->getProjectData()->getSceneData(id);
+    return record && !record->getFolder();
+}
+
 Scene::Scene() = default;
 Scene::~Scene() = default;
 
@@ -164,10 +169,7 @@ void Scene::start(Layer* canvas, bool immediate) {
     forEachLayer([](SceneLayer* layer) { layer->initObject(); });
     countInstances();
 
-    const float moveDuration = mCamera->getMoveDuration();
-    mCamera->setMoveDuration(0);
-    mCamera->update(0);
-    mCamera->setMoveDuration(moveDuration);
+    mCamera->updateAtOnce(0);
 
     manager->updateFileExistSwitch();
     manager->updateObjectVariableAndSwitch();

@@ -56,13 +56,13 @@ public:
     static constexpr int topMostLayerId = 99999; // this one lies in the scene's space, in front of everything
 
     static Scene* create(data::SceneData* record, int startPointGroup, EnumCreateType type);
+    static bool exists(int id); // one that can be created: a folder is none
     Scene();
     ~Scene() override;
     void start(cocos2d::Layer* canvas, bool immediate);
     void stop();
     void end(bool carry);
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
-    bool isEnded() const { return mEnded; }
     bool isStarted() const { return mPlaced; } // objects stand on the layers
 
     // Shows a layer of the menu scene in front of the others, in place of one with the same id.

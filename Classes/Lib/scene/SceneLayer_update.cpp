@@ -43,7 +43,7 @@ void setWallPass(int pass, int passCount) {
 } // namespace
 
 void SceneLayer::update(float dt) {
-    ThreadManager::getInstance();
+    ThreadManager::getInstance(); // its threads begin with the first layer, not in the middle of some frame
     if (mType == menu) updateSlide(dt);
     if (runsObjects(dt)) updateObjects(dt);
     mArrivals.clear();
@@ -104,7 +104,8 @@ void SceneLayer::sortObjectList() {
         }
     }
     for (size_t i = 0; i < order.size();) {
-        const auto parent = std::find(order.begin() + i + 1, order.end(), order[i]->getOwnParentObject());
+        const Object* own = order[i]->getOwnParentObject();
+        const auto parent = own ? std::find(order.begin() + i + 1, order.end(), own) : order.end();
         if (parent == order.end() || isOwnAncestor(order[i])) {
             ++i;
         } else {
