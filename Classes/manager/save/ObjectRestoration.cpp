@@ -205,10 +205,7 @@ SceneLayer* ObjectRestoration::getLayer(const SavedObject& saved) const {
     }
     if (SceneLayer* layer = mScene->getMenuLayer(saved.layerId)) return layer;
     const data::SceneData* menu = GameManager::getInstance()->getProjectData()->getSceneData(Scene::menuSceneId);
-    if (!menu || !menu->getLayer(saved.layerId)) return nullptr;
-    SceneLayer* layer = mScene->showMenuLayer(saved.layerId);
-    layer->initObject();
-    return layer;
+    return menu && menu->getLayer(saved.layerId) ? mScene->showMenuLayer(saved.layerId) : nullptr;
 }
 
 void ObjectRestoration::create(Entry& entry) {
@@ -405,11 +402,7 @@ void ObjectRestoration::restoreVanished() const {
     for (const SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
         layer->getDeleteObjectList()->removeAllObjects();
     }
-    Camera* camera = mScene->getCamera();
-    const float moveDuration = camera->getMoveDuration();
-    camera->setMoveDuration(0); // to the players at once
-    camera->update(0);
-    camera->setMoveDuration(moveDuration);
+    mScene->getCamera()->updateAtOnce(0); // to the players
     for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) layer->forgetAppeared();
     for (const auto& record : mSave.reappearing) {
         const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
