@@ -78,7 +78,7 @@ public:
 
     // --- core (GameManager.cpp) ---
     static GameManager* getInstance(); // made by the first call
-    static void purge();               // the end of the game: of this and of every other manager but the sounds'
+    static void purge();               // the end of the game: of this and of every other manager
     GameManager();
     ~GameManager() override;
     void update(float dt);

@@ -8,7 +8,8 @@
 #include <semaphore>
 #include <thread>
 
-// How many threads, the main thread among them, may share the wall phase of a layer: 1 to 8.
+// How many threads, the main thread among them, may share the wall phase of a layer: 1 to 8. Set and shown, but the
+// phase runs on one thread all the same (see SceneLayer::moveObjects).
 inline int usedThreadCount = 2;
 void changeUsedThreadCount(int step);
 
