@@ -254,9 +254,7 @@ double runAssignScript(GameManager::EnumPlaceType place, int a, int b, int c, in
         break;
     }
     if (!done) norv::DebugExecuteLogWindow::addLog("Runtime error in switchVariableChange(script: %s).", script);
-    if (const auto* number = std::get_if<double>(&result)) return *number;
-    if (const auto* number = std::get_if<int>(&result)) return *number;
-    return notANumber;
+    return getNumber(result).value_or(notANumber);
 }
 
 } // namespace

@@ -3,6 +3,7 @@
 #include <functional>
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <variant>
@@ -20,6 +21,13 @@ namespace cocos2d {
 // A plain value given to a script or got from one. Whatever is no number, boolean or text arrives as std::monostate,
 // which goes out as undefined.
 using ScriptValue = std::variant<std::monostate, bool, int, double, std::string>;
+
+// A number, whole or not; nothing for any other value.
+inline std::optional<double> getNumber(const ScriptValue& value) {
+    if (const auto* number = std::get_if<int>(&value)) return *number;
+    if (const auto* number = std::get_if<double>(&value)) return *number;
+    return std::nullopt;
+}
 
 // The one script context with its global object. A script that fails, whatever it does wrong, ends in false and one
 // call of the error reporter.

@@ -32,8 +32,7 @@ bool ObjectAction::checkLinkConditionScript(data::ObjectActionLinkConditionScrip
         DebugExecuteLogWindow::addLog("Runtime error in linkConditionScript(objectId: %d, instanceId: %d, script: %s).",
                                       objectId, instanceId, script);
     }
-    if (const auto* number = std::get_if<double>(&result)) return truncateToInt(*number) != 0;
-    if (const auto* number = std::get_if<int>(&result)) return *number != 0;
+    if (const auto number = getNumber(result)) return truncateToInt(*number) != 0;
     const auto* answer = std::get_if<bool>(&result);
     return answer && *answer;
 }

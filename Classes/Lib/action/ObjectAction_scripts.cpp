@@ -20,14 +20,8 @@ namespace norv {
 
 namespace {
 
-std::optional<double> toNumber(const ScriptValue& value) {
-    if (const auto* number = std::get_if<int>(&value)) return *number;
-    if (const auto* number = std::get_if<double>(&value)) return *number;
-    return std::nullopt;
-}
-
 ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
-    const int number = truncateToInt(toNumber(value).value_or(0));
+    const int number = truncateToInt(getNumber(value).value_or(0));
     const bool isKnown = number >= ObjectAction::Next && number <= ObjectAction::Break;
     return isKnown ? static_cast<ObjectAction::ExecResult>(number) : ObjectAction::Next;
 }
@@ -61,7 +55,7 @@ std::optional<double> ObjectAction::runAssignScript(data::ObjectCommandSwitchVar
     if (!*script) return std::nullopt;
     const ScriptValue result =
         run(this, command, "execObjectActionCommandSwitchVariableChange", "switchVariableChange", script);
-    return toNumber(result).value_or(std::numeric_limits<double>::quiet_NaN());
+    return getNumber(result).value_or(std::numeric_limits<double>::quiet_NaN());
 }
 
 ObjectAction::ExecResult ObjectAction::execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command) {

@@ -95,9 +95,7 @@ double ObjectDamaged::getRate() const {
         DebugExecuteLogWindow::addLog("Runtime error in objectDamaged(objectId: %d, damagedId: %d, script: %s).",
                                       objectId, damagedId, script);
     }
-    if (const auto* number = std::get_if<double>(&result)) return *number;
-    if (const auto* number = std::get_if<int>(&result)) return *number;
-    return 0;
+    return getNumber(result).value_or(0);
 }
 
 // --- what is seen and heard ---

@@ -44,18 +44,8 @@ bool namesObjects(int objectId, int qualifierId) {
 }
 
 bool holds(const data::TileSwitchVariableConditionData* condition, const data::PlaySwitchData* data) {
-    if (!data) return false;
-    switch (condition->getSwitchValue()) {
-    case Condition::On:
-        return data->getValue();
-    case Condition::Off:
-        return !data->getValue();
-    case Condition::TurnedOn:
-        return data->isState() == data::PlaySwitchData::TurnedOn;
-    case Condition::TurnedOff:
-        return data->isState() == data::PlaySwitchData::TurnedOff;
-    }
-    return false;
+    return data && GameManager::getInstance()->checkSwitchCondition(condition->getSwitchValue(), data->getValue(),
+                                                                    data->isState());
 }
 
 bool holds(const data::TileSwitchVariableConditionData* condition, const data::PlayVariableData* data) {
@@ -198,9 +188,7 @@ double Tile::runAssignScript(const data::TileSwitchVariableAssignData* entry, in
         DebugExecuteLogWindow::addLog("Runtime error in changeSwitchVariableAssign(x: %d, y: %d, script: %s).", mX, mY,
                                       text);
     }
-    if (const auto* number = std::get_if<double>(&result)) return *number;
-    if (const auto* number = std::get_if<int>(&result)) return *number;
-    return notANumber;
+    return getNumber(result).value_or(notANumber);
 }
 
 } // namespace norv
