@@ -107,6 +107,7 @@ TEST_F(SampleGame, isLostWithoutHeartsAndCanBeTriedAgain) {
     EXPECT_EQ(Playthrough::sceneId(), meadow);
     ASSERT_NE(Playthrough::pip(), nullptr);
     EXPECT_EQ(Playthrough::pip()->getPlayObjectData()->getHp(), 3);
+    EXPECT_EQ(common(sparks), 0) << "those that he had found are there again";
 }
 
 TEST_F(SampleGame, titleStaysUntilSomebodyLeavesIt) {
@@ -184,6 +185,16 @@ TEST_F(SampleGame, goesOnWhereItWasSaved) {
     const float saved = Playthrough::pip()->getPosition().x;
     keys.press({"right 60", "escape 3", "10", "escape 3", "scene 1", "30", "c 3", "scene 2"});
     EXPECT_NEAR(Playthrough::pip()->getPosition().x, saved, 60);
+}
+
+// What he does at that moment begins once more when the game is loaded.
+TEST_F(SampleGame, aFallCostsNoSecondHeartWhenItWasSaved) {
+    start();
+    Playthrough keys;
+    keys.press({"scene 1", "30", "space 3", "scene 2", "right to 1104", "right space 14", "right to 1530"});
+    for (int i = 0; i < 60 && Playthrough::pip()->getPlayObjectData()->getHp() == 3; ++i) keys.press({"right 1"});
+    keys.press({"s 3", "60", "escape 3", "10", "escape 3", "scene 1", "30", "c 3", "scene 2", "30"});
+    EXPECT_EQ(Playthrough::pip()->getPlayObjectData()->getHp(), 2);
 }
 
 TEST_F(SampleGame, saysSavedOnlyWhenItWas) {

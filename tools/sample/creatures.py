@@ -67,17 +67,18 @@ def moth_body(hurt=False):
 
 
 def spark(phase):
-    """A firefly to collect: a soft light that breathes. 24 x 24."""
+    """A firefly to collect: a soft light that breathes. Its dark line keeps it apart from a bright sky. 24 x 24."""
     picture = Picture(24, 24)
     glow = 7.5 + 1.5 * sin(phase / 6 * 2 * pi)
     for radius, alpha in ((glow + 2.5, 40), (glow, 80)):
         picture.ball(12, 12, radius, radius, [with_alpha(GOLD[3], alpha)])
-    core = Picture(24, 24)
-    core.ball(12, 12, 4.6, 4.6, GOLD[2:], 0.12)
-    picture.paste(core)
+    wings, core = Picture(24, 24), Picture(24, 24)
     spread = (3, 2, 1, 2, 3, 2)[phase]
     for side in (-1, 1):
-        picture.ball(12 + side * 4.5, 8.5 - spread * 0.4, 2.6, 1.2 + spread * 0.4, [with_alpha(WHITE, 200)])
+        wings.ball(12 + side * 4.5, 8.5 - spread * 0.4, 2.6, 1.2 + spread * 0.4, [WHITE])
+    core.ball(12, 12, 4.6, 4.6, GOLD[2:], 0.12)
+    for part in (wings, core):
+        picture.paste(part.outlined(GOLD[0]))
     for x in (10, 13):
         picture.put(x, 12, INK)
     return picture

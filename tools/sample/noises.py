@@ -33,5 +33,6 @@ NOISES = {  # with their volume in percent
     SAVED_NOISE: ("saved", lambda: bells(0.6, "c6", "g6", step=0.1), 50),
     FAILED_NOISE: ("failed", lambda: bells(0.6, "e5", "c5", step=0.14), 50),
     BEGIN_NOISE: ("begin", lambda: bells(0.8, "g5", "c6", "e6", "g6"), 55),
+    WHIRL_NOISE: ("whirl", lambda: blow(0.8, 170, 760, 0.35, 1.2, 0.8), 50),
     PAUSE_NOISE: ("pause", lambda: Mix(0.12).add(tone(660, 0.12, [(1, 1, 0.03), (2.7, 0.3, 0.02)])), 45),
 }

@@ -4,10 +4,10 @@ import creatures
 from colours import GOLD, RED
 from effects import all_particles, shines
 from gallery import WALL
-from lettering import write_large
+from lettering import write, write_large
 from movers import lift, moss_ball, moth
 from names import *
-from overlays import hearts, keeper, label, pause, press_key, return_to_saved, statue
+from overlays import hearts, keeper, label, pause, press_key, return_to_saved, spark_sign, statue
 from pip_actions import pip
 from records import numbered
 from story import count, language_choice
@@ -33,8 +33,9 @@ def all_objects(gallery):
         PRESS_KEY: press_key(gallery),
         RETURN: return_to_saved(gallery),
         TITLE: label(gallery, "title", write_large("LANTERN HILL", GOLD[1:], 6)),
+        KEY_HINTS: label(gallery, "key_hints", write("< > RUN     SPACE JUMP     S SAVE     ESC PAUSE")),
         SPARK_SIGN: label(
-            gallery, "spark_sign", creatures.spark(0), additionalDisplayList=numbered([count(SPARKS, 24, 0)])
+            gallery, "spark_sign", spark_sign(), additionalDisplayList=numbered([count(SPARKS, 24, 0)])
         ),
         LANGUAGE_CHOICE: language_choice(),
         HEADLINE_WON: label(gallery, "headline_won", write_large("THE HILL SHINES!", GOLD[1:], 4)),

@@ -30,6 +30,14 @@ def label(gallery, name, picture, **members):
     return thing(name, THINGS, animation, {"show": action("show")}, [], **members)
 
 
+def spark_sign():
+    """A spark in the middle, and room for a number on its right."""
+    picture = Picture(88, 24)
+    picture.limb(43, 12, 75, 12, 11, 11, [with_alpha(INK, 130)])
+    picture.paste(creatures.spark(0), 32, 0)
+    return picture
+
+
 def keeper(gallery):
     """Saves the game when asked to, and says whether that went well: there is a file where none was before. Therefore he
     writes to slot 1 and 2 in turn, and the older file goes when the new one is there."""
@@ -68,7 +76,7 @@ def keeper(gallery):
 def pause(gallery):
     """Stops the level, until the player goes on or leaves it."""
     board = Picture(150, 70)
-    board.box(0, 0, board.width, board.height, with_alpha(INK, 190))
+    board.box(0, 0, board.width, board.height, with_alpha(INK, 235))
     title = write_large("PAUSED", GOLD[1:], 2)
     lines = [(title, 6), (write("SPACE - GO ON"), 38), (write("ESC - TO THE TITLE"), 53)]
     for picture, top in lines:

@@ -40,7 +40,7 @@ def pip(gallery):
         {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": [], "sad": [wall]},
         both_ways=True,
     )
-    safe_x, safe_y, way_x, way_y, steps = own = range(101, 106)  # safe is just above where he last came to firm ground
+    safe_x, safe_y, way_x, way_y, steps, left = own = range(101, 107)  # safe is just above where he last came to firm ground
     remember = variable(safe_x, "=", (SELF, X)), variable(safe_y, "=", (SELF, Y)), variable(safe_y, "-", HOVER)
     fly_on = [variable(steps, "+", 1)]  # a ninth of the way that is left
     for place, safe, way in ((X, safe_x, way_x), (Y, safe_y, way_y)):
@@ -58,7 +58,9 @@ def pip(gallery):
         "fall": action("fall"),
         "bounce": action("jump", sound(BOUNCE_NOISE), **leap | dict(jumpSpeed=90)),
         "hurt": action("hurt", sound(HURT_NOISE), jumpable=True, jumpSpeed=60, ignoreMoveInput=True),
-        "sunk": action("hurt", sound(SPLASH_NOISE), variable(HP, "-", 1), variable(steps, "=", 0), **floating),
+        # Twice, so that a game that was saved meanwhile, and does the same once more, takes no second heart.
+        "sink": action("hurt", variable(left, "=", (SELF, HP)), variable(left, "-", 1), **floating),
+        "sunk": action("hurt", sound(SPLASH_NOISE), variable(HP, "=", (SELF, left)), variable(steps, "=", 0), **floating),
         "carried": action("light", *fly_on, **floating),
         "carried-on": action("light", *fly_on, **floating),
         "back": action("light", **floating),  # until he is steered: he may have stood on the last pixel of a ledge
@@ -70,7 +72,8 @@ def pip(gallery):
     alive = "idle run land jump fall bounce hurt"
     links = [
         link(alive + " sunk", "lost", variable_is(HP, "<=", 0)),
-        link(alive, "sunk", variable_is(Y, ">", ABYSS)),
+        link(alive, "sink", variable_is(Y, ">", ABYSS)),
+        link("sink", "sunk"),
         link("idle run land", "cheer", switch_is(True, GOAL_REACHED)),
         link("idle run land jump fall bounce", "hurt", is_hit(ALL_SIDES, **group(ENEMY))),
         link("fall", "bounce", hits(DOWN, **group(ENEMY))),
@@ -130,7 +133,7 @@ def pip(gallery):
         variableList=numbered(
             [
                 {"name": name, "initialValue": 0, "toBeSaved": True, "memo": ""}
-                for name in ("safe x", "safe y", "way x", "way y", "steps")
+                for name in ("safe x", "safe y", "way x", "way y", "steps", "hearts left")
             ],
             own[0],
         ),

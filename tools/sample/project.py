@@ -14,7 +14,7 @@ from story import fonts, texts
 
 SCROLL_DOWN = 8
 # Who jumps after the spark in the second pond of the meadow comes out high in the sky.
-WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8)
+WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8, WHIRL_NOISE)
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
 
@@ -22,20 +22,26 @@ TITLE_SECONDS = 28  # until the view has passed the whole landscape
 def flow():
     begin = [key(CONFIRM) | {"condAnd": False}, key(JUMP)]
     fresh = [assign_switch(number, False) for number in (GOAL_REACHED, LEAVE, LOST, GIVEN_UP)]
-    first = fresh + [assign_variable(SPARKS, 0), assign_variable(LEVEL, 1)]
+    first = fresh + [assign_variable(number, value) for number, value in ((SPARKS, 0), (BROUGHT, 0), (LEVEL, 1))]
+    again = fresh + [copy_variable(SPARKS, BROUGHT)]  # those of the level are there again
     return [
         way(START, TITLE_SCENE, seconds=0),
-        way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)], music=False),
+        way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
         way(TITLE_SCENE, MEADOW, keys=begin, then=first, noise=BEGIN_NOISE),
         way(TITLE_SCENE, TITLE_SCENE, after=TITLE_SECONDS, music=False),
-        way(MEADOW, RUINS, when=[if_switch(LEAVE)], then=fresh + [assign_variable(LEVEL, 2)]),
+        way(
+            MEADOW,
+            RUINS,
+            when=[if_switch(LEAVE)],
+            then=fresh + [copy_variable(BROUGHT, SPARKS), assign_variable(LEVEL, 2)],
+        ),
         way(RUINS, WON, when=[if_switch(LEAVE)], then=fresh),
         way(MEADOW, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
         way(RUINS, LOST_SCENE, when=[if_switch(LOST)], then=fresh),
         way(MEADOW, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
         way(RUINS, TITLE_SCENE, when=[if_switch(GIVEN_UP)], then=fresh),
-        way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=fresh, noise=BEGIN_NOISE),
-        way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=fresh, noise=BEGIN_NOISE),
+        way(LOST_SCENE, MEADOW, keys=begin, when=[if_variable(LEVEL, 2, 1)], then=again, noise=BEGIN_NOISE),
+        way(LOST_SCENE, RUINS, keys=begin, when=[if_variable(LEVEL, 2, 2)], then=again, noise=BEGIN_NOISE),
         way(LOST_SCENE, TITLE_SCENE, keys=[key(CANCEL)]),
         way(LOST_SCENE, TITLE_SCENE, after=30),
         way(WON, TITLE_SCENE, keys=[key(CANCEL) | {"condAnd": False}, *begin]),
@@ -130,7 +136,7 @@ def project(folder):
         menu(),
     ]
     screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]
-    variables = {SPARKS: "sparks", LEVEL: "level", LANGUAGE: "language"}
+    variables = {SPARKS: "sparks", LEVEL: "level", LANGUAGE: "language", BROUGHT: "sparks brought"}
     switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost", GIVEN_UP: "given up"}
     return {
         "gameInformation": {

@@ -148,8 +148,8 @@ def menu():
     layers = {
         PLAY_MENU: [(HEART_1 + i, 20 + i * 22, 20) for i in range(3)] + sparks + [(KEEPER, middle, 20), (PAUSE, middle, 150)],
         TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RETURN, middle, 222)]
-        + [(RUNNER, 220, 312), (LANGUAGE_CHOICE, 580, 20)],
-        WON_MENU: [(HEADLINE_WON, middle, 80)] + sparks,
+        + [(RUNNER, 220, 312), (LANGUAGE_CHOICE, 580, 20), (KEY_HINTS, middle, 343)],
+        WON_MENU: [(HEADLINE_WON, middle, 80), (PRESS_KEY, middle, 334)] + sparks,
         LOST_MENU: [(HEADLINE_LOST, middle, 100), (PRESS_KEY, middle, 170)],
     }
     parts = [placement(thing, x, y, layer) for layer, places in layers.items() for thing, x, y in places]
@@ -166,6 +166,10 @@ def assign_switch(number, on):
 
 def assign_variable(number, value, operator=0):
     return change(variableId=number, assignValue=value, variableAssignOperator=operator)
+
+
+def copy_variable(number, source):
+    return change(variableId=number, variableAssignValueType=1, assignVariableId=source)
 
 
 def if_switch(number):
@@ -218,7 +222,7 @@ def way(source, target, *, keys=(), after=None, when=(), then=(), effect=1, seco
     )
 
 
-def passage(name, scene_number, source, target, effect, seconds):
+def passage(name, scene_number, source, target, effect, seconds, noise):
     """A portal from one area of a scene to another one, and not back. Areas are x, y, width and height."""
     sides = ("x", "y", "width", "height")
     ends = [dict(zip(sides, place), sceneId=scene_number, layerIndex=1) for place in (source, target)]
@@ -234,5 +238,5 @@ def passage(name, scene_number, source, target, effect, seconds):
             end | dict(keepHorzPosition=False, keepVertPosition=False, rePortalDirectionBit=0) for end in ends
         ],
         movableList=[True, False],
-        moveSettingList=[effects(effect, seconds, music=False) | plain] * 2,
+        moveSettingList=[effects(effect, seconds, music=False, noise=noise) | plain] * 2,
     )

@@ -27,10 +27,8 @@ def spark(gallery):
         animation,
         {
             "glow": action("glow"),
-            "found": action(
-                "found", sound(SPARK_NOISE), variable(SPARKS, "+", 1, COMMON), show_particles(gallery, "found")
-            ),
-            "gone": action("found", VANISH),
+            "found": action("found", sound(SPARK_NOISE), show_particles(gallery, "found")),
+            "gone": action("found", variable(SPARKS, "+", 1, COMMON), VANISH),  # at once, so that no saved game counts it twice
         },
         [link("glow", "found", is_hit(ALL_SIDES, **group(PLAYER))), link("found", "gone", ANIMATION_ENDED)],
         dispPriority=3,
