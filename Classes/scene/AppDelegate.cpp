@@ -20,6 +20,7 @@
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
 #include "script/ScriptObjects.h"
+#include "video/VideoStream.h"
 
 #include <algorithm>
 #include <array>
@@ -240,6 +241,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     InputManager::getInstance()->init(project->getInputMapping());
     GameManager::actionLog(true, "# AudioManager Init");
     AudioManager::getInstance()->init(project->getSoundSetting());
+    if (project->getMovieList()->count() > 0) VideoStream::prepare();
     if (!openWindow(project)) return false;
     writeBanner();
     Director::getInstance()->setAnimationInterval(1 / 60.0f);

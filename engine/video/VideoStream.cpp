@@ -3,11 +3,16 @@
 #include "platform/Platform.h"
 
 #include <atomic>
+#include <chrono>
 #include <filesystem>
+#include <future>
+#include <memory>
 #include <mutex>
 #include <utility>
 #include <vector>
 #include <vlc/vlc.h>
+
+using namespace std::chrono_literals;
 
 namespace cocos2d {
 
@@ -28,14 +33,22 @@ libvlc_instance_t* getLibrary() {
 
 // Three pictures: one is being decoded, one is ready, one belongs to the caller. So nobody waits for anybody.
 struct VideoStream::Decoder {
+    using Pixels = std::unique_ptr<uint8_t[]>;
+
+    ~Decoder() {
+        if (!player) return;
+        libvlc_media_player_stop(player); // waits for its threads
+        libvlc_media_player_release(player);
+    }
+
     libvlc_media_player_t* player = nullptr;
     std::mutex mutex;
-    std::vector<uint8_t> decoding, ready, taken;
+    Pixels decoding, ready, taken;
     bool isNew = false;
     std::atomic<bool> ended = false;
 
     static void* lock(void* self, void** planes) {
-        planes[0] = static_cast<Decoder*>(self)->decoding.data();
+        planes[0] = static_cast<Decoder*>(self)->decoding.get();
         return nullptr;
     }
     static void unlock(void* self, void*, void* const*) {
@@ -46,6 +59,10 @@ struct VideoStream::Decoder {
     }
     static void end(const libvlc_event_t*, void* self) { static_cast<Decoder*>(self)->ended = true; }
 };
+
+void VideoStream::prepare() {
+    static const std::future<void> start = std::async(std::launch::async, [] { getLibrary(); });
+}
 
 VideoStream::VideoStream(std::unique_ptr<Decoder> decoder) : mDecoder(std::move(decoder)) {}
 
@@ -62,7 +79,7 @@ std::unique_ptr<VideoStream> VideoStream::open(const std::string& path, int widt
 
     auto decoder = std::make_unique<Decoder>();
     for (auto* picture : {&decoder->decoding, &decoder->ready, &decoder->taken}) {
-        picture->resize(static_cast<size_t>(width) * height * 4);
+        *picture = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(width) * height * 4);
     }
     decoder->player = libvlc_media_player_new_from_media(media);
     libvlc_media_release(media);
@@ -76,16 +93,17 @@ std::unique_ptr<VideoStream> VideoStream::open(const std::string& path, int widt
     return std::unique_ptr<VideoStream>(new VideoStream(std::move(decoder)));
 }
 
+// The end of a player takes longer than a turn of the game, which therefore doesn't wait for it. The program does.
 VideoStream::~VideoStream() {
-    libvlc_media_player_stop(mDecoder->player); // waits for its threads
-    libvlc_media_player_release(mDecoder->player);
+    static std::vector<std::future<void>> ending;
+    std::erase_if(ending, [](const std::future<void>& end) { return end.wait_for(0s) == std::future_status::ready; });
+    ending.push_back(std::async([decoder = std::move(mDecoder)]() mutable { decoder = nullptr; }));
 }
 
 void VideoStream::play() {
     mDecoder->ended = false;
     if (libvlc_media_player_play(mDecoder->player) != 0) mDecoder->ended = true;
 }
-void VideoStream::stop() { libvlc_media_player_stop(mDecoder->player); }
 void VideoStream::setPaused(bool paused) { libvlc_media_player_set_pause(mDecoder->player, paused); }
 void VideoStream::setVolume(int percent) { libvlc_audio_set_volume(mDecoder->player, percent); }
 bool VideoStream::hasEnded() const { return mDecoder->ended; }
@@ -94,7 +112,7 @@ const uint8_t* VideoStream::takePicture() {
     const std::lock_guard guard(mDecoder->mutex);
     if (!std::exchange(mDecoder->isNew, false)) return nullptr;
     std::swap(mDecoder->ready, mDecoder->taken);
-    return mDecoder->taken.data();
+    return mDecoder->taken.get();
 }
 
 } // namespace cocos2d

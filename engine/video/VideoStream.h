@@ -10,12 +10,14 @@ namespace cocos2d {
 // decoded on threads of the library's own.
 class VideoStream {
 public:
+    // Does in the background what would make the first movie late.
+    static void prepare();
+
     // Null when the file doesn't exist or the size is none that a texture can have. Pictures are scaled to the size.
     static std::unique_ptr<VideoStream> open(const std::string& path, int width, int height, bool loop);
     ~VideoStream();
 
     void play();
-    void stop();
     void setPaused(bool paused);
     void setVolume(int percent);
 
