@@ -3,7 +3,9 @@
 #include "Lib/values/ValueTimers.h"
 #include "object/World.h"
 
+#include <cmath>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace cocos2d;
 using namespace norv;
@@ -44,6 +46,21 @@ TEST(CameraMovement, followsSmoothlyAndStopsAtTheScenesEdges) {
     world.put(1, 1900);
     world.frames(10);
     EXPECT_EQ(world.x(), 1600);
+}
+
+TEST(CameraMovement, leavesARunnerAtHisPixelOfTheScreen) {
+    for (const float speed : {2.7f, 2.5f, 0.8f}) {
+        FollowedWorld world({hero}, {placed(1, 400, 240)}, wide);
+        std::set<long> pixels;
+        for (int i = 0; i < 120; ++i) {
+            const float x = 400 + speed * static_cast<float>(i);
+            world.put(1, x);
+            world.frames(1);
+            // What stands between two pixels is shown at the lower one.
+            if (i > 30) pixels.insert(std::lround(x - 0.002f - world.camera()->getNodePosition().x));
+        }
+        EXPECT_EQ(pixels.size(), 1) << speed;
+    }
 }
 
 TEST(CameraMovement, jumpsWithoutDurationEvenInTheMiddleOfAMove) {

@@ -58,10 +58,14 @@ Size Camera::getVisibleArea() const {
     return {std::max(mDisplaySize.width * zoom.x, 1.0f), std::max(mDisplaySize.height * zoom.y, 1.0f)};
 }
 
+// Of the two whole units beside the exact place it is the one that leaves the followed object at its pixel of the
+// screen. Otherwise a runner would tremble, as his place and the view's would be rounded in different frames.
 Vec2 Camera::getNodePosition() const {
+    constexpr float half = 0.501f; // the renderer shows what stands between two pixels at the lower one
+    const auto pixel = [](float place) { return std::ceil(place - half); };
     const Size area = getVisibleArea();
-    const Vec2 centre = mPosition->getValue();
-    return {std::floor(centre.x - area.width / 2 + 0.5f), std::floor(centre.y - area.height / 2 + 0.5f)};
+    const Vec2 seen = mFollowed - mPosition->getValue() + Vec2(area.width, area.height) / 2;
+    return {pixel(mFollowed.x) - pixel(seen.x), pixel(mFollowed.y) - pixel(seen.y)};
 }
 
 Vec2 Camera::getPosition() const {

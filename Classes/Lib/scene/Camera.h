@@ -114,6 +114,7 @@ private:
     cocos2d::Vec2 mWantedPosition;
     bool mWasPlaced = false; // by setPosition, since the last update
     ObjectRef mTargetObject;
+    cocos2d::Vec2 mFollowed; // the place of the followed object in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
     std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active

@@ -168,7 +168,7 @@ void Camera::followActivePart(float dt) {
     if (mTargetType == followsObject) {
         if (!mTargetObject) mTargetObject = findTarget();
         // Its place and not the middle of its picture, which jumps with the animation.
-        if (const Object* target = getTargetObject()) centre = target->toEngine(target->getPosition());
+        if (const Object* target = getTargetObject()) centre = mFollowed = target->toEngine(target->getPosition());
     } else if (ObjectCourseMove* course = mActivePart->getCourseMove()) {
         course->update(dt);
         centre = course->getCurrentPos();
