@@ -39,7 +39,7 @@ def all_objects(gallery):
         ),
         LANGUAGE_CHOICE: language_choice(),
         HEADLINE_WON: label(gallery, "headline_won", write_large("THE HILL SHINES!", GOLD[1:], 4)),
-        HEADLINE_LOST: label(gallery, "headline_lost", write_large("THE LIGHT WENT OUT", RED, 3)),
+        HEADLINE_LOST: label(gallery, "headline_lost", write_large("THE LIGHT WENT OUT", RED[2:], 3)),
         RUNNER: statue("Running Pip", gallery.find("pip"), "run"),
         GLAD_PIP: statue("Glad Pip", gallery.find("pip"), "cheer"),
         SAD_PIP: statue("Sad Pip", gallery.find("pip"), "sad"),
