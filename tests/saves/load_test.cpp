@@ -18,7 +18,8 @@ using norv::Object;
 namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, somebody (4) with a connected
-// object, one who falls (5), and one who goes round a course (6). Scene 2 holds a walker alone.
+// object, one who falls (5), and a lift (8) on a course with a rider (9). Somebody (10) pushes a heavy box (11), and
+// another one (12) turns after some time. Scene 2 holds a walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -27,6 +28,16 @@ std::string world() {
                                "'loopUnlimited': true, 'pointList': [{'id': 1, 'offsetX': 0, 'offsetY': 0, 'move': 3},"
                                "{'id': 2, 'offsetX': 70, 'offsetY': 0, 'move': 2}, {'id': 3, 'offsetX': 70, "
                                "'offsetY': 50, 'move': 3}]}";
+    const std::string solid = "'group': 1, 'collideWithObjectGroupBit': 3, ";
+    const std::string lift = solid + "'pushedbackByObject': false, 'gravity': 0";
+    const std::string box = solid + "'gravity': 0, 'physicsSettingFlag': true, 'physicsSetting': {'physicsAffected': "
+                                    "true, 'affectPhysics': true, 'templateId': -1, 'density': 1}";
+    const std::string afterAWhile =
+        "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true, 'waitTime': {'time': "
+        "0.4}}]";
+    const std::string patrol =
+        walker + ", 'actionList': " + listed({action(), action("'moveSpeed': -100")}) +
+        ", 'actionLinkList': " + listed({actionLink(1, 2, afterAWhile), actionLink(2, 1, afterAWhile)});
     const auto scene = [](const std::string& placements) {
         return "'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, 'gravityDirection': 180,"
                "'disableLimitArea': true, 'layer1': {'name': 'Front'}, 'scenePartList': " +
@@ -37,11 +48,14 @@ std::string world() {
                    object("'group': 1, 'followType': 1, 'gravity': 0"),
                    object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                           listed({connected})),
-                   object("'group': 1"), object("'group': 1, 'gravity': 0")}) +
+                   object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
+                   object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box),
+                   object(patrol)}) +
            ", 'sceneList': " +
            listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
                                  placed(5, 400, 20), placed(2, 500, 300), course,
-                                 placed(6, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1")})),
+                                 placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1"),
+                                 placed(8, 205, 252), placed(9, 40, 450), placed(10, 80, 450), placed(11, 300, 400)})),
                    scene(listed({placed(2, 77, 88)}))});
 }
 
@@ -101,6 +115,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
         SavingGame game(folder, world());
         game.turns(2);
         at(2)->getObjectMovement()->setDirection({1, 0});
+        for (const int id : {10, 12}) at(id)->getObjectMovement()->setDirection({1, 0});
         at(2)->addChildObject(at(3), {5, -40}, -1);
         at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
         at(6)->removeSelf(false, true, 0);
@@ -117,7 +132,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
             frames.push_back(getState());
         }
     }
-    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 8 x"}) {
+    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 9 x", "object 11 x", "object 12 x"}) {
         EXPECT_GT(std::abs(frames[9][moves] - frames[0][moves]), 1) << moves;
     }
     for (int moment = 0; moment < moments; ++moment) {
@@ -160,7 +175,6 @@ TEST(Load, letsBulletsAndFallingBodiesGoOn) {
     EXPECT_LT(at(2)->getPosition().distance(bodyPlace), 0.01f);
 }
 
-// Actions begin anew with a load, and with them the time that lifts wait: who stands on one may get somewhere else.
 TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
     constexpr int moments = 20, framesBetween = 200, framesAfter = 30;
     constexpr int firstSlot = 100; // the recording saves by itself, too
@@ -198,7 +212,6 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
         });
     }
     ASSERT_GE(savedFrames.size(), moments);
-    int alike = 0;
     for (int moment = 0; moment < moments; ++moment) {
         PlayedGame game(gameFile);
         ASSERT_TRUE(game.start());
@@ -216,19 +229,16 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
             if (isThere) player.hold(frames[frame].keys); // those of before are forgotten
             game.turns(1);
         }
-        const std::map<int, cocos2d::Vec2> now = getPlaces();
-        for (const auto& [id, place] : frames[frame].places) {
-            ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
-            EXPECT_LT(place.distance(now.at(id)), 4) << id << " at moment " << moment;
-        }
-        for (int i = 0; i < framesAfter; ++i) {
+        for (int i = 0; i <= framesAfter; ++i) {
+            const std::map<int, cocos2d::Vec2> now = getPlaces();
+            for (const auto& [id, place] : frames[frame].places) {
+                ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
+                ASSERT_LT(place.distance(now.at(id)), 0.01) << id << " at moment " << moment << ", frame " << i;
+            }
             player.hold(frames[++frame].keys);
             game.turns(1);
         }
-        const int pip = Playthrough::pip()->getInstanceId();
-        alike += frames[frame].places[pip].distance(Playthrough::pip()->getPosition()) < 2;
     }
-    EXPECT_GE(alike, moments - 3);
 }
 
 TEST(Load, leavesTheKeysToAPlayerWhoCameThroughAPortal) {

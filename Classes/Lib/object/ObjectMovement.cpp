@@ -49,6 +49,14 @@ float ObjectMovement::TimerFloat::set(float target, float seconds) {
     return mValue;
 }
 
+void ObjectMovement::TimerFloat::goOn(float start, float target, float elapsed, float seconds) {
+    mStart = start;
+    mTarget = target;
+    mElapsed = elapsed;
+    mSeconds = seconds;
+    advance(0);
+}
+
 void ObjectMovement::TimerFloat::advance(float dt) {
     mElapsed = std::min(mElapsed + dt, mSeconds);
     mRunning = mElapsed < mSeconds;

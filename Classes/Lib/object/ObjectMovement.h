@@ -54,7 +54,10 @@ public:
             if (mRunning) advance(dt);
         }
         bool isRunning() const { return mRunning; }
-        void setSeconds(float seconds) { mSeconds = seconds; } // also of the run under way
+        float getStart() const { return mRunning ? mStart : mValue; }
+        float getElapsed() const { return mRunning ? mElapsed : 0; }
+        void goOn(float start, float target, float elapsed, float seconds); // as after a part of its time
+        void setSeconds(float seconds) { mSeconds = seconds; }              // also of the run under way
         float getSeconds() const { return mSeconds; }
 
     private:
@@ -85,6 +88,8 @@ public:
     void resetY();
     // What the object's own movement takes for a step of dt seconds. Speeds change by asking.
     cocos2d::Vec2 move(float dt);
+    // What a frame would find out about gravity; for who comes from a save and stands on a lift already.
+    cocos2d::Vec2 feelGravity();
 
     // Who sets a new direction keeps the one before in getDirectionOld.
     cocos2d::Vec2 getDirection() const { return mDirectionForceFlag ? mDirectionForce : mDirection; }

@@ -232,6 +232,12 @@ Vec2 ObjectMovement::gravity(float dt) const {
     return mObject->getScene()->getGravity()->getGravity() * (static_cast<float>(share) * scale * scale);
 }
 
+Vec2 ObjectMovement::feelGravity() {
+    mGravity = gravity(1.0f / 60);
+    mCanMoveLift = mGravity.y < 0;
+    return mGravity;
+}
+
 // The share that water leaves of jumps and falls.
 float ObjectMovement::water() const {
     const float water = mObject->getScene()->getWater()->getWater();

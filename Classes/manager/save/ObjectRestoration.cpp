@@ -272,8 +272,40 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const SavedObject
     }
 }
 
-// A run, a jump or a fall goes on. The velocity is that of the last frame; a move by others is no momentum of its own.
-void ObjectRestoration::setMomentum(Object* object) const {
+// A run, a jump or a fall goes on.
+void ObjectRestoration::setMotion(Object* object, const SavedMotion& saved) const {
+    ObjectMovement* movement = object->getObjectMovement();
+    movement->setMoveVelocity(saved.move);
+    movement->setVertVelocity(saved.fall);
+    movement->setSlipVelocity(saved.slip);
+    movement->setSlipVelocityMax(saved.fastestSlip);
+    object->setFloor(saved.stands);
+    object->setFloorTile(saved.standsOnTile);
+    object->setFloorObject(saved.standsOnObject);
+    object->setFloorSlope(saved.standsOnSlope);
+    if (saved.standsOnSlope) object->setSlopeBit(getFloorSide(movement->getGravity()));
+    object->setJumping(saved.jumps);
+    object->setJumpTop(saved.isAtTop);
+    object->setFalling(saved.falls);
+    movement->setJumpStartFloor(saved.leavesFloor);
+    object->setJumpActionFlag(saved.jumpSeconds.has_value()); // or it would jump off once more, in the air
+    movement->setJumpDuration(saved.jumpSeconds.value_or(0));
+    movement->getMoveVelocityList() = saved.pushes.value_or(std::vector<ObjectMovement::MoveElement>());
+    const std::pair<ObjectMovement::TimerFloat*, const std::optional<SavedSpeed>*> speeds[] = {
+        {&movement->getMoveSpeed(), &saved.moveSpeed},
+        {&movement->getUpDownMoveSpeed(), &saved.upDownMoveSpeed},
+        {&movement->getTurnSpeed(), &saved.turnSpeed}};
+    for (const auto& [speed, way] : speeds) {
+        if (*way) {
+            speed->goOn((*way)->from, (*way)->to, (*way)->elapsed, (*way)->seconds);
+        } else {
+            speed->goOn(speed->getTarget(), speed->getTarget(), 0, 0); // it has got to the action's speed
+        }
+    }
+}
+
+// Old saves tell the velocity of the last frame only; a move by others is no momentum of its own.
+void ObjectRestoration::guessMotion(Object* object) const {
     const ObjectAction* action = object->getCurrentObjectAction();
     if (!action) return;
     ObjectMovement* movement = object->getObjectMovement();
@@ -328,10 +360,16 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     if (ObjectAction* action = object->getCurrentObjectAction()) {
         action->setPreActionID(object->getPrevObjectActionId());
         action->setDisableChangingFileSaveSwitchNextExecOtherAction(true); // or who has just saved would do it again
+        action->setDuration(saved.actionSeconds); // or a lift that turns after some time would go too far
     }
     if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(false);
 
-    setMomentum(object);
+    object->getObjectMovement()->feelGravity();
+    if (saved.motion) {
+        setMotion(object, *saved.motion);
+    } else {
+        guessMotion(object);
+    }
     object->setPosition(place.x, place.y); // the action has looked for walls
     object->setOldPosition(place);
     object->setOldPosition2(place);

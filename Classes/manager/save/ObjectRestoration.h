@@ -9,6 +9,7 @@ namespace norv {
 class Scene;
 class SceneLayer;
 struct SavedGame;
+struct SavedMotion;
 struct SavedObject;
 
 // Makes the objects of the running scene those of a save: objects that were placed stay and take over the saved state,
@@ -35,7 +36,8 @@ private:
     SceneLayer* getLayer(const SavedObject& saved) const;
     void takeOffWaitingLists(SceneLayer* layer, const SavedObject& saved) const;
     void setState(Object* object, const SavedObject& saved) const;
-    void setMomentum(Object* object) const;
+    void setMotion(Object* object, const SavedMotion& saved) const;
+    void guessMotion(Object* object) const;
     void restoreVanished() const;
     void restoreRelations(Object* object, const SavedObject& saved) const;
     void restoreWindows(Object* object, const SavedObject& saved) const;

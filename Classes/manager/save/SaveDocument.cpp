@@ -110,6 +110,36 @@ void saveRelations(const Object* object, SavedObject& saved) {
     }
 }
 
+std::optional<SavedSpeed> saveSpeed(const ObjectMovement::TimerFloat& speed) {
+    if (!speed.isRunning()) return {};
+    return SavedSpeed{speed.getStart(), speed.getTarget(), speed.getElapsed(), speed.getSeconds()};
+}
+
+SavedMotion saveMotion(const Object* object) {
+    ObjectMovement* movement = object->getObjectMovement();
+    SavedMotion saved;
+    saved.move = movement->getMoveVelocity();
+    saved.fall = movement->getVertVelocity();
+    if (movement->getWallSlip().current != 0) {
+        saved.slip = movement->getSlipVelocity();
+        saved.fastestSlip = movement->getSlipVelocityMax();
+    }
+    saved.stands = object->getFloor();
+    saved.standsOnTile = object->getFloorTile();
+    saved.standsOnObject = object->getFloorObject();
+    saved.standsOnSlope = object->getFloorSlope();
+    saved.jumps = object->getJumping();
+    saved.isAtTop = object->getJumpTop();
+    saved.leavesFloor = movement->getJumpStartFloor();
+    saved.falls = object->getFalling();
+    if (object->getJumpActionFlag()) saved.jumpSeconds = movement->getJumpDuration();
+    saved.moveSpeed = saveSpeed(movement->getMoveSpeed());
+    saved.upDownMoveSpeed = saveSpeed(movement->getUpDownMoveSpeed());
+    saved.turnSpeed = saveSpeed(movement->getTurnSpeed());
+    if (!movement->getMoveVelocityList().empty()) saved.pushes = movement->getMoveVelocityList();
+    return saved;
+}
+
 SavedObject saveObject(Object* object, Allocator& allocator) {
     const ObjectAction* action = object->getCurrentObjectAction();
     const data::ObjectReappearData* created = object->getObjectReappearData();
@@ -146,6 +176,8 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     }
     const MiddleFrameStock& frames = object->getMiddleFrameStock();
     saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
+    if (action) saved.actionSeconds = action->getDuration();
+    saved.motion = saveMotion(object);
     return saved;
 }
 

@@ -5,6 +5,7 @@
 #include "data/SavedPlay.h"
 #include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "manager/SceneMusic.h"
 
@@ -13,10 +14,9 @@
 // to read this.
 //
 // What it doesn't hold, and what becomes of that with a load:
-// - how long an action has run, which of its commands are done, how long it still waits, and where its animation is: it
-//   begins anew, and its commands run again. A lift that turns after some time turns later.
-// - the speeds that an object had not reached yet, pushes, force moves, hit stops and who stood on whom: all speeds are
-//   those of the action; runs, jumps and falls go on with the velocity of variables 11 and 12.
+// - which commands of an action are done, how long they still wait, and where its animation is: commands run again, and
+//   the animation begins anew. Only its time goes on, for links that wait.
+// - force moves, hit stops, and who has hit whom in the last frame: they are over, or found again a frame later.
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
 //   from where it stands.
 // - timers of variables and delayed writes: they are over.
@@ -202,6 +202,56 @@ void listMembers(Members& members, SavedMiddleFrames& stock) {
     members("frameData", stock.frames);
 }
 
+// A speed of the action that the object has not got to yet, in percent.
+struct SavedSpeed {
+    float from = 0, to = 0;
+    float elapsed = 0, seconds = 0;
+};
+template<class Members>
+void listMembers(Members& members, SavedSpeed& speed) {
+    members("from", speed.from);
+    members("to", speed.to);
+    members("elapsed", speed.elapsed);
+    members("seconds", speed.seconds);
+}
+
+template<class Members>
+void listMembers(Members& members, ObjectMovement::MoveElement& push) {
+    members("velocity", push.velocity);
+    members("angle", push.angle);
+}
+
+// With which its run, jump or fall goes on, and what it stands on. Velocities are those of ObjectMovement.
+struct SavedMotion {
+    cocos2d::Vec2 move, fall;
+    cocos2d::Vec2 slip, fastestSlip;
+    bool stands = false, standsOnTile = false, standsOnObject = false, standsOnSlope = false;
+    bool jumps = false, isAtTop = false, leavesFloor = false, falls = false;
+    std::optional<float> jumpSeconds; // of a jump whose key is still held
+    std::optional<SavedSpeed> moveSpeed, upDownMoveSpeed, turnSpeed;
+    std::optional<std::vector<ObjectMovement::MoveElement>> pushes; // of tanks and cars
+};
+template<class Members>
+void listMembers(Members& members, SavedMotion& motion) {
+    members.unless({}, "move", motion.move);
+    members.unless({}, "fall", motion.fall);
+    members.unless({}, "slip", motion.slip);
+    members.unless({}, "fastestSlip", motion.fastestSlip);
+    members.unless(false, "stands", motion.stands);
+    members.unless(false, "standsOnTile", motion.standsOnTile);
+    members.unless(false, "standsOnObject", motion.standsOnObject);
+    members.unless(false, "standsOnSlope", motion.standsOnSlope);
+    members.unless(false, "jumps", motion.jumps);
+    members.unless(false, "isAtTop", motion.isAtTop);
+    members.unless(false, "leavesFloor", motion.leavesFloor);
+    members.unless(false, "falls", motion.falls);
+    members("jumpSeconds", motion.jumpSeconds);
+    members("moveSpeed", motion.moveSpeed);
+    members("upDownMoveSpeed", motion.upDownMoveSpeed);
+    members("turnSpeed", motion.turnSpeed);
+    members("pushes", motion.pushes);
+}
+
 struct SavedObject {
     unsigned int objectId = 0; // of the definition
     int instanceId = 0;
@@ -227,6 +277,8 @@ struct SavedObject {
     std::optional<int> arrivalPortalId; // that it has come out of and not left yet
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
+    float actionSeconds = 0;           // since the action was entered
+    std::optional<SavedMotion> motion; // absent in old saves
 };
 template<class Members>
 void listMembers(Members& members, SavedObject& object) {
@@ -257,6 +309,8 @@ void listMembers(Members& members, SavedObject& object) {
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
+    members("actionSeconds", object.actionSeconds);
+    members("motion", object.motion);
 }
 
 // --- who isn't there ---
