@@ -2,6 +2,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/scene/SceneGravity.h"
 #include "manager/BulletManager.h"
 #include "manager/GuiManager.h"
@@ -10,6 +11,7 @@
 #include "sample/Playthrough.h"
 #include "SavingGame.h"
 
+#include <array>
 #include <map>
 
 using namespace norv::data;
@@ -239,6 +241,44 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
             game.turns(1);
         }
     }
+}
+
+// Out of view: one who comes when the camera does, one who has gone for good, and one whom only a command brings back.
+TEST(Load, knowsWhoIsGoneAndWhoIsStillToCome) {
+    const std::string enemy = "'group': 1, 'gravity': 0, 'reappearCondition': ";
+    const TestFolder folder;
+    const std::string document =
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+        listed({object("'group': 0, 'gravity': 0"), object(enemy + "3, 'appearCondition': 0"), object(enemy + "3"),
+                object(enemy + "2")}) +
+        ", 'sceneList': " +
+        listed({"'horzScreenCount': 4, 'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': " +
+                listed({placed(1, 40, 100), placed(2, 2000, 100), placed(3, 2100, 100), placed(4, 2200, 100)})});
+    const auto isThere = [] { return std::array{at(2) != nullptr, at(3) != nullptr, at(4) != nullptr}; };
+    const auto comeAndSee = [&](SavingGame& game) {
+        norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
+        EXPECT_EQ(isThere(), (std::array{false, false, false}));
+        layer->reappearObjectByAction(4);
+        game.manager()->getCurrentScene()->getCamera()->setPosition({2000, 100}, 0);
+        game.turns(3);
+        EXPECT_EQ(isThere(), (std::array{true, false, true}));
+        game.manager()->startScene(1);
+        game.turns(3);
+        EXPECT_EQ(at(3), nullptr);
+    };
+    {
+        SavingGame game(folder, document);
+        EXPECT_EQ(isThere(), (std::array{false, true, true}));
+        for (const int id : {3, 4}) at(id)->removeSelf(false, false, 0);
+        game.turns(1);
+        ASSERT_TRUE(game.manager()->saveData());
+        comeAndSee(game);
+        load(game); // in the same run
+        comeAndSee(game);
+    }
+    SavingGame game(folder, document);
+    load(game);
+    comeAndSee(game);
 }
 
 TEST(Load, leavesTheKeysToAPlayerWhoCameThroughAPortal) {

@@ -61,7 +61,9 @@ public:
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
     static bool isPlacedPart(const Object* object); // by the scene that it is in
-    // After a load: whoever appears in the camera's view has been there by now, and is gone if the save lacks it.
+    // After a load: whom the save names has not appeared yet. Old ones don't tell: whoever appears in the camera's view
+    // has been there by now, and is gone if the save lacks it.
+    void setWaiting(const std::vector<unsigned int>& partIds);
     void forgetAppeared();
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one

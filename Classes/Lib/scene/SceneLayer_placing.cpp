@@ -207,6 +207,15 @@ void SceneLayer::forgetAppeared() {
     }
 }
 
+void SceneLayer::setWaiting(const std::vector<unsigned int>& partIds) {
+    mUncreateObjectList->removeAllObjects();
+    for (data::ScenePartObjectData* part :
+         walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
+        const bool isWaiting = std::find(partIds.begin(), partIds.end(), part->getId()) != partIds.end();
+        if (isWaiting && playableDefinition(part->getObjectId())) mUncreateObjectList->addObject(part);
+    }
+}
+
 // What vanished in view comes back only after its place has been out of view.
 bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
     const data::ObjectData* definition = playableDefinition(record->getObjectId());

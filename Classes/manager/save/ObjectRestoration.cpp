@@ -41,6 +41,10 @@ data::ObjectData* definitionOf(const SavedObject& saved) {
     return GameManager::getInstance()->getProjectData()->getObjectData(static_cast<int>(saved.objectId));
 }
 
+bool isKnown(const data::ObjectReappearData* record) {
+    return GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
+}
+
 bool isOfMenu(const SavedObject& saved) { return saved.currentSceneId == Scene::menuSceneId; }
 
 // The one that a player plays now.
@@ -437,16 +441,34 @@ void ObjectRestoration::restoreWindows(Object* object, const SavedObject& saved)
 // --- those that aren't there, and the numbers of all ---
 
 void ObjectRestoration::restoreVanished() const {
-    for (const SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
+    mScene->getCamera()->updateAtOnce(0); // to the players, or somebody would appear where it has been
+    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
         layer->getDeleteObjectList()->removeAllObjects();
+        if (mSave.waitingParts) {
+            layer->setWaiting(*mSave.waitingParts);
+        } else {
+            layer->forgetAppeared();
+        }
     }
-    mScene->getCamera()->updateAtOnce(0); // to the players
-    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) layer->forgetAppeared();
     for (const auto& record : mSave.reappearing) {
         const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
-        if (layer && GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId())) {
-            layer->getDeleteObjectList()->addObject(record.get());
-        }
+        if (layer && isKnown(record)) layer->getDeleteObjectList()->addObject(record.get());
+    }
+    GameManager* game = GameManager::getInstance();
+    if (mSave.goneForGood) setRecords(game->getNotReappearObjectList(), *mSave.goneForGood);
+    if (mSave.restorable) setRecords(game->getCommandReappearObjectList(), *mSave.restorable);
+}
+
+// Whoever is back leaves all lists, so those of one placed object have to be the same record in each.
+void ObjectRestoration::setRecords(__Array* list, const Records& saved) const {
+    list->removeAllObjects();
+    for (const auto& record : saved) {
+        const auto isSame = [&record](const auto& other) {
+            return record->getScenePartsId() > 0 && other->getScenePartsId() == record->getScenePartsId() &&
+                   other->getSceneId() == record->getSceneId();
+        };
+        const auto known = std::find_if(mSave.reappearing.begin(), mSave.reappearing.end(), isSame);
+        if (isKnown(record)) list->addObject(known == mSave.reappearing.end() ? record.get() : known->get());
     }
 }
 

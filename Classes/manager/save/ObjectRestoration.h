@@ -1,10 +1,15 @@
 #pragma once
 
+#include "base/Containers.h"
 #include "Lib/object/ObjectRef.h"
 
 #include <vector>
 
 namespace norv {
+
+namespace data {
+class ObjectReappearData;
+}
 
 class Scene;
 class SceneLayer;
@@ -39,6 +44,8 @@ private:
     void setMotion(Object* object, const SavedMotion& saved) const;
     void guessMotion(Object* object) const;
     void restoreVanished() const;
+    using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
+    void setRecords(cocos2d::__Array* list, const Records& saved) const;
     void restoreRelations(Object* object, const SavedObject& saved) const;
     void restoreWindows(Object* object, const SavedObject& saved) const;
     void restoreCounts() const;

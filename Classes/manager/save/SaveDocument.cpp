@@ -6,6 +6,7 @@
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
 #include "data/SceneData.h"
+#include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
@@ -181,6 +182,12 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     return saved;
 }
 
+std::vector<RefPtr<data::ObjectReappearData>> listRecords(const __Array* records) {
+    std::vector<RefPtr<data::ObjectReappearData>> list;
+    for (auto* record : walk<data::ObjectReappearData>(records)) list.emplace_back(record);
+    return list;
+}
+
 } // namespace
 
 rapidjson::Document createSaveDocument() {
@@ -208,6 +215,14 @@ rapidjson::Document createSaveDocument() {
             saved.reappearing.emplace_back(record);
         }
     }
+    saved.waitingParts.emplace();
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (const auto* part : walk<data::ScenePartObjectData>(layer->getUncreateObjectList())) {
+            saved.waitingParts->push_back(part->getId());
+        }
+    }
+    saved.goneForGood = listRecords(game->getNotReappearObjectList());
+    saved.restorable = listRecords(game->getCommandReappearObjectList());
     saved.pluginInternals = getScriptPluginInternals();
     saved.playData = game->getPlayData()->save();
     rapidjson::Value root = data::SaveWriter(allocator).write(saved);

@@ -24,7 +24,6 @@
 //   gravity. What had not left the gun yet never does.
 // - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
 //   and layers, the camera's way, and how long the scene has run.
-// - who is gone for good, and who has appeared before the camera and gone: out of view they come again.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
 
@@ -371,6 +370,9 @@ struct SavedGame {
     std::vector<SavedObject> objects;     // all
     std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
     std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
+    // Absent in old saves.
+    std::optional<std::vector<unsigned int>> waitingParts; // of the scene, that have not appeared yet
+    std::optional<std::vector<cocos2d::RefPtr<data::ObjectReappearData>>> goneForGood, restorable; // by a command
     std::string pluginInternals = "{}";
     data::SavedPlay playData;
 };
@@ -381,6 +383,9 @@ void listMembers(Members& members, SavedGame& game) {
     members("initObjDataList", game.objects);
     members("initEndTakeoverObjList", game.takeoverStates);
     members("reappearDataList", game.reappearing);
+    members("waitingPartList", game.waitingParts);
+    members("goneForGoodList", game.goneForGood);
+    members("restorableList", game.restorable);
     members("scriptPluginInternals", game.pluginInternals);
     members("playData", game.playData);
 }
