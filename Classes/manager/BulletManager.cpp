@@ -2,6 +2,7 @@
 
 #include "data/ObjectData.h"
 #include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletLocus.h"
 #include "Lib/bullet/FireBullet.h"
 #include "Lib/scene/SceneLayer.h"
 
@@ -50,6 +51,14 @@ void BulletManager::createBullet(Object* shooter, int settingId, int connectionI
         mFireBulletList.emplace_back(firing);
         mOfShooter[shooter].push_back(firing);
     }
+}
+
+void BulletManager::addFlying(Bullet* bullet) {
+    Object* shooter = bullet->getParentObject();
+    FireBullet* firing = FireBullet::create(shooter, bullet->getObjectFireBulletSettingData(),
+                                            bullet->getBulletLocus()->getConnectionId(), 0);
+    firing->follow(bullet);
+    mOfShooter[shooter].emplace_back(firing);
 }
 
 int BulletManager::getBulletCount(const Object* shooter, int settingId) const {

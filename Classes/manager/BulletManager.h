@@ -6,6 +6,7 @@
 #include <vector>
 
 namespace norv {
+class Bullet;
 class FireBullet;
 class Object;
 } // namespace norv
@@ -18,6 +19,7 @@ public:
 
     // A setting that the shooter's definition lacks fires nothing.
     void createBullet(norv::Object* shooter, int settingId, int connectionId);
+    void addFlying(norv::Bullet* bullet);                                 // it counts as one of its shooter's again
     int getBulletCount(const norv::Object* shooter, int settingId) const; // those to come and those on their way
     void update(float dt);
     // The shooter leaves, or enters another action: what it has not fired yet never leaves.

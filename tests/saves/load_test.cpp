@@ -150,31 +150,48 @@ TEST(Load, givesTheSameGameFrameByFrame) {
     }
 }
 
+// Slow ones, boomerangs and those that home in on somebody; and a body that the physics world moves.
 TEST(Load, letsBulletsAndFallingBodiesGoOn) {
-    const std::string gun = "'id': 1, 'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, 'dispBulletUnlimited': "
-                            "true, 'initialBulletLocus': 3, 'oneDirectionAngle': 60";
+    constexpr int framesAfter = 60;
+    std::vector<std::string> guns;
+    for (const char* gun : {"'freeBulletMoveSpeedFlag': true, 'freeBulletMoveSpeed': 50",
+                            "'nextBulletLocus': 3, 'boomerangTurnDuration300': 150, 'boomerangDecelBeforeTurn': true, "
+                            "'boomerangComebackPerformance': 50",
+                            "'nextBulletLocus': 2, 'followObjectInsideCameraPerformance': 20, "
+                            "'followObjectInsideCameraTargetObjectGroupBit': 1"}) {
+        guns.push_back("'id': " + std::to_string(guns.size() + 1) + ", 'name': 'gun', 'bulletObjectId': 2, " +
+                       "'fireBulletCount': 1, 'dispBulletUnlimited': true, 'initialBulletLocus': 3, "
+                       "'oneDirectionAngle': 60, " +
+                       gun);
+    }
     const std::string body = "'group': 1, 'physicsSettingFlag': true, 'physicsSetting': {'physicsAffected': true, "
                              "'affectPhysics': true, 'templateId': -1, 'density': 1}";
     const std::string bullet = "'group': 1, 'gravity': 0, 'horizontalMove': 4, 'verticalMove': 4";
     const TestFolder folder;
     SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
                                 ", 'objectList': " +
-                                listed({object("'group': 1, 'gravity': 0, 'fireBulletSettingList': " + listed({gun})),
-                                        object(bullet), object(body)}) +
+                                listed({object("'group': 1, 'gravity': 0, 'fireBulletSettingList': " + listed(guns)),
+                                        object(bullet), object(body), object("'gravity': 0")}) +
                                 ", 'sceneList': " +
                                 listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, "
                                         "'gravityDirection': 180, 'disableLimitArea': true, 'layer1': {'name': ''}, "
                                         "'scenePartList': " +
-                                        listed({placed(1, 60, 300), placed(3, 400, 50)})}));
-    BulletManager::getInstance()->createBullet(at(1), 1, -1);
+                                        listed({placed(1, 60, 300), placed(3, 400, 50), placed(4, 500, 400)})}));
+    for (const int gun : {1, 2, 3}) BulletManager::getInstance()->createBullet(at(1), gun, -1);
     game.turns(20);
     ASSERT_TRUE(game.manager()->saveData());
-    game.turns(30);
-    const cocos2d::Vec2 bulletPlace = at(3)->getPosition(), bodyPlace = at(2)->getPosition();
+    std::vector<std::map<std::string, double>> frames;
+    for (int frame = 0; frame < framesAfter; ++frame) {
+        game.turns(1);
+        frames.push_back(getState());
+    }
     load(game);
-    game.turns(29); // the first one has been played
-    EXPECT_LT(at(3)->getPosition().distance(bulletPlace), 0.01f);
-    EXPECT_LT(at(2)->getPosition().distance(bodyPlace), 0.01f);
+    for (int frame = 0; frame < framesAfter; ++frame) {
+        expectSame(getState(), frames[frame], frame);
+        if (HasFatalFailure()) return;
+        game.turns(1);
+    }
+    for (const int gun : {1, 2, 3}) EXPECT_EQ(BulletManager::getInstance()->getBulletCount(at(1), gun), 1);
 }
 
 TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {

@@ -3,10 +3,14 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/bullet/BulletFlight.h"
 #include "Lib/bullet/BulletLocus.h"
 #include "Lib/bullet/FireBullet.h"
 #include "Lib/bullet/InitialBulletLocus.h"
+#include "Lib/bullet/NextBulletLocus.h"
 #include "Lib/geometry/Direction.h"
+#include "Lib/object/ObjectMovement.h"
+#include "manager/BulletManager.h"
 
 using namespace cocos2d;
 
@@ -38,11 +42,7 @@ bool Bullet::init(Object* parent, Setting* setting, int connectionId, int index,
                       start->getDispDirection(), -1, -1, -1)) {
         return false;
     }
-    mIsSteered = setting->getNextBulletLocus() != Setting::Free;
-    mMoveSpeed = mBulletLocus->getMoveSpeed();
-    if (setting->getFreeBulletGravityFlag()) {
-        mGravityShare = static_cast<float>((100 - setting->getFreeBulletGravity()) * 0.01);
-    }
+    takeSpeeds();
     if (isAutoGeneration()) turnToStart(index, volleySize);
     if (setting->getBulletChild()) {
         if (mObjectData->getTakeoverScaling()) setScale(parent->getScaleX(), parent->getScaleY());
@@ -50,6 +50,57 @@ bool Bullet::init(Object* parent, Setting* setting, int connectionId, int index,
         parent->addChildObject(this, {}, connectionId);
     }
     return true;
+}
+
+void Bullet::takeSpeeds() {
+    const Setting* setting = mObjectFireBulletSettingData;
+    mIsSteered = setting->getNextBulletLocus() != Setting::Free;
+    mMoveSpeed = mBulletLocus->getMoveSpeed();
+    if (setting->getFreeBulletGravityFlag()) {
+        mGravityShare = static_cast<float>((100 - setting->getFreeBulletGravity()) * 0.01);
+    }
+}
+
+// --- on its way across a load ---
+
+Bullet* Bullet::createFlying(SceneLayer* layer, int objectId, int actionId, Vec2 position, Vec2 scale, int direction,
+                             Setting* setting, const BulletFlight& flight) {
+    auto* bullet = new Bullet;
+    return autoreleaseIf(bullet->followSetting(setting, flight) &&
+                             bullet->Object::init(layer, objectId, actionId, position, scale, 0, direction, -1, -1, -1),
+                         bullet);
+}
+
+bool Bullet::followSetting(Setting* setting, const BulletFlight& flight) {
+    mObjectFireBulletSettingData = setting;
+    mBulletLocus = BulletLocus::create(this, nullptr, setting, flight.connectionId);
+    if (mBulletLocus) mBulletLocus->getNextBulletLocus()->setOwner(this, flight.shooterId, flight.connectionId);
+    return mBulletLocus;
+}
+
+BulletFlight Bullet::getFlight() const {
+    BulletFlight flight;
+    mBulletLocus->getNextBulletLocus()->save(flight);
+    flight.settingId = static_cast<int>(mObjectFireBulletSettingData->getId());
+    flight.isIgnored = mBulletIgnored;
+    const ObjectMovement* movement = getObjectMovement();
+    if (movement->getDirectionForceFlag()) flight.way = movement->getDirection();
+    flight.keepsWay = movement->getDirectionForceKeep();
+    return flight;
+}
+
+void Bullet::setFlight(const BulletFlight& flight) {
+    mBulletLocus->getNextBulletLocus()->restore(flight);
+    takeSpeeds();
+    mBulletIgnored = flight.isIgnored;
+    if (flight.way) getObjectMovement()->setDirectionForce(*flight.way, flight.keepsWay);
+    getObjectMovement()->setDirectionForceKeep(flight.keepsWay);
+}
+
+void Bullet::setRelations(Object* shooter, Object* target) {
+    mParentObject = shooter;
+    mBulletLocus->getNextBulletLocus()->setTargetObject(target);
+    if (shooter) BulletManager::getInstance()->addFlying(this);
 }
 
 // Its picture turns to every direction. One that is free to choose flies where the picture points by itself, which is

@@ -6,6 +6,7 @@ namespace norv {
 
 class BulletLocus;
 class FireBullet;
+struct BulletFlight;
 
 namespace data {
 class ObjectFireBulletSettingData;
@@ -29,6 +30,13 @@ public:
     // lacks that point now, or the setting names no object or no way of flying.
     virtual bool init(Object* parent, data::ObjectFireBulletSettingData* setting, int connectionId, int index,
                       int volleySize);
+    // One of a save, which is on its way. Null when its object or its way of flying is unknown.
+    static Bullet* createFlying(SceneLayer* layer, int objectId, int actionId, cocos2d::Vec2 position,
+                                cocos2d::Vec2 scale, int direction, data::ObjectFireBulletSettingData* setting,
+                                const BulletFlight& flight);
+    BulletFlight getFlight() const;
+    void setFlight(const BulletFlight& flight);
+    void setRelations(Object* shooter, Object* target); // of one that flies already; null: they have left
     void start(int index, int volleySize);
     void end(); // it flies on by itself
     void objectUpdateBefore(float dt) override;
@@ -50,6 +58,8 @@ private:
     NORV_PROPERTY(bool, BulletIgnored, false)   // the locus is off
 
 private:
+    bool followSetting(data::ObjectFireBulletSettingData* setting, const BulletFlight& flight);
+    void takeSpeeds();
     void turnToStart(int index, int volleySize);
 
     ObjectRef mParentObject;

@@ -35,7 +35,7 @@ bool BulletLocus::init(Bullet* bullet, Object* parent, Setting* setting, int con
 bool BulletLocus::initial(int index, int volleySize) {
     Object* parent = mParentObject.get();
     if (!parent) return false;
-    mNextBulletLocus->setOwner(mBullet, mConnectionId);
+    mNextBulletLocus->setOwner(mBullet, parent->getInstanceId(), mConnectionId);
     return mInitialBulletLocus->initial(parent, mConnectionId, mBullet, index, volleySize);
 }
 

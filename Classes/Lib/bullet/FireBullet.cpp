@@ -50,6 +50,12 @@ void FireBullet::update(float dt) {
     if (mIsConnect && mDuration300 < static_cast<int>(mDuration * 300)) mState = start() ? fired : over;
 }
 
+void FireBullet::follow(Bullet* bullet) {
+    mBullet = bullet;
+    bullet->setFireBullet(this);
+    mState = fired;
+}
+
 bool FireBullet::start() {
     Object* object = mObject.get();
     if (!object || mRemoveParentObjectFlag) return false;

@@ -24,9 +24,10 @@ public:
     FireBullet();
     ~FireBullet() override;
     bool init(Object* object, data::ObjectFireBulletSettingData* setting, int connectionId, int duration300);
-    void update(float dt); // of one that has not been fired
-    bool start();          // makes the bullet
-    void end();            // the bullet disappears at the end of the frame
+    void update(float dt);       // of one that has not been fired
+    bool start();                // makes the bullet
+    void follow(Bullet* bullet); // one that has been fired already
+    void end();                  // the bullet disappears at the end of the frame
     bool isUnfired() const { return mState == waiting || mState == suspended; }
     Bullet* getBullet() const;                          // null before and after its life
     Object* getObject() const { return mObject.get(); } // who fires; null once it has left

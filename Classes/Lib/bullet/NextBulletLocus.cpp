@@ -4,6 +4,7 @@
 #include "data/PlayObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletFlight.h"
 #include "Lib/bullet/BulletLocus.h"
 #include "Lib/bullet/BulletTargets.h"
 #include "Lib/geometry/Direction.h"
@@ -47,10 +48,30 @@ bool NextBulletLocus::init(Setting* setting) {
     return true;
 }
 
-void NextBulletLocus::setOwner(Bullet* bullet, int connectionId) {
+void NextBulletLocus::setOwner(Bullet* bullet, int shooterId, int connectionId) {
     mBullet = bullet;
-    mParentInstanceId = bullet->getParentObject()->getInstanceId();
+    mParentInstanceId = shooterId;
     mConnectionId = connectionId;
+}
+
+void NextBulletLocus::save(BulletFlight& flight) const {
+    flight.shooterId = mParentInstanceId;
+    flight.connectionId = mConnectionId;
+    flight.state = mState;
+    flight.direction = mCurrentDirection;
+    flight.previousDirection = mPreviousDirection;
+    flight.isSteering = mIsSteering;
+    const Object* target = mTargetObject.get();
+    flight.targetId = target ? target->getInstanceId() : -1;
+    flight.shooterPlace = mParentCenter;
+}
+
+void NextBulletLocus::restore(const BulletFlight& flight) {
+    mState = flight.state >= idle && flight.state < ended ? static_cast<EnumState>(flight.state) : ended;
+    mCurrentDirection = flight.direction;
+    mPreviousDirection = flight.previousDirection;
+    mIsSteering = flight.isSteering;
+    mParentCenter = flight.shooterPlace;
 }
 
 void NextBulletLocus::setDirection(Vec2 direction, bool keepPrevious) {
@@ -99,6 +120,24 @@ void NextBulletLocusFollow::update(float dt) {
     if (mState != started) return;
     getParentCenter();
     if (mDuration * 300 >= mStartDelay300) lookForTarget();
+}
+
+void NextBulletLocusFollow::save(BulletFlight& flight) const {
+    NextBulletLocus::save(flight);
+    flight.seconds = mDuration;
+    flight.startDelay300 = mStartDelay300;
+    flight.index = mIndex;
+    flight.volleySize = mVolleySize;
+    flight.hasArrived = mHasArrived;
+}
+
+void NextBulletLocusFollow::restore(const BulletFlight& flight) {
+    NextBulletLocus::restore(flight);
+    mDuration = flight.seconds;
+    mStartDelay300 = flight.startDelay300;
+    mIndex = flight.index;
+    mVolleySize = flight.volleySize;
+    mHasArrived = flight.hasArrived;
 }
 
 void NextBulletLocusFollow::lookForTarget() {
@@ -181,6 +220,18 @@ void NextBulletLocusBoomerang::update(float dt) {
     } else {
         followMovement();
     }
+}
+
+void NextBulletLocusBoomerang::save(BulletFlight& flight) const {
+    NextBulletLocus::save(flight);
+    flight.seconds = mDuration;
+    flight.decelSpeed = mDecelMoveSpeed;
+}
+
+void NextBulletLocusBoomerang::restore(const BulletFlight& flight) {
+    NextBulletLocus::restore(flight);
+    mDuration = flight.seconds;
+    mDecelMoveSpeed = flight.decelSpeed;
 }
 
 void NextBulletLocusBoomerang::goOut() {

@@ -8,6 +8,7 @@
 namespace norv {
 
 class Bullet;
+struct BulletFlight;
 
 namespace data {
 class ObjectFireBulletSettingData;
@@ -28,8 +29,10 @@ public:
     virtual void update(float dt) = 0;
     virtual bool init(data::ObjectFireBulletSettingData* setting);
     virtual float getMoveSpeed() const { return 1; } // a factor
+    virtual void save(BulletFlight& flight) const;
+    virtual void restore(const BulletFlight& flight); // its target comes later
 
-    void setOwner(Bullet* bullet, int connectionId);
+    void setOwner(Bullet* bullet, int shooterId, int connectionId);
     void setDirection(cocos2d::Vec2 direction, bool keepPrevious);
     bool isSteering() const { return mIsSteering; }
 
@@ -65,6 +68,8 @@ class NextBulletLocusFollow : public NextBulletLocus {
 public:
     void start(int index, int volleySize) override;
     void update(float dt) override;
+    void save(BulletFlight& flight) const override;
+    void restore(const BulletFlight& flight) override;
 
 protected:
     void setup(int performance, int startDelayStart300, int startDelayEnd300);
@@ -105,6 +110,8 @@ public:
     void start(int index, int volleySize) override;
     void update(float dt) override;
     float getMoveSpeed() const override { return mDecelMoveSpeed; }
+    void save(BulletFlight& flight) const override;
+    void restore(const BulletFlight& flight) override;
 
 private:
     void goOut();

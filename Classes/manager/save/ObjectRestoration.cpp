@@ -12,6 +12,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/bullet/Bullet.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
@@ -39,6 +40,18 @@ constexpr int playerGroup = 0;
 
 data::ObjectData* definitionOf(const SavedObject& saved) {
     return GameManager::getInstance()->getProjectData()->getObjectData(static_cast<int>(saved.objectId));
+}
+
+// Null for others, and for those whose way of being fired the project no longer has: they fly on as plain objects.
+Object* createBullet(SceneLayer* layer, const SavedObject& saved) {
+    if (!saved.flight) return nullptr;
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ObjectData* shooter = project->getObjectData(static_cast<int>(saved.flight->shooterObjectId));
+    data::ObjectFireBulletSettingData* setting =
+        shooter ? shooter->getFireBulletSettingData(saved.flight->settingId) : nullptr;
+    if (!setting) return nullptr;
+    return Bullet::createFlying(layer, static_cast<int>(saved.objectId), saved.actionId, saved.position, saved.scale,
+                                saved.directionNo, setting, *saved.flight);
 }
 
 bool isKnown(const data::ObjectReappearData* record) {
@@ -170,7 +183,7 @@ void ObjectRestoration::keepPlaced() {
     const auto keep = [&](Entry& entry, bool withSameId) {
         const SavedObject& saved = *entry.saved;
         const SceneLayer* layer = getLayer(saved);
-        if (entry.object || entry.isConnected || (mWithPlayers && isPlayer(saved)) || !layer ||
+        if (entry.object || entry.isConnected || saved.flight || (mWithPlayers && isPlayer(saved)) || !layer ||
             !layer->getSceneData() || layer->getSceneData()->getId() != saved.currentSceneId) {
             return;
         }
@@ -219,10 +232,13 @@ void ObjectRestoration::create(Entry& entry) {
     if (!layer) return;
     takeOffWaitingLists(layer, saved);
     data::ScenePartObjectData* placement = placementOf(saved);
-    Object* object = Object::createScenePartObjectData(
-        layer, static_cast<int>(saved.objectId), saved.actionId, saved.position, saved.scale,
-        placement ? static_cast<float>(placement->getRotation()) : 0, saved.directionNo, saved.courseId,
-        saved.coursePointId, saved.takeOverAnimMotionId, placement);
+    Object* object = createBullet(layer, saved);
+    if (!object) {
+        object = Object::createScenePartObjectData(
+            layer, static_cast<int>(saved.objectId), saved.actionId, saved.position, saved.scale,
+            placement ? static_cast<float>(placement->getRotation()) : 0, saved.directionNo, saved.courseId,
+            saved.coursePointId, saved.takeOverAnimMotionId, placement);
+    }
     if (!object) return;
     entry.object = object;
     object->getPlayObjectData()->load(saved.playData); // which has its instance id
@@ -374,6 +390,7 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     } else {
         guessMotion(object);
     }
+    if (saved.flight && object->isBullet()) static_cast<Bullet*>(object)->setFlight(*saved.flight);
     object->setPosition(place.x, place.y); // the action has looked for walls
     object->setOldPosition(place);
     object->setOldPosition2(place);
@@ -400,6 +417,11 @@ Object* ObjectRestoration::find(int instanceId) const {
 }
 
 void ObjectRestoration::restoreRelations(Object* object, const SavedObject& saved) const {
+    if (saved.flight && object->isBullet()) {
+        const auto findSaved = [this](int id) { return id >= 0 ? find(id) : nullptr; };
+        static_cast<Bullet*>(object)->setRelations(findSaved(saved.flight->shooterId),
+                                                   findSaved(saved.flight->targetId));
+    }
     for (const SavedChild& entry : saved.children) {
         Object* child = find(entry.instanceId);
         if (!child || child == object) continue;

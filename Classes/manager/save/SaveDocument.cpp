@@ -5,10 +5,12 @@
 #include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
+#include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/bullet/Bullet.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
 #include "Lib/effects/RenderTextureCtrl.h"
@@ -141,6 +143,24 @@ SavedMotion saveMotion(const Object* object) {
     return saved;
 }
 
+// The shooter may have left, or turned into somebody else.
+unsigned int findOwner(const data::ObjectFireBulletSettingData* setting) {
+    const auto holds = [setting](const data::ObjectData* definition) {
+        return definition->getFireBulletSettingData(static_cast<int>(setting->getId())) == setting;
+    };
+    for (const data::ObjectData* definition :
+         walk<data::ObjectData>(GameManager::getInstance()->getProjectData()->getObjectList())) {
+        if (holds(definition)) return definition->getId();
+    }
+    return 0;
+}
+
+BulletFlight saveFlight(const Bullet* bullet) {
+    BulletFlight flight = bullet->getFlight();
+    flight.shooterObjectId = findOwner(bullet->getObjectFireBulletSettingData());
+    return flight;
+}
+
 SavedObject saveObject(Object* object, Allocator& allocator) {
     const ObjectAction* action = object->getCurrentObjectAction();
     const data::ObjectReappearData* created = object->getObjectReappearData();
@@ -179,6 +199,7 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
     if (action) saved.actionSeconds = action->getDuration();
     saved.motion = saveMotion(object);
+    if (object->isBullet()) saved.flight = saveFlight(static_cast<const Bullet*>(object));
     return saved;
 }
 

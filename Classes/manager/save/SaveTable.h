@@ -3,6 +3,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayObjectData.h"
 #include "data/SavedPlay.h"
+#include "Lib/bullet/BulletFlight.h"
 #include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/ObjectMovement.h"
@@ -20,8 +21,7 @@
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
 //   from where it stands.
 // - timers of variables and delayed writes: they are over.
-// - who has fired a bullet, and by which setting: it flies straight on as a plain object, at its definition's speed and
-//   gravity. What had not left the gun yet never does.
+// - bullets that had not left the gun yet: they never do, unless the action that fires them begins anew.
 // - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
 //   and layers, the camera's way, and how long the scene has run.
 // - which controller belongs to which player: the next key decides.
@@ -251,6 +251,29 @@ void listMembers(Members& members, SavedMotion& motion) {
     members("pushes", motion.pushes);
 }
 
+template<class Members>
+void listMembers(Members& members, BulletFlight& flight) {
+    members("shooterId", flight.shooterId);
+    members("shooterObjectId", flight.shooterObjectId);
+    members("settingId", flight.settingId);
+    members("connectionId", flight.connectionId);
+    members("isIgnored", flight.isIgnored);
+    members("way", flight.way);
+    members("keepsWay", flight.keepsWay);
+    members("state", flight.state);
+    members("direction", flight.direction);
+    members("previousDirection", flight.previousDirection);
+    members("isSteering", flight.isSteering);
+    members("targetId", flight.targetId);
+    members("shooterPlace", flight.shooterPlace);
+    members("seconds", flight.seconds);
+    members("startDelay300", flight.startDelay300);
+    members("index", flight.index);
+    members("volleySize", flight.volleySize);
+    members("hasArrived", flight.hasArrived);
+    members("decelSpeed", flight.decelSpeed);
+}
+
 struct SavedObject {
     unsigned int objectId = 0; // of the definition
     int instanceId = 0;
@@ -278,6 +301,7 @@ struct SavedObject {
     std::optional<SavedMiddleFrames> middleFrames;
     float actionSeconds = 0;           // since the action was entered
     std::optional<SavedMotion> motion; // absent in old saves
+    std::optional<BulletFlight> flight;
 };
 template<class Members>
 void listMembers(Members& members, SavedObject& object) {
@@ -310,6 +334,7 @@ void listMembers(Members& members, SavedObject& object) {
     members("middleFrameStock", object.middleFrames);
     members("actionSeconds", object.actionSeconds);
     members("motion", object.motion);
+    members("bulletFlight", object.flight);
 }
 
 // --- who isn't there ---
