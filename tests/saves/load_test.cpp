@@ -150,6 +150,29 @@ TEST(Load, givesTheSameGameFrameByFrame) {
     }
 }
 
+// They tell less: objects go on at the speed of the last frame.
+TEST(Load, takesOldSaves) {
+    const TestFolder folder;
+    SavingGame game(folder, world());
+    at(2)->getObjectMovement()->setDirection({1, 0});
+    game.turns(20);
+    ASSERT_TRUE(game.manager()->saveData());
+    std::string save = readFile(game.slot(1));
+    for (const std::string member :
+         {"actionSeconds", "motion", "waitingPartList", "goneForGoodList", "restorableList"}) {
+        size_t place = save.find('"' + member + '"');
+        ASSERT_NE(place, std::string::npos) << member;
+        for (; place != std::string::npos; place = save.find('"' + member + '"', place)) save[place + 1] = '-';
+    }
+    folder.write("game/save/play_1.json", save);
+    game.turns(30);
+    const cocos2d::Vec2 walker = at(2)->getPosition(), faller = at(5)->getPosition();
+    load(game);
+    game.turns(29); // the first one has been played
+    EXPECT_LT(at(2)->getPosition().distance(walker), 0.01f);
+    EXPECT_LT(at(5)->getPosition().distance(faller), 0.01f);
+}
+
 // Slow ones, boomerangs and those that home in on somebody; and a body that the physics world moves.
 TEST(Load, letsBulletsAndFallingBodiesGoOn) {
     constexpr int framesAfter = 60;
@@ -399,37 +422,50 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     EXPECT_EQ(countWindows(), std::make_pair(1, 1));
 }
 
-// Cuts and changed bytes all over a small save. All of them, one by one, take a minute: stride 1.
+// Cuts and changed bytes all over a small save. DAMAGE_STRIDE=1 in the environment tries all of them, one by one, which
+// takes minutes.
 TEST(Load, refusesDamagedSavesOrMakesAGameOfThem) {
     const TestFolder folder;
-    SavingGame game(folder, "'objectGroup': ['player'], 'objectList': " + listed({object()}) + ", 'sceneList': " +
-                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
-                                        "'scenePartList': " +
-                                        listed({placed(1, 40, 100)})}));
+    const std::string gun = "'id': 1, 'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, 'dispBulletUnlimited': "
+                            "true, 'initialBulletLocus': 3, 'nextBulletLocus': 3, 'boomerangTurnDuration300': 150";
+    SavingGame game(
+        folder, "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+                    listed({object("'fireBulletSettingList': " + listed({gun})), object("'reappearCondition': 3")}) +
+                    ", 'sceneList': " +
+                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
+                            "'scenePartList': " +
+                            listed({placed(1, 40, 100), placed(2, 40, 100)})}));
+    at(2)->removeSelf(false, false, 0);
+    BulletManager::getInstance()->createBullet(at(1), 1, -1);
+    game.turns(2);
     ASSERT_TRUE(game.manager()->saveData());
     std::string save;
     for (const char c : readFile(game.slot(1))) {
         if (c != ' ' && c != '\n') save += c;
     }
     cocos2d::setLogReceiver([](const std::string&) {});
-    const auto tryLoad = [&](const std::string& damaged, size_t place) {
-        folder.write("game/save/play_1.json", damaged);
-        game.setVariable(60, 12345);
-        if (game.manager()->loadData()) {
-            game.manager()->attachLoadData();
-            game.turns(1);
-            ASSERT_TRUE(game.manager()->saveData()) << place;
-        } else {
-            ASSERT_EQ(game.variable(60), 12345) << place;
-        }
+    const auto takes = [&](const std::string& text) {
+        folder.write("game/save/play_1.json", text);
         game.setVariable(ProjectVariableFileSlot, 1);
+        if (!game.manager()->loadData()) return false;
+        game.manager()->attachLoadData();
+        return true;
     };
-    constexpr size_t stride = 41;
-    for (size_t place = 0; place < save.size(); place += stride) {
-        tryLoad(save.substr(0, place), place);
-        std::string changed = save;
-        changed[place] = changed[place] == '9' ? '1' : '9';
-        tryLoad(changed, place);
+    const auto tryLoad = [&](const std::string& damaged, int place) {
+        const std::map<std::string, double> before = getState();
+        if (!takes(damaged)) return expectSame(getState(), before, place);
+        game.turns(2);
+        ASSERT_TRUE(game.manager()->saveData()) << place;
+        ASSERT_TRUE(takes(save));
+    };
+    const char* stride = std::getenv("DAMAGE_STRIDE");
+    for (size_t place = 0; place < save.size(); place += stride ? std::stoi(stride) : 211) {
+        tryLoad(save.substr(0, place), static_cast<int>(place));
+        for (const char c : {'9', '-', '"'}) {
+            std::string changed = save;
+            changed[place] = c;
+            tryLoad(changed, static_cast<int>(place));
+        }
         if (HasFatalFailure()) break;
     }
     cocos2d::setLogReceiver(nullptr);
