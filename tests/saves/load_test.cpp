@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ConnectObject.h"
@@ -150,6 +151,50 @@ TEST(Load, givesTheSameGameFrameByFrame) {
     }
 }
 
+// A machine goes up and down, pays a coin, makes somebody, opens a door and, after a second, pays ten more; then it
+// stays in that action. Somebody else gets his way from an action before.
+TEST(Load, doesNothingTwice) {
+    const std::string patrol = command(0, "templateMove", "'moveType': 1, 'verticalMoveDuration300': 100");
+    const auto pay = [](int coins) {
+        return change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': " + std::to_string(coins));
+    };
+    const std::string create = command(2, "objectCreate", "'objectId': 2, 'probability': 100");
+    const std::string open = command(4, "objectMove",
+                                     "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'moveDuration300': 400, "
+                                     "'useObjectParameter': false, 'targettingType': 1, 'targetObjectId': 3, "
+                                     "'targetQualifierId': -1, 'dispWhileMoving': true");
+    const std::string still = "'group': 1, 'gravity': 0", mover = still + ", 'horizontalMove': 2, 'verticalMove': 2";
+    const std::string machine =
+        mover + ", 'actionList': " + listed({action(commands({patrol, pay(1), create, open, wait(300), pay(10)}))});
+    const std::string walker = mover + ", 'actionList': " + listed({action(commands({patrol})), action()}) +
+                               ", 'actionLinkList': " + listed({actionLink(1, 2)});
+    const std::string document =
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+        ", 'objectList': " + listed({object(machine), object(still), object(still), object(walker)}) +
+        ", 'sceneList': " +
+        listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, 'layer1': {'name': ''}, "
+                "'scenePartList': " +
+                listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200)})});
+    const TestFolder folder;
+    for (const int moment : {5, 40, 100}) {
+        SCOPED_TRACE(moment);
+        SavingGame game(folder, document);
+        game.turns(moment);
+        ASSERT_TRUE(game.manager()->saveData());
+        std::vector<std::map<std::string, double>> frames;
+        for (int frame = 0; frame < 80; ++frame) {
+            game.turns(1);
+            frames.push_back(getState());
+        }
+        load(game);
+        for (int frame = 0; frame < 80; ++frame) {
+            expectSame(getState(), frames[frame], frame);
+            if (HasFatalFailure()) return;
+            game.turns(1);
+        }
+    }
+}
+
 // They tell less: objects go on at the speed of the last frame.
 TEST(Load, takesOldSaves) {
     const TestFolder folder;
@@ -158,8 +203,7 @@ TEST(Load, takesOldSaves) {
     game.turns(20);
     ASSERT_TRUE(game.manager()->saveData());
     std::string save = readFile(game.slot(1));
-    for (const std::string member :
-         {"actionSeconds", "motion", "waitingPartList", "goneForGoodList", "restorableList"}) {
+    for (const std::string member : {"program", "motion", "waitingPartList", "goneForGoodList", "restorableList"}) {
         size_t place = save.find('"' + member + '"');
         ASSERT_NE(place, std::string::npos) << member;
         for (; place != std::string::npos; place = save.find('"' + member + '"', place)) save[place + 1] = '-';

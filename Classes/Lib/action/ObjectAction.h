@@ -118,7 +118,10 @@ public:
 
     // --- the frame (ObjectAction_commands.cpp) ---
     void update(float dt);
-    void updateOtherExecAction();                         // runs the pending commands
+    void updateOtherExecAction(); // runs the pending commands
+    // After a load: these commands are pending, by id. Of the others, those run again whose results no save holds.
+    void goOn(const std::vector<int>& pending, double wait300);
+    double getWait300() const { return mWait; }
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 

@@ -51,7 +51,52 @@ ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (Ob
     return (action->*handler)(static_cast<Record*>(command));
 }
 
+// Where objects are, what they are, how they move, and all switches and variables. The others show, play or change
+// what has to be shown, played or changed again after a load.
+bool isHeldBySaves(const Command* command) {
+    constexpr int types[] = {Command::TemplateMove,
+                             Command::ObjectCreate,
+                             Command::ObjectChange,
+                             Command::ObjectMove,
+                             Command::ObjectPushPull,
+                             Command::LayerMove,
+                             Command::BulletFire,
+                             Command::Disappear,
+                             Command::DisappearObjectRecover,
+                             Command::Disable,
+                             Command::DisableObjectEnable,
+                             Command::SwitchVariableChange,
+                             Command::SwitchVariableReset,
+                             Command::Wait,
+                             Command::SceneTerminate,
+                             Command::DirectionMove,
+                             Command::ForthBackMoveTurn,
+                             Command::ActionExec,
+                             Command::DisplayDirectionMove,
+                             Command::FileLoad,
+                             Command::DatabaseReflect};
+    return std::find(std::begin(types), std::end(types), command->getCommandType()) != std::end(types);
+}
+
 } // namespace
+
+void ObjectAction::goOn(const std::vector<int>& pending, double wait300) {
+    setup(true);
+    std::vector<RefPtr<Command>> rest;
+    for (const auto& command : mObjCommandList) {
+        const bool isPending =
+            std::find(pending.begin(), pending.end(), static_cast<int>(command->getId())) != pending.end();
+        if (isPending) rest.push_back(command);
+    }
+    std::erase_if(mObjCommandList, [&rest](const RefPtr<Command>& command) {
+        return isHeldBySaves(command) || std::find(rest.begin(), rest.end(), command) != rest.end();
+    });
+    const RefPtr<ObjectAction> alive = this;
+    mHasHoldCommandList = false;
+    if (!mObjCommandList.empty()) runCommands(true);
+    mObjCommandList.insert(mObjCommandList.end(), rest.begin(), rest.end());
+    mWait = wait300;
+}
 
 void ObjectAction::update(float dt) {
     if (mIgnored) return;

@@ -9,7 +9,6 @@
 #include "Lib/bullet/InitialBulletLocus.h"
 #include "Lib/bullet/NextBulletLocus.h"
 #include "Lib/geometry/Direction.h"
-#include "Lib/object/ObjectMovement.h"
 #include "manager/BulletManager.h"
 
 using namespace cocos2d;
@@ -83,9 +82,6 @@ BulletFlight Bullet::getFlight() const {
     mBulletLocus->getNextBulletLocus()->save(flight);
     flight.settingId = static_cast<int>(mObjectFireBulletSettingData->getId());
     flight.isIgnored = mBulletIgnored;
-    const ObjectMovement* movement = getObjectMovement();
-    if (movement->getDirectionForceFlag()) flight.way = movement->getDirection();
-    flight.keepsWay = movement->getDirectionForceKeep();
     return flight;
 }
 
@@ -93,8 +89,6 @@ void Bullet::setFlight(const BulletFlight& flight) {
     mBulletLocus->getNextBulletLocus()->restore(flight);
     takeSpeeds();
     mBulletIgnored = flight.isIgnored;
-    if (flight.way) getObjectMovement()->setDirectionForce(*flight.way, flight.keepsWay);
-    getObjectMovement()->setDirectionForceKeep(flight.keepsWay);
 }
 
 void Bullet::setRelations(Object* shooter, Object* target) {

@@ -2,8 +2,6 @@
 
 #include "base/Vec2.h"
 
-#include <optional>
-
 namespace norv {
 
 // How far a bullet has got on its way, for a save.
@@ -13,8 +11,6 @@ struct BulletFlight {
     int settingId = -1;               // by which it was fired
     int connectionId = -1;            // from where
     bool isIgnored = false;           // an action of its own leads it
-    std::optional<cocos2d::Vec2> way; // that it is forced to go
-    bool keepsWay = false;            // also at walls
     int state = 0;                    // from here on as in NextBulletLocus and its kinds
     cocos2d::Vec2 direction, previousDirection;
     bool isSteering = false;

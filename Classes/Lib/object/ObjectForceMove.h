@@ -8,12 +8,33 @@ namespace norv {
 
 class Object;
 
+// What such a way is and how much of it is done, as saves hold it.
+struct ForceMoveProgress {
+    enum Kind { byItself, byTime, byPush };
+
+    int mKind = byItself;
+    bool mIsMoving = false;
+    bool mAbsorbToTileCorners = false; // snaps to the tile grid at the end
+    bool mFollowsCamera = false;
+    cocos2d::Vec2 mStart;
+    cocos2d::Vec2 mEnd;
+    cocos2d::Vec2 mScreenPoint;
+    cocos2d::Vec2 mSlidTo; // how far time has carried it
+    float mWayPerFrame = 0;
+    float mDistance = 0;
+    float mMovedDistance = 0;
+    float mElapsed = 0;
+    NORV_PROPERTY(float, Duration, 0) // seconds that it may walk; endless for one that cannot get there by itself
+    NORV_PROPERTY(float, ChangeMoveSpeed, 100)
+    NORV_PROPERTY(bool, KeepMoving, false) // walks on when it has arrived
+};
+
 // A way that somebody else imposes on an object: it walks to a place by itself, it is carried there in a given time, or
 // it is pushed at once. A player who presses a direction gets out of the first two.
 //
 // The movement asks for each frame's way after it has found its own; what comes out stands there. Engine axes and
 // coordinates.
-class ObjectForceMove : public cocos2d::Ref {
+class ObjectForceMove : public cocos2d::Ref, private ForceMoveProgress {
 public:
     static ObjectForceMove* create(Object* object);
     // The movement has to have the direction already. Along the axes the way takes longer than straight on. The speed
@@ -27,15 +48,15 @@ public:
     void update(float dt); // seconds, scaled by the object's time
     void end();
     bool isMoving() const { return mIsMoving; }
+    const ForceMoveProgress& getProgress() const { return *this; }
+    void setProgress(const ForceMoveProgress& progress) { static_cast<ForceMoveProgress&>(*this) = progress; }
+    using ForceMoveProgress::getDuration;
+    using ForceMoveProgress::setChangeMoveSpeed;
+    using ForceMoveProgress::setKeepMoving;
 
-    NORV_PROPERTY(float, Duration, 0) // seconds that it may walk; endless for one that cannot get there by itself
-    NORV_PROPERTY(float, ChangeMoveSpeed, 100)
-    NORV_PROPERTY(bool, KeepMoving, false) // walks on when it has arrived
-    NORV_PROPERTY(bool, HasJumped, false)  // walls between its last place and the next one don't count
+    NORV_PROPERTY(bool, HasJumped, false) // walls between its last place and the next one don't count
 
 private:
-    enum Kind { byItself, byTime, byPush };
-
     void start(Kind kind, cocos2d::Vec2 from, cocos2d::Vec2 to);
     void moveEndWithCamera();
     void walk(float dt);
@@ -46,18 +67,6 @@ private:
     void setWay(cocos2d::Vec2 way);
 
     Object* mObject = nullptr; // its owner
-    Kind mKind = byItself;
-    bool mIsMoving = false;
-    bool mAbsorbToTileCorners = false; // snaps to the tile grid at the end
-    bool mFollowsCamera = false;
-    cocos2d::Vec2 mStart;
-    cocos2d::Vec2 mEnd;
-    cocos2d::Vec2 mScreenPoint;
-    cocos2d::Vec2 mSlidTo; // how far time has carried it
-    float mWayPerFrame = 0;
-    float mDistance = 0;
-    float mMovedDistance = 0;
-    float mElapsed = 0;
 };
 
 } // namespace norv

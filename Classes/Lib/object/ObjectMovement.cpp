@@ -94,6 +94,22 @@ void ObjectMovement::resetDirectionForce() {
     mDistanceMax = -1;
 }
 
+ObjectMovement::ForcedWay ObjectMovement::getForcedWay() const {
+    return {mDirectionForce, mDirectionForceFlag,  mDirectionForceKeep, mDistanceMax,
+            mMovedDistance,  mDisplayDistanceMove, mDisplayDistance,    mDisplayDistanceMoved};
+}
+
+void ObjectMovement::setForcedWay(const ForcedWay& way) {
+    mDirectionForce = way.direction;
+    mDirectionForceFlag = way.isForced;
+    mDirectionForceKeep = way.keeps;
+    mDistanceMax = way.most;
+    mMovedDistance = way.moved;
+    mDisplayDistanceMove = way.hasDisplayDistance;
+    mDisplayDistance = way.displayDistance;
+    mDisplayDistanceMoved = way.displayMoved;
+}
+
 // The old direction is that before the first of several stops.
 void ObjectMovement::keepOldDirection() {
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;

@@ -78,6 +78,17 @@ public:
         float angle;
     };
 
+    // A direction that wins over the object's own, and how much of its way is done.
+    struct ForcedWay {
+        cocos2d::Vec2 direction;
+        bool isForced = false;
+        bool keeps = false; // walls don't end it
+        float most = -1, moved = 0;
+        bool hasDisplayDistance = false;
+        float displayDistance = 0;
+        cocos2d::Vec2 displayMoved;
+    };
+
     static ObjectMovement* create(Object* object);
     ObjectMovement();
     ~ObjectMovement() override;
@@ -98,6 +109,8 @@ public:
     void setDirection(cocos2d::Vec2 direction);
     void setDirectionForce(cocos2d::Vec2 direction, bool keep); // wins over the other; keep: walls don't end it
     void resetDirectionForce();
+    ForcedWay getForcedWay() const;
+    void setForcedWay(const ForcedWay& way);
     bool getDirectionForceFlag() const { return mDirectionForceFlag; }
     bool getDirectionForceKeep() const { return mDirectionForceKeep; }
     void setDirectionForceKeep(bool keep) { mDirectionForceKeep = keep; }

@@ -46,6 +46,12 @@ void ObjectTemplateMove::start(Command* command) {
     movement->endForceMove();
 }
 
+void ObjectTemplateMove::goOn(Command* command, EnumState state, const TemplateMoveProgress& progress) {
+    mObjCommand = command;
+    mState = state;
+    static_cast<TemplateMoveProgress&>(*this) = progress;
+}
+
 void ObjectTemplateMove::end(bool atOnce) {
     if (!mObjCommand) return;
     mState = ending;
@@ -58,7 +64,7 @@ void ObjectTemplateMove::update(float dt) {
         finish();
     } else if (dt > 0) {
         if (!mIsEndless) mLegTime += dt * 300;
-        mState == starting ? begin() : goOn();
+        mState == starting ? begin() : goAbout();
     }
     mSeesEdge = false;
     ++mUpdatesSinceTurn;
@@ -98,7 +104,7 @@ void ObjectTemplateMove::begin() {
     }
 }
 
-void ObjectTemplateMove::goOn() {
+void ObjectTemplateMove::goAbout() {
     switch (mObjCommand->getMoveType()) {
     case Command::Horizontal:
         return turnBack();

@@ -8,11 +8,22 @@ namespace norv {
 
 class Object;
 
+// How far such a move has come, as saves hold it.
+struct TemplateMoveProgress {
+    bool mIsSecondLeg = false; // to the right, down, or standing still
+    bool mIsEndless = false;   // walls and edges alone end the leg
+    float mLegTime = 0;
+    float mLegLength = 0;
+    int mUpdatesSinceTurn = 0;
+    int mWalls = 0;           // sides where tiles stopped it: of the last frame, or at the last bounce
+    cocos2d::Vec2 mDirection; // of a move that bounces
+};
+
 // Makes an object go to and fro, bounce off walls, stray, or chase and flee others, as its last command says. It only
 // gives the movement a direction; the object goes there at its own speed.
 //
 // After a frame's way is known, stopsAt() looks where it leads; at the end of the frame update() turns the object.
-class ObjectTemplateMove : public cocos2d::Ref {
+class ObjectTemplateMove : public cocos2d::Ref, private TemplateMoveProgress {
 public:
     using Command = data::ObjectCommandTemplateMoveData;
     enum EnumState { idle, starting, running, ending };
@@ -20,6 +31,8 @@ public:
     static ObjectTemplateMove* create(Object* object);
     void start(Command* command);
     void end(bool atOnce); // else with the next update
+    const TemplateMoveProgress& getProgress() const { return *this; }
+    void goOn(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
     void update(float dt); // seconds, scaled by the object's time
     // Ends the leg at walls and edges. True for an object that rather stays where it is in this frame. Engine axes.
     bool stopsAt(cocos2d::Vec2 way, cocos2d::Vec2 gravity);
@@ -36,7 +49,7 @@ public:
 
 private:
     void begin();
-    void goOn();
+    void goAbout();
     void finish();
 
     // --- legs: how long it goes one way, in 1/300 s ---
@@ -62,14 +75,7 @@ private:
     bool isAtEdge(cocos2d::Vec2 way, cocos2d::Vec2 gravity) const;
 
     Object* mObject = nullptr; // its owner
-    bool mIsSecondLeg = false; // to the right, down, or standing still
-    bool mIsEndless = false;   // walls and edges alone end the leg
     bool mSeesEdge = false;    // in this frame
-    float mLegTime = 0;
-    float mLegLength = 0;
-    int mUpdatesSinceTurn = 0;
-    int mWalls = 0;           // sides where tiles stopped it: of the last frame, or at the last bounce
-    cocos2d::Vec2 mDirection; // of a move that bounces
 };
 
 } // namespace norv

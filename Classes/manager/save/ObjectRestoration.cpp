@@ -54,6 +54,20 @@ Object* createBullet(SceneLayer* layer, const SavedObject& saved) {
                                 saved.directionNo, setting, *saved.flight);
 }
 
+void restoreTemplateMove(Object* object, const SavedMotion& saved) {
+    if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(true);
+    if (!saved.templateMove) return;
+    const auto& [actionId, commandId, state, progress] = *saved.templateMove;
+    data::ObjectCommandData* command = object->getCommandData(actionId, commandId);
+    if (!command || command->getCommandType() != data::ObjectCommandData::TemplateMove) return;
+    auto* move = static_cast<data::ObjectCommandTemplateMoveData*>(command);
+    object->startTemplateMove(move);
+    const bool isKnown = state >= ObjectTemplateMove::starting && state <= ObjectTemplateMove::ending;
+    if (isKnown) {
+        object->getObjectTemplateMove()->goOn(move, static_cast<ObjectTemplateMove::EnumState>(state), progress);
+    }
+}
+
 bool isKnown(const data::ObjectReappearData* record) {
     return GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
 }
@@ -133,6 +147,7 @@ void ObjectRestoration::restore() {
     for (const Entry& entry : mEntries) {
         if (Object* object = entry.object.get()) restoreRelations(object, *entry.saved);
     }
+    for (const Entry& entry : mEntries) restoreProgram(entry);
     if (mWithObjects) restoreVanished();
     restoreCounts();
 }
@@ -311,6 +326,13 @@ void ObjectRestoration::setMotion(Object* object, const SavedMotion& saved) cons
     object->setJumpActionFlag(saved.jumpSeconds.has_value()); // or it would jump off once more, in the air
     movement->setJumpDuration(saved.jumpSeconds.value_or(0));
     movement->getMoveVelocityList() = saved.pushes.value_or(std::vector<ObjectMovement::MoveElement>());
+    movement->setInputDirection(saved.input);
+    if (saved.forcedInput) movement->setInputDirectionForce(*saved.forcedInput);
+    object->setInputDirectionId(saved.inputDirection);
+    movement->setFixedJumpDirectionId(saved.jumpDirection);
+    restoreTemplateMove(object, saved);
+    movement->setForcedWay(saved.forcedWay.value_or(ObjectMovement::ForcedWay()));
+    if (saved.forceMove) movement->getForceMove()->setProgress(*saved.forceMove);
     const std::pair<ObjectMovement::TimerFloat*, const std::optional<SavedSpeed>*> speeds[] = {
         {&movement->getMoveSpeed(), &saved.moveSpeed},
         {&movement->getUpDownMoveSpeed(), &saved.upDownMoveSpeed},
@@ -380,14 +402,12 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     if (ObjectAction* action = object->getCurrentObjectAction()) {
         action->setPreActionID(object->getPrevObjectActionId());
         action->setDisableChangingFileSaveSwitchNextExecOtherAction(true); // or who has just saved would do it again
-        action->setDuration(saved.actionSeconds); // or a lift that turns after some time would go too far
     }
-    if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(false);
-
     object->getObjectMovement()->feelGravity();
     if (saved.motion) {
         setMotion(object, *saved.motion);
     } else {
+        if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(false);
         guessMotion(object);
     }
     if (saved.flight && object->isBullet()) static_cast<Bullet*>(object)->setFlight(*saved.flight);
@@ -432,6 +452,16 @@ void ObjectRestoration::restoreRelations(Object* object, const SavedObject& save
         if (Object* other = find(entry.instanceId)) object->addConnectObjectDispPriority(other, entry.lowerPriority);
     }
     restoreWindows(object, saved);
+}
+
+// Or a coin would be paid again with every load, and a lift that turns after some time would go too far.
+void ObjectRestoration::restoreProgram(const Entry& entry) const {
+    Object* object = entry.object.get();
+    const RefPtr<ObjectAction> action = object ? object->getCurrentObjectAction() : nullptr;
+    if (!action || !entry.saved->program) return;
+    action->setDisableChangingFileSaveSwitchNextExecOtherAction(false); // it has been changed
+    action->goOn(entry.saved->program->pending, entry.saved->program->wait300);
+    action->setDuration(entry.saved->program->seconds);
 }
 
 // An object that is back in the action that has opened a window opens it again by itself.

@@ -47,6 +47,7 @@ private:
     using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
     void setRecords(cocos2d::__Array* list, const Records& saved) const;
     void restoreRelations(Object* object, const SavedObject& saved) const;
+    void restoreProgram(const Entry& entry) const;
     void restoreWindows(Object* object, const SavedObject& saved) const;
     void restoreCounts() const;
     Object* find(int instanceId) const; // a restored one

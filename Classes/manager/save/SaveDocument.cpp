@@ -118,6 +118,26 @@ std::optional<SavedSpeed> saveSpeed(const ObjectMovement::TimerFloat& speed) {
     return SavedSpeed{speed.getStart(), speed.getTarget(), speed.getElapsed(), speed.getSeconds()};
 }
 
+std::optional<SavedTemplateMove> saveTemplateMove(const Object* object) {
+    const ObjectTemplateMove* move = object->getObjectTemplateMove();
+    if (!move || !move->isMoving()) return {};
+    const int actionId = object->getActionId(move->getObjCommand());
+    if (actionId < 0) return {}; // a script has given it
+    return SavedTemplateMove{actionId, static_cast<int>(move->getObjCommand()->getId()), move->getState(),
+                             move->getProgress()};
+}
+
+std::optional<SavedProgram> saveProgram(const Object* object, const ObjectAction* action) {
+    if (!action || object->getDisappearFlag()) return {}; // who disappears has other commands
+    SavedProgram program;
+    for (const auto& command : action->getObjCommandList()) {
+        program.pending.push_back(static_cast<int>(command->getId()));
+    }
+    program.wait300 = action->getWait300();
+    program.seconds = action->getDuration();
+    return program;
+}
+
 SavedMotion saveMotion(const Object* object) {
     ObjectMovement* movement = object->getObjectMovement();
     SavedMotion saved;
@@ -140,6 +160,18 @@ SavedMotion saveMotion(const Object* object) {
     saved.upDownMoveSpeed = saveSpeed(movement->getUpDownMoveSpeed());
     saved.turnSpeed = saveSpeed(movement->getTurnSpeed());
     if (!movement->getMoveVelocityList().empty()) saved.pushes = movement->getMoveVelocityList();
+    if (movement->isInputDirectionForceFlag()) {
+        saved.forcedInput = movement->getInputDirection();
+    } else {
+        saved.input = movement->getInputDirection();
+    }
+    saved.inputDirection = object->getInputDirectionId();
+    saved.jumpDirection = movement->getFixedJumpDirectionId();
+    if (movement->getDirectionForceFlag() || movement->getDirectionForceKeep()) {
+        saved.forcedWay = movement->getForcedWay();
+    }
+    if (movement->isForced()) saved.forceMove = movement->getForceMove()->getProgress();
+    saved.templateMove = saveTemplateMove(object);
     return saved;
 }
 
@@ -197,8 +229,8 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     }
     const MiddleFrameStock& frames = object->getMiddleFrameStock();
     saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
-    if (action) saved.actionSeconds = action->getDuration();
     saved.motion = saveMotion(object);
+    saved.program = saveProgram(object, action);
     if (object->isBullet()) saved.flight = saveFlight(static_cast<const Bullet*>(object));
     return saved;
 }

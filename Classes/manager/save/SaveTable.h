@@ -6,8 +6,10 @@
 #include "Lib/bullet/BulletFlight.h"
 #include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/object/ObjectTemplateMove.h"
 #include "manager/SceneMusic.h"
 
 // What a save slot holds, member by member in the order of the document: the running scene with its effects and music,
@@ -15,15 +17,15 @@
 // to read this.
 //
 // What it doesn't hold, and what becomes of that with a load:
-// - which commands of an action are done, how long they still wait, and where its animation is: commands run again, and
-//   the animation begins anew. Only its time goes on, for links that wait.
-// - force moves, hit stops, and who has hit whom in the last frame: they are over, or found again a frame later.
+// - where the animation of an action is: it begins anew.
+// - hit stops, pauses, and who has hit whom in the last frame: they are over, or found again a frame later.
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
 //   from where it stands.
 // - timers of variables and delayed writes: they are over.
-// - bullets that had not left the gun yet: they never do, unless the action that fires them begins anew.
+// - bullets that had not left the gun yet: they never do.
 // - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
-//   and layers, the camera's way, and how long the scene has run.
+//   and layers, the camera's way, and how long the scene has run. Who is still in the action that has begun them begins
+//   them again.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
 
@@ -220,6 +222,72 @@ void listMembers(Members& members, ObjectMovement::MoveElement& push) {
     members("angle", push.angle);
 }
 
+template<class Members>
+void listMembers(Members& members, ObjectMovement::ForcedWay& way) {
+    members("direction", way.direction);
+    members("isForced", way.isForced);
+    members("keeps", way.keeps);
+    members("most", way.most);
+    members("moved", way.moved);
+    members("hasDisplayDistance", way.hasDisplayDistance);
+    members("displayDistance", way.displayDistance);
+    members("displayMoved", way.displayMoved);
+}
+
+template<class Members>
+void listMembers(Members& members, ForceMoveProgress& move) {
+    using Move = ForceMoveProgress;
+    members("kind", move.mKind);
+    members("isMoving", move.mIsMoving);
+    members("absorbToTileCorners", move.mAbsorbToTileCorners);
+    members("followsCamera", move.mFollowsCamera);
+    members("start", move.mStart);
+    members("end", move.mEnd);
+    members("screenPoint", move.mScreenPoint);
+    members("slidTo", move.mSlidTo);
+    members("wayPerFrame", move.mWayPerFrame);
+    members("distance", move.mDistance);
+    members("movedDistance", move.mMovedDistance);
+    members("elapsed", move.mElapsed);
+    members.property("duration", move, &Move::getDuration, &Move::setDuration);
+    members.property("changeMoveSpeed", move, &Move::getChangeMoveSpeed, &Move::setChangeMoveSpeed);
+    members.property("keepMoving", move, &Move::getKeepMoving, &Move::setKeepMoving);
+}
+
+// By the command that has started it.
+struct SavedTemplateMove {
+    int actionId = -1;
+    int commandId = -1;
+    int state = 0;
+    TemplateMoveProgress progress;
+};
+template<class Members>
+void listMembers(Members& members, SavedTemplateMove& move) {
+    members("actionId", move.actionId);
+    members("commandDataId", move.commandId);
+    members("state", move.state);
+    members("isSecondLeg", move.progress.mIsSecondLeg);
+    members("isEndless", move.progress.mIsEndless);
+    members("legTime", move.progress.mLegTime);
+    members("legLength", move.progress.mLegLength);
+    members("updatesSinceTurn", move.progress.mUpdatesSinceTurn);
+    members("walls", move.progress.mWalls);
+    members("direction", move.progress.mDirection);
+}
+
+// What its action has still to do.
+struct SavedProgram {
+    std::vector<int> pending; // commands
+    double wait300 = 0;
+    float seconds = 0; // since the action was entered
+};
+template<class Members>
+void listMembers(Members& members, SavedProgram& program) {
+    members("pending", program.pending);
+    members("wait300", program.wait300);
+    members("seconds", program.seconds);
+}
+
 // With which its run, jump or fall goes on, and what it stands on. Velocities are those of ObjectMovement.
 struct SavedMotion {
     cocos2d::Vec2 move, fall;
@@ -229,6 +297,12 @@ struct SavedMotion {
     std::optional<float> jumpSeconds; // of a jump whose key is still held
     std::optional<SavedSpeed> moveSpeed, upDownMoveSpeed, turnSpeed;
     std::optional<std::vector<ObjectMovement::MoveElement>> pushes; // of tanks and cars
+    cocos2d::Vec2 input;                                            // their pedal and wheel
+    std::optional<cocos2d::Vec2> forcedInput;
+    int inputDirection = -1, jumpDirection = 0; // which who is in the air keeps
+    std::optional<ObjectMovement::ForcedWay> forcedWay;
+    std::optional<ForceMoveProgress> forceMove;
+    std::optional<SavedTemplateMove> templateMove;
 };
 template<class Members>
 void listMembers(Members& members, SavedMotion& motion) {
@@ -249,6 +323,13 @@ void listMembers(Members& members, SavedMotion& motion) {
     members("upDownMoveSpeed", motion.upDownMoveSpeed);
     members("turnSpeed", motion.turnSpeed);
     members("pushes", motion.pushes);
+    members.unless({}, "input", motion.input);
+    members("forcedInput", motion.forcedInput);
+    members.unless(-1, "inputDirection", motion.inputDirection);
+    members.unless(0, "jumpDirection", motion.jumpDirection);
+    members("forcedWay", motion.forcedWay);
+    members("forceMove", motion.forceMove);
+    members("templateMove", motion.templateMove);
 }
 
 template<class Members>
@@ -258,8 +339,6 @@ void listMembers(Members& members, BulletFlight& flight) {
     members("settingId", flight.settingId);
     members("connectionId", flight.connectionId);
     members("isIgnored", flight.isIgnored);
-    members("way", flight.way);
-    members("keepsWay", flight.keepsWay);
     members("state", flight.state);
     members("direction", flight.direction);
     members("previousDirection", flight.previousDirection);
@@ -299,8 +378,8 @@ struct SavedObject {
     std::optional<int> arrivalPortalId; // that it has come out of and not left yet
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
-    float actionSeconds = 0;           // since the action was entered
     std::optional<SavedMotion> motion; // absent in old saves
+    std::optional<SavedProgram> program;
     std::optional<BulletFlight> flight;
 };
 template<class Members>
@@ -332,8 +411,8 @@ void listMembers(Members& members, SavedObject& object) {
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
-    members("actionSeconds", object.actionSeconds);
     members("motion", object.motion);
+    members("program", object.program);
     members("bulletFlight", object.flight);
 }
 
@@ -408,11 +487,11 @@ void listMembers(Members& members, SavedGame& game) {
     members("initObjDataList", game.objects);
     members("initEndTakeoverObjList", game.takeoverStates);
     members("reappearDataList", game.reappearing);
+    members("scriptPluginInternals", game.pluginInternals);
+    members("playData", game.playData);
     members("waitingPartList", game.waitingParts);
     members("goneForGoodList", game.goneForGood);
     members("restorableList", game.restorable);
-    members("scriptPluginInternals", game.pluginInternals);
-    members("playData", game.playData);
 }
 
 } // namespace norv
