@@ -163,9 +163,11 @@ TEST(Load, doesNothingTwice) {
                                      "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'moveDuration300': 400, "
                                      "'useObjectParameter': false, 'targettingType': 1, 'targetObjectId': 3, "
                                      "'targetQualifierId': -1, 'dispWhileMoving': true");
+    const std::string countDown = command(42, "timer", "'start': true, 'timerVariableId': 61, 'second300': 400");
     const std::string still = "'group': 1, 'gravity': 0", mover = still + ", 'horizontalMove': 2, 'verticalMove': 2";
     const std::string machine =
-        mover + ", 'actionList': " + listed({action(commands({patrol, pay(1), create, open, wait(300), pay(10)}))});
+        mover +
+        ", 'actionList': " + listed({action(commands({patrol, pay(1), create, open, countDown, wait(300), pay(10)}))});
     const std::string walker = mover + ", 'actionList': " + listed({action(commands({patrol})), action()}) +
                                ", 'actionLinkList': " + listed({actionLink(1, 2)});
     const std::string document =

@@ -51,9 +51,12 @@ ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (Ob
     return (action->*handler)(static_cast<Record*>(command));
 }
 
-// Where objects are, what they are, how they move, and all switches and variables. The others show, play or change
-// what has to be shown, played or changed again after a load.
-bool isHeldBySaves(const Command* command) {
+// Saves hold where objects are, what they are, how they move, and all switches and variables. The other commands show,
+// play or change what has to be shown, played or changed again after a load, unless it is over.
+bool isDoneForGood(const Command* command) {
+    if (command->getCommandType() == Command::SoundPlay) {
+        return !static_cast<const data::ObjectCommandSoundPlayData*>(command)->getLoop();
+    }
     constexpr int types[] = {Command::TemplateMove,
                              Command::ObjectCreate,
                              Command::ObjectChange,
@@ -68,6 +71,7 @@ bool isHeldBySaves(const Command* command) {
                              Command::SwitchVariableChange,
                              Command::SwitchVariableReset,
                              Command::Wait,
+                             Command::Timer,
                              Command::SceneTerminate,
                              Command::DirectionMove,
                              Command::ForthBackMoveTurn,
@@ -89,10 +93,11 @@ void ObjectAction::goOn(const std::vector<int>& pending, double wait300) {
         if (isPending) rest.push_back(command);
     }
     std::erase_if(mObjCommandList, [&rest](const RefPtr<Command>& command) {
-        return isHeldBySaves(command) || std::find(rest.begin(), rest.end(), command) != rest.end();
+        return isDoneForGood(command) || std::find(rest.begin(), rest.end(), command) != rest.end();
     });
     const RefPtr<ObjectAction> alive = this;
     mHasHoldCommandList = false;
+    if (mOwner->getDisabled()) mObjCommandList.clear(); // what it had begun went with it
     if (!mObjCommandList.empty()) runCommands(true);
     mObjCommandList.insert(mObjCommandList.end(), rest.begin(), rest.end());
     mWait = wait300;

@@ -181,6 +181,7 @@ public:
     void startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object);
     void updateVariableTimer(float dt);
     void endVariableTimer(data::PlayVariableData* variable);
+    const VariableTimers& getVariableTimers() const { return *mVariableTimers; }
     void removeObjectVariableTimer(Object* object);
 
     NORV_RETAINED(data::SceneData, SceneData)

@@ -22,7 +22,6 @@ public:
     void end(const data::PlayVariableData* variable);
     void remove(const Object* object); // with all its variables
 
-private:
     struct Timer {
         cocos2d::RefPtr<data::PlayVariableData> variable;
         ObjectRef object;
@@ -31,6 +30,9 @@ private:
         double time;
         double shown; // in the variable
     };
+    const std::vector<Timer>& getTimers() const { return mTimers; }
+
+private:
     static void show(Timer& timer);
     std::vector<Timer> mTimers;
 };

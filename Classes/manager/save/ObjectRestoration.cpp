@@ -22,6 +22,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/VariableTimers.h"
 #include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
@@ -148,6 +149,7 @@ void ObjectRestoration::restore() {
         if (Object* object = entry.object.get()) restoreRelations(object, *entry.saved);
     }
     for (const Entry& entry : mEntries) restoreProgram(entry);
+    if (mWithObjects) restoreTimers();
     if (mWithObjects) restoreVanished();
     restoreCounts();
 }
@@ -487,6 +489,25 @@ void ObjectRestoration::restoreWindows(Object* object, const SavedObject& saved)
                     gui->addActionCommandScrollMessageGui(
                         owner, at, static_cast<data::ObjectCommandScrollMessageShowData*>(command));
                 });
+    }
+}
+
+// They go on from where their variables are.
+void ObjectRestoration::restoreTimers() const {
+    if (!mSave.timers) return;
+    while (!mScene->getVariableTimers().getTimers().empty()) {
+        mScene->endVariableTimer(mScene->getVariableTimers().getTimers().back().variable);
+    }
+    for (const SavedTimer& timer : *mSave.timers) {
+        Object* owner = timer.ownerId >= 0 ? find(timer.ownerId) : nullptr;
+        if (timer.ownerId >= 0 && !owner) continue;
+        data::PlayVariableData* variable =
+            owner ? owner->getPlayObjectData()->getVariableData(timer.variableId)
+                  : GameManager::getInstance()->getPlayData()->getCommonVariableData(timer.variableId);
+        if (!variable) continue;
+        const double value = variable->getValue();
+        mScene->startVariableTimer(variable, timer.countsUp, timer.limit, owner);
+        variable->setValue(value);
     }
 }
 

@@ -43,6 +43,7 @@ private:
     void setState(Object* object, const SavedObject& saved) const;
     void setMotion(Object* object, const SavedMotion& saved) const;
     void guessMotion(Object* object) const;
+    void restoreTimers() const;
     void restoreVanished() const;
     using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
     void setRecords(cocos2d::__Array* list, const Records& saved) const;

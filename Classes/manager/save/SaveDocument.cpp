@@ -24,6 +24,7 @@
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneTopMost.h"
+#include "Lib/scene/VariableTimers.h"
 #include "manager/GameManager.h"
 #include "manager/save/SaveTable.h"
 #include "render/Camera.h"
@@ -273,6 +274,12 @@ rapidjson::Document createSaveDocument() {
         for (const auto* part : walk<data::ScenePartObjectData>(layer->getUncreateObjectList())) {
             saved.waitingParts->push_back(part->getId());
         }
+    }
+    saved.timers.emplace();
+    for (const VariableTimers::Timer& timer : scene->getVariableTimers().getTimers()) {
+        const Object* owner = timer.object.get();
+        saved.timers->push_back({owner ? owner->getInstanceId() : -1, static_cast<int>(timer.variable->getId()),
+                                 timer.countsUp, timer.limit});
     }
     saved.goneForGood = listRecords(game->getNotReappearObjectList());
     saved.restorable = listRecords(game->getCommandReappearObjectList());

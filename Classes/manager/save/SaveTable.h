@@ -21,7 +21,7 @@
 // - hit stops, pauses, and who has hit whom in the last frame: they are over, or found again a frame later.
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
 //   from where it stands.
-// - timers of variables and delayed writes: they are over.
+// - delayed writes of variables: they are over.
 // - bullets that had not left the gun yet: they never do.
 // - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
 //   and layers, the camera's way, and how long the scene has run. Who is still in the action that has begun them begins
@@ -468,6 +468,21 @@ void listMembers(Members& members, ObjectReappearData& record) {
 
 // --- the whole document ---
 
+// The variable itself tells how far it has got.
+struct SavedTimer {
+    int ownerId = -1; // the variable's object; -1: it is a common one
+    int variableId = -1;
+    bool countsUp = false;
+    double limit = 0;
+};
+template<class Members>
+void listMembers(Members& members, SavedTimer& timer) {
+    members("ownerId", timer.ownerId);
+    members("variableId", timer.variableId);
+    members("countsUp", timer.countsUp);
+    members("limit", timer.limit);
+}
+
 struct SavedGame {
     SavedScene scene;
     data::NamedList<SavedObject> players; // "instance5"; once more: they are restored with the scene
@@ -475,6 +490,7 @@ struct SavedGame {
     std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
     std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
     // Absent in old saves.
+    std::optional<std::vector<SavedTimer>> timers;
     std::optional<std::vector<unsigned int>> waitingParts; // of the scene, that have not appeared yet
     std::optional<std::vector<cocos2d::RefPtr<data::ObjectReappearData>>> goneForGood, restorable; // by a command
     std::string pluginInternals = "{}";
@@ -492,6 +508,7 @@ void listMembers(Members& members, SavedGame& game) {
     members("waitingPartList", game.waitingParts);
     members("goneForGoodList", game.goneForGood);
     members("restorableList", game.restorable);
+    members("variableTimerList", game.timers);
 }
 
 } // namespace norv
