@@ -135,8 +135,9 @@ void NextBulletLocusFollow::restore(const BulletFlight& flight) {
     NextBulletLocus::restore(flight);
     mDuration = flight.seconds;
     mStartDelay300 = flight.startDelay300;
-    mIndex = flight.index;
-    mVolleySize = flight.volleySize;
+    constexpr int most = 10000; // a damaged save may say anything, and the spread is found by counting
+    mVolleySize = std::clamp(flight.volleySize, 1, most);
+    mIndex = std::clamp(flight.index, 0, mVolleySize - 1);
     mHasArrived = flight.hasArrived;
 }
 

@@ -334,7 +334,9 @@ void ObjectRestoration::setMotion(Object* object, const SavedMotion& saved) cons
     movement->setFixedJumpDirectionId(saved.jumpDirection);
     restoreTemplateMove(object, saved);
     movement->setForcedWay(saved.forcedWay.value_or(ObjectMovement::ForcedWay()));
-    if (saved.forceMove) movement->getForceMove()->setProgress(*saved.forceMove);
+    const bool isForced = saved.forceMove && saved.forceMove->mKind >= ForceMoveProgress::byItself &&
+                          saved.forceMove->mKind <= ForceMoveProgress::byPush;
+    if (isForced) movement->getForceMove()->setProgress(*saved.forceMove);
     const std::pair<ObjectMovement::TimerFloat*, const std::optional<SavedSpeed>*> speeds[] = {
         {&movement->getMoveSpeed(), &saved.moveSpeed},
         {&movement->getUpDownMoveSpeed(), &saved.upDownMoveSpeed},
