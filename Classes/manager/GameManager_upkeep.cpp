@@ -9,16 +9,26 @@
 
 using namespace norv::data;
 
+namespace {
+
+int checkedSlot = 0; // for which "File Exists" stands
+
+} // namespace
+
 void GameManager::checkRequestVariableAndSwitch() {
-    if (!mCurrentScene->getRequestSwitchInit()) return;
-    mPlayData->reset(true);
-    mCurrentScene->forEachObject(norv::Scene::allLayers,
-                                 [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
-    mCurrentScene->setRequestSwitchInit(false);
+    if (mCurrentScene->getRequestSwitchInit()) {
+        mPlayData->reset(true);
+        mCurrentScene->forEachObject(norv::Scene::allLayers,
+                                     [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
+        mCurrentScene->setRequestSwitchInit(false);
+    }
+    // Scripts, portals and resets choose slots, too.
+    if (getSlot(ProjectVariableFileSlot) != checkedSlot) updateFileExistSwitch();
 }
 
 void GameManager::updateFileExistSwitch() {
-    const std::string path = getSaveFilePath(getSlot(ProjectVariableFileSlot));
+    checkedSlot = getSlot(ProjectVariableFileSlot);
+    const std::string path = getSaveFilePath(checkedSlot);
     const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(path); // a folder is no file
     mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(exists);
 }

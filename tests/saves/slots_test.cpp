@@ -51,6 +51,12 @@ TEST(Slots, followTheSwitchesOfTheGame) {
     EXPECT_EQ(getSavedVariable(game.slot(-1), ProjectVariableFileSlot), -1) << "whoever loads it saves there again";
     EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 1);
 
+    for (const int slot : {3, 2}) { // as a script would choose it
+        game.setVariable(ProjectVariableFileSlot, slot);
+        game.turns(1);
+        EXPECT_EQ(game.isOn(ProjectSwitchFileExists), slot == 2);
+    }
+
     const float elapsed = game.manager()->getCurrentScene()->getElapsedTime();
     game.request({ProjectSwitchLoadFile, ProjectSwitchDeleteFile}); // deletes first
     EXPECT_FALSE(std::filesystem::exists(game.slot(2)));
