@@ -2,6 +2,7 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -141,6 +142,7 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     world.at(2)->addChildObject(hero, {50, 150}, -1);
     hero->addChildObject(world.at(3), {1, 2}, -1);
     hero->getPlayObjectData()->getSwitchData(2)->setValue(true);
+    world.scene->getCamera()->setTargetObject(hero, false);
     run(hero, changeInto(2, "'takeOverVariables': true, 'takeOverSwitches': true, 'takeOverParentChild': true,"
                             "'adjustX': 7"));
     const Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
@@ -150,6 +152,7 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     EXPECT_EQ(ObjectWorld::variable(next, data::ObjectVariableHp), 70);
     EXPECT_TRUE(next->getPlayObjectData()->getSwitchData(2)->getValue());
     EXPECT_EQ(next->getOwnParentObject(), world.at(2));
+    EXPECT_EQ(world.scene->getCamera()->getTargetObject(), next);
     EXPECT_EQ(next->getPlayObjectData()->getParentObjectInstanceId(), 2);
     EXPECT_EQ(world.at(3)->getOwnParentObject(), next);
     EXPECT_EQ(world.at(3)->getPlayObjectData()->getParentObjectInstanceId(), next->getInstanceId());

@@ -8,6 +8,7 @@
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/debug/DebugManager.h"
@@ -109,6 +110,9 @@ void ObjectAction::execActionObjectChange(Command* command) {
     if (owner->getDioExecuting()) next->takeOverHitStop(owner);
     next->updateDisplayDirectionVariable();
     getScene()->notePlayer(next);
+    // The camera may look for the owner's definition, of which nobody may be left.
+    Camera* camera = getScene()->getCamera();
+    if (camera->getTargetObject() == owner) camera->setTargetObject(next, false);
     DebugManager::objectChanged(owner, next);
     if (debugSwitches.showDebugPrimitive) {
         PrimitiveManager::getInstance()->showArea(next, Color4F::WHITE, 2);
