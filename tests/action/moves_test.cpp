@@ -53,6 +53,7 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
         {"'moveType': 3, 'centerObjectId': 2, 'centerAdjustX': 7, 'centerAdjustY': -5", {307, 195}},
         {"'moveType': 2, 'centerObjectId': 2", {300, 176}},
         {"'moveType': 2, 'centerObjectId': -1", {100, 200}},
+        {"'moveType': 2, 'centerObjectId': 2, 'centerQualifierId': -2", {100, 200}}, // all are no place
     };
     for (const auto& [fields, end] : cases) {
         SCOPED_TRACE(fields);

@@ -128,8 +128,10 @@ void ObjectAction::execActionObjectMove(Command* command) {
     const bool goesToObject = command->getMoveType() >= Command::ToObjectCentre;
     ObjectWalk references, targets;
     if (goesToObject) {
-        if (command->getCenterObjectId() == nobody) return;
-        addOwnerOrInstances(command->getCenterObjectId(), command->getCenterQualifierId(), references);
+        const int objectId = command->getCenterObjectId(), qualifierId = command->getCenterQualifierId();
+        if (objectId == nobody) return;
+        const bool isOne = objectId == ownerItself || qualifierId != Command::AllInstances; // else they stay
+        if (isOne) addOwnerOrInstances(objectId, qualifierId, references);
     }
     const Object* reference = references.size() > 0 ? references.at(0) : nullptr;
     addMoveTargets(command, targets);
