@@ -1,4 +1,6 @@
 #include "action/Commands.h"
+#include "AllocationCount.h"
+#include "data/ObjectCommands.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -160,6 +162,22 @@ TEST(GameSpeedCommand, coversWhomItNames) {
     EXPECT_THAT(scales(), ElementsAre(1, 1, 1));
     set("'targetObject': true, 'targettingType': 1, 'targetObjectId': -3", 0);
     EXPECT_THAT(scales(), ElementsAre(1, 0, 1)) << "every other one";
+}
+
+TEST(GameSpeedCommand, forgetsWhatNobodyWillFeelAgain) {
+    const ObjectWorld world({object("'group': 1")}, {placed(1, 100, 100)});
+    const auto targets =
+        cocos2d::RefPtr<data::ObjectCommandGameSpeedChangeData>::adopt(new data::ObjectCommandGameSpeedChangeData);
+    targets->setTargetObjectGroup(1);
+    SceneGameSpeed* speed = world.scene->getGameSpeed();
+    const auto alternate = [&] {
+        for (const double percent : {50, 100}) speed->set(percent, -1, targets, nullptr);
+    };
+    alternate();
+    const size_t before = allocations;
+    for (int i = 0; i < 100; ++i) alternate();
+    EXPECT_EQ(allocations - before, 0u) << "a game may do so in every frame";
+    EXPECT_EQ(speed->getTimeScale(SceneGameSpeed::objects, world.at(1)), 1);
 }
 
 // Width 8, every 6 frames to the other side. With both fades it is strongest in the middle.

@@ -56,7 +56,21 @@ void SceneGameSpeed::set(double percent, int duration300, const data::ObjectComm
     } else {
         for (Object* object : walk<Object>(chosen)) change.chosen.push_back(object);
     }
+    if (duration300 < 0) dropHiddenBy(change);
     mChanges.push_back(std::move(change));
+}
+
+// Whom a change covers without end, no older one ever reaches again. Games may change speeds in every frame.
+void SceneGameSpeed::dropHiddenBy(const Change& newer) {
+    for (Change& older : mChanges) {
+        if (older.coverage != chosenOnly) continue;
+        for (const Object* object : newer.chosen) older.chosen.remove(object);
+    }
+    std::erase_if(mChanges, [&newer](const Change& older) {
+        if (older.kind != objects) return false;
+        const bool isSame = older.coverage == newer.coverage && older.coveredId == newer.coveredId;
+        return newer.coverage == everyObject || (older.coverage == chosenOnly ? older.chosen.empty() : isSame);
+    });
 }
 
 void SceneGameSpeed::update(float dt) {

@@ -42,6 +42,7 @@ private:
         ObjectList chosen;
     };
     static bool covers(const Change& change, const Object* object);
+    void dropHiddenBy(const Change& newer);
 
     std::vector<Change> mChanges; // oldest first
 };
