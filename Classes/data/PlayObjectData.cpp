@@ -294,7 +294,14 @@ bool PlayObjectData::setPortalTouched(bool touched) {
 
 // --- locking ---
 
+// Who has locked the object twice has to let go twice. Some lock it in every frame and never let go.
 void PlayObjectData::addLocking(int instanceId) {
+    constexpr int mostByOne = 100;
+    int count = 0;
+    for (const cocos2d::__Integer* entry : walk<cocos2d::__Integer>(mLockingObjectIdList)) {
+        count += entry->getValue() == instanceId;
+    }
+    if (count >= mostByOne) return;
     mLockingObjectIdList->addObject(cocos2d::__Integer::create(instanceId));
     ++mLockChanges;
 }

@@ -83,6 +83,9 @@ TEST(LockCommand, isTakenBackWhenTheLastOneLetsGo) {
     EXPECT_TRUE(play->getSwitchData(3)->getValue());
     run(world.at(2), unlock);
     EXPECT_FALSE(play->getSwitchData(3)->getValue());
+
+    for (int i = 0; i < 1000; ++i) run(world.at(1), lock);
+    EXPECT_LE(play->getLockingObjectIdList()->count(), 100) << "who never lets go must not fill saved games";
 }
 
 TEST(ActionCommand, playsTheActionOfThoseThatItNames) {
