@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/ObjectReappearData.h"
 #include "data/SystemIds.h"
 #include "Lib/scene/ObjectSetNode.h"
@@ -201,4 +202,29 @@ TEST(Order, higherPrioritiesAreDrawnInFront) {
     EXPECT_THAT(drawn(), ElementsAre(2, 1, 3));
     world.at(3)->removeSelf(false, true, 0);
     EXPECT_THAT(drawn(), ElementsAre(1, 2));
+}
+
+// Whatever the definition says about its return.
+TEST(Players, areThereOnceWhenTheyTurnIntoSomebodyElseAndWhenTheyBeginAnew) {
+    for (const int condition : {0, 1, 2, 3}) {
+        SCOPED_TRACE(condition);
+        const std::string hero =
+            object("'operatable': true, 'gravity': 0, 'reappearCondition': " + std::to_string(condition));
+        World world("'playerCount': 1, 'playerCharacter': [[1]], " +
+                    twoScenes(listed({hero, hero}), listed({startPoint(0, 1, 100)})));
+        Scene* scene = world.enter(1);
+        world.frames(2);
+        run(scene->getObjectInstance(1, -1, Scene::sceneLayers),
+            command(3, "objectChange", "'objectId': 2, 'probability': 100"));
+        Object* next = scene->getObjectInstance(2, -1, Scene::sceneLayers);
+        for (const float x : {1200.0f, 100.0f}) { // out of view of the start, and back
+            next->setPosition(x, 100);
+            world.frames(20);
+            EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << x;
+        }
+        next->removeSelf(false, false, 0);
+        world.enter(2);
+        scene = world.enter(1);
+        EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << "another try";
+    }
 }

@@ -56,6 +56,10 @@ void takeOverValues(Object* next, const Object* owner, const Command* command) {
         play->getVariableData(data::ObjectVariableX)->setExternalValue(place.x);
         play->getVariableData(data::ObjectVariableY)->setExternalValue(place.y);
     }
+    // Who can be steered goes on as the same player, whatever else he leaves behind.
+    if (next->getObjectData()->getOperatable()) {
+        play->getVariableData(data::ObjectVariablePlayerId)->forceValue(owner->getPlayerId());
+    }
     GameManager::getInstance()->getPlayData()->adjustData();
 }
 

@@ -37,6 +37,12 @@ void removeRecords(__Array* records, Condition condition) {
     }
 }
 
+bool isStartPoint(const data::SceneData* scene, unsigned int partId) {
+    const __Dictionary* parts = scene->getScenePartObjectList();
+    const Ref* part = parts ? parts->objectForKey(static_cast<int>(partId)) : nullptr;
+    return part && static_cast<const data::ScenePartObjectData*>(part)->isStartPointObject();
+}
+
 Vec2 placeOf(const data::ScenePartObjectData* part) {
     return {static_cast<float>(part->getX()), static_cast<float>(part->getY())};
 }
@@ -85,7 +91,8 @@ void SceneLayer::placeObjects() {
     for (data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
         const AutoreleaseScope scope; // the objects may all turn into others before the turn ends
-        if (isNamed(manager->getNotReappearObjectList(), sceneId, part->getId())) continue;
+        const bool isGone = isNamed(manager->getNotReappearObjectList(), sceneId, part->getId());
+        if (isGone && !part->isStartPointObject()) continue; // players begin anew wherever they were defeated
         if (mType == menu && !part->getVisible()) continue;
         const bool carriedOver = createCarriedOver(part);
         if (part->isStartPointObject()) {
@@ -100,15 +107,23 @@ void SceneLayer::placeObjects() {
     });
 }
 
-// Each player who has no live object, the lowest number first.
+// Each player of that character who has no live object, the lowest number first; he may have turned into another one
+// that can be steered. None of them: -1. Nobody plays that character: 0.
 int SceneLayer::findMissingPlayer(int objectId) const {
     const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    int nobody = 0;
     for (int player = 1; player <= 4; ++player) {
         const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
+        if (character != objectId) continue;
         const int instance = play->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->getIntValue();
-        if (character == objectId && !mScene->getObjectInstance(objectId, instance, Scene::sceneLayers)) return player;
+        const Object* object = instance > 0 ? mScene->getObjectInstance(-1, instance, Scene::sceneLayers) : nullptr;
+        const data::ObjectData* definition = object ? object->getObjectData() : nullptr;
+        const bool isThere =
+            definition && (static_cast<int>(definition->getId()) == objectId || definition->getOperatable());
+        if (!isThere) return player;
+        nobody = -1;
     }
-    return 0;
+    return nobody;
 }
 
 void SceneLayer::placeObject(data::ScenePartObjectData* part) {
@@ -220,11 +235,18 @@ void SceneLayer::setWaiting(const std::vector<unsigned int>& partIds) {
 bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
     const data::ObjectData* definition = playableDefinition(record->getObjectId());
     if (!definition) return false;
-    if (definition->getReappearCondition() == data::ObjectData::ReappearAtOnce) return true;
-    if (definition->getReappearCondition() != data::ObjectData::ReappearNearCamera) return false;
-    const bool inView = isInView(record->getInitialPosition(), definition->getReappearConditionTileCount());
-    if (!inView) record->setReappearFlag(true);
-    return inView && record->getReappearFlag();
+    if (definition->getReappearCondition() == data::ObjectData::ReappearNearCamera) {
+        const bool inView = isInView(record->getInitialPosition(), definition->getReappearConditionTileCount());
+        if (!inView) record->setReappearFlag(true);
+        if (!inView || !record->getReappearFlag()) return false;
+    } else if (definition->getReappearCondition() != data::ObjectData::ReappearAtOnce) {
+        return false;
+    }
+    // A player who has turned into somebody else was not defeated.
+    const bool goesOn =
+        isStartPoint(mSceneData, record->getScenePartsId()) && findMissingPlayer(record->getObjectId()) < 0;
+    if (goesOn) record->setReappearFlag(false);
+    return !goesOn;
 }
 
 Object* SceneLayer::createReappearing(data::ObjectReappearData* record) {
