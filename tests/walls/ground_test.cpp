@@ -56,6 +56,21 @@ TEST(Ground, mayBeDeadly) {
     EXPECT_TRUE(object->getLateRemove());
 }
 
+TEST(Ground, letsTheDyingRunTheirLastCommands) {
+    const std::string setting =
+        "'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0,"
+        "'targetObjectType': 0, 'targetObjectGroup': -1, 'targetObjectId': -3, 'damageRange': 1, 'cameraRangeAdjust': "
+        "0,"
+        "'objCommandList': [{'id': 1, 'commandType': 34, 'wait': {'duration300': 50}},"
+        "{'id': 2, 'commandType': 34, 'wait': {'duration300': 0}}]}";
+    Room room({"xx"}, {solid(setting)}, false, "", "'tileData': {'4': {" + actingTile("'getDead': true") + "}}");
+    const ObjectRef object = room.put(1, {32, 32});
+    room.frames(8);
+    EXPECT_TRUE(object) << "it still touches what has killed it";
+    room.frames(8);
+    EXPECT_FALSE(object);
+}
+
 TEST(Ground, hearsOfWhoTouchesOrCoversIt) {
     const Room room({"oo", "xx"}, {solid()}, false, "",
                     "'tilesetType': 1, 'tileData': {'4': {" + actingTile("") + "}, '5': {" + actingTile("") + "}}");

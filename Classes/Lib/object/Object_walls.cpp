@@ -152,7 +152,7 @@ bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
     }
     if (isPhysicsDriven()) movement->getWallFriction().current = static_cast<float>(ground->getPhysicsFriction());
     if (ground->getGetDead()) {
-        mLateRemove = true;
+        if (!mDisappearFlag) mLateRemove = true; // else its last commands are running
         return false;
     }
     if (changesHp) {
