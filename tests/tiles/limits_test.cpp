@@ -17,7 +17,9 @@ namespace {
 struct LimitedWorld : World {
     LimitedWorld()
         : World("'objectList': [{'id': 1, 'group': 0}, {'id': 2, 'group': 1}],"
-                "'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1}]") {
+                "'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1},"
+                "{'id': 2, 'horzScreenCount': 3, 'vertScreenCount': 1},"
+                "{'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1}]") {
         enter(1);
     }
     // As far as limits look at one.
@@ -26,11 +28,12 @@ struct LimitedWorld : World {
         object->setObjectData(GameManager::getInstance()->getProjectData()->getObjectData(definition));
         return object;
     }
-    std::unique_ptr<LimitTileSet> restrict(const Object* object, int left, int systemSwitchId) {
+    std::unique_ptr<LimitTileSet> restrict(const Object* object, int left, int systemSwitchId, int sceneId = 1) {
         records.emplace_back(data::ObjectMoveRestrictionSettingData::create(Parsed(
             "{'left': " + std::to_string(left) +
             ", 'right': 20, 'top': 30, 'bottom': 40, 'systemSwitchId': " + std::to_string(systemSwitchId) + "}")));
-        return LimitTileSet::create(1, records.back(), {32, 32}, scene->getSceneData(), object);
+        const data::SceneData* ownScene = GameManager::getInstance()->getProjectData()->getSceneData(sceneId);
+        return LimitTileSet::create(1, records.back(), {32, 32}, ownScene, object);
     }
 
     std::vector<RefPtr<data::ObjectMoveRestrictionSettingData>> records;
@@ -75,5 +78,17 @@ TEST(Limits, ofAnObjectFollowSwitchesAndTheView) {
         for (int side = 0; side < 4; ++side) {
             EXPECT_EQ(limit->getLimitTileList()[side]->convertToLayerSpaceRect(), expected[side]) << side << " " << on;
         }
+    }
+}
+
+TEST(Limits, ofAnObjectOnAMenuStayOnTheScreen) {
+    LimitedWorld world;
+    world.enter(2);
+    world.scene->getCamera()->setPosition({1000, 240}, 0);
+    const RefPtr<Object> player = world.createObject(1);
+    for (const auto& [sceneId, left] : {std::pair(2, 690.0f), {99999999, 10.0f}}) {
+        const auto limits = world.restrict(player, 10, 0, sceneId);
+        limits->UpdatePosByCamera(world.scene->getCamera());
+        EXPECT_EQ(limits->getLimitTileList()[LimitTile::left]->convertToLayerSpaceRect().getMaxX(), left) << sceneId;
     }
 }

@@ -7,6 +7,7 @@
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
 #include "Lib/tiles/TileMap.h"
 #include "manager/GameManager.h"
 
@@ -40,7 +41,8 @@ void LimitTile::setSide(Side side) {
 // --- the walls round a rectangle ---
 
 LimitTileSet::LimitTileSet(int layerId, Size tileSize, const data::SceneData* scene)
-    : mSceneHeight(GameManager::getInstance()->getProjectData()->getSceneSize(scene).height), mTileSize(tileSize) {
+    : mIsOnMenu(scene->isMenuScene() && layerId != Scene::topMostLayerId),
+      mSceneHeight(GameManager::getInstance()->getProjectData()->getSceneSize(scene).height), mTileSize(tileSize) {
     for (const LimitTile::Side side : {LimitTile::left, LimitTile::right, LimitTile::up, LimitTile::down}) {
         mLimitTileList[side] = LimitTile::create(layerId, {});
         mLimitTileList[side]->setSide(side);
@@ -80,7 +82,9 @@ void LimitTileSet::layOut(Rect rect) {
 
 void LimitTileSet::UpdatePosByCamera(const Camera* camera) {
     const Vec2 zoom = camera->getZoom();
-    const Size view(camera->getDisplaySize().width * zoom.x, camera->getDisplaySize().height * zoom.y);
+    const Size view = mIsOnMenu
+                          ? camera->getScreenSize()
+                          : Size(camera->getDisplaySize().width * zoom.x, camera->getDisplaySize().height * zoom.y);
     if (view != mScreenSize) {
         mScreenSize = view;
         const auto left = static_cast<float>(mSettingData->getLeft()), top = static_cast<float>(mSettingData->getTop());
@@ -88,7 +92,8 @@ void LimitTileSet::UpdatePosByCamera(const Camera* camera) {
                 view.height - static_cast<float>(mSettingData->getBottom()) - top});
     }
     // They were laid out for a view in the scene's upper left corner.
-    const Vec2 scroll = camera->getNodePosition() - Vec2(0, mSceneHeight - view.height);
+    const Vec2 corner = mIsOnMenu ? Vec2() : camera->getNodePosition();
+    const Vec2 scroll = corner - Vec2(0, mSceneHeight - view.height);
     for (LimitTile* tile : mLimitTileList) tile->setPosition(tile->getInitPos() + scroll);
 }
 

@@ -68,6 +68,7 @@ private:
 
     List mLimitTileList;
     const data::ObjectMoveRestrictionSettingData* mSettingData = nullptr; // null: the scene's
+    bool mIsOnMenu = false;                                               // which stands still on the screen
     float mSceneHeight = 0;
     cocos2d::Size mScreenSize; // the visible area that the walls were last laid out for
     cocos2d::Size mTileSize;
