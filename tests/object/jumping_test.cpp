@@ -43,6 +43,20 @@ TEST(Jumping, followsTheSpeedOfTheGame) {
     EXPECT_WAY(mover.frames(1), 0, 4.25f);
 }
 
+TEST(Jumping, endsAlsoForThoseWhoTurnMeanwhile) {
+    const std::string jumps = listed({action(), action("'jumpable': true, 'ignoreMoveInput': true")});
+    const std::string upright =
+        listed({action(), action("'jumpable': true, 'reflectGravityToDisplayDirection': true")});
+    for (const std::string& kind :
+         {"'moveType': 1, 'rightTurn': 3, 'actionList': " + jumps, "'moveType': 0, 'actionList': " + upright}) {
+        Mover mover("'gravity': 100, 'jumpInitialSpeed': 10, " + kind);
+        mover.movement->setInputDirection({1, 0});
+        mover.hero->setup(2, 6, -1, false);
+        mover.world.frames(50);
+        EXPECT_GT(mover.hero->getPosition().y, 200) << kind;
+    }
+}
+
 TEST(Jumping, isLimitedByGroundWaterAndAction) {
     const struct {
         const char* name;

@@ -263,10 +263,15 @@ void Object::turnWithMovement(Vec2 directionBefore) {
     }
 }
 
-// The same action in another direction; for the next frame it does not count as played.
+// The same action in another direction; for the next frame it does not count as played, and a jump doesn't begin anew.
 void Object::showDirection(int direction) {
+    const bool jumps = mJumpActionFlag;
+    const float jumpDuration = mObjectMovement->getJumpDuration();
     playAction(mCurrentObjectAction->getId(), direction, -1);
-    if (mPlayResult == playedAgain) mPlayResult = nothingPlayed;
+    if (mPlayResult != playedAgain) return;
+    mPlayResult = nothingPlayed;
+    mJumpActionFlag = jumps;
+    mObjectMovement->setJumpDuration(jumpDuration);
 }
 
 Vec2 Object::getHeading() const {
