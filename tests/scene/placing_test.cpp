@@ -52,6 +52,12 @@ TEST(Placing, placedObjectsKeepTheirIdsAndCreatedOnesGetHigherOnes) {
     EXPECT_EQ(scene->getObjectInstanceByName(-1, "Hero"), created);
 }
 
+TEST(Placing, aDamagedIdLeavesRoomForThoseOfCreatedObjects) {
+    World world(twoScenes(listed({object()}), listed({placed(1, 0, 0, "'id': 2147483647")})));
+    EXPECT_GT(world.enter(1)->getObjectInstanceId(1, false), 0);
+    EXPECT_GT(world.enter(1)->getObjectInstanceId(1, true), 0);
+}
+
 TEST(Placing, theSingleInstanceIsTheChosenOneOrTheFirst) {
     const struct {
         const char* sceneMembers;

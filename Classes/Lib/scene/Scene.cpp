@@ -79,9 +79,12 @@ bool Scene::init() {
     mCamera = Camera::create(this);
     mViewportLight = ViewportLight::create();
 
-    // Placed objects keep their placement ids; created ones never take them.
-    mSceneInstanceIdCounter = std::max(mSceneData->getScenePartObjectDataMaxId(), 0);
-    mMenuInstanceIdCounter = menuSceneId + std::max(menuScene ? menuScene->getScenePartObjectDataMaxId() : 0, 0);
+    // Placed objects keep their placement ids; created ones never take them. Damaged ids leave room to count on.
+    const auto getLastId = [](const data::SceneData* record) {
+        return record ? std::clamp(record->getScenePartObjectDataMaxId(), 0, 1'000'000'000) : 0;
+    };
+    mSceneInstanceIdCounter = getLastId(mSceneData);
+    mMenuInstanceIdCounter = menuSceneId + getLastId(menuScene);
     return true;
 }
 
