@@ -6,6 +6,7 @@ namespace norv::data {
 
 // What the switches and variables of an object tell its record, so that nobody has to look at each of them every frame.
 struct PlayNotes {
+    static constexpr unsigned int switchCount = 32;
     unsigned int switches = 0;                      // the values of the built-in ones, bit n for id n
     bool isWritten = false;                         // by others than the object, since it has last looked
     bool hasRequests = false;                       // one of them waits for its delayed write

@@ -1,5 +1,6 @@
 #include "data/PlayObjectData.h"
 
+#include "base/Numbers.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/RunningGame.h"
@@ -14,10 +15,26 @@ namespace norv::data {
 
 namespace {
 constexpr int firstUserId = 2000; // switches and variables of the project's own; their ids differ from object to object
+
+bool isPhysicsSwitch(int id) {
+    return id >= ObjectSwitchAffectOtherPhysics && id <= ObjectSwitchFollowConnectedPhysics;
+}
+
+// Where a live object keeps a variable that it drives; null for all others.
+PlayValue<double>* findPlace(LiveValues* values, int id) {
+    for (int i = 0; values && i < liveVariableCount; ++i) {
+        if (liveVariableIds[i] == id) return &values->variables[i];
+    }
+    return nullptr;
+}
+
+void setDefinition(PlaySwitchData* data, SwitchData* definition) { data->setSwitchData(definition); }
+void setDefinition(PlayVariableData* data, VariableData* definition) { data->setVariableData(definition); }
+
 } // namespace
 
 PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
-PlayObjectData::~PlayObjectData() { dropNotes(); }
+PlayObjectData::~PlayObjectData() { untie(); }
 
 PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
     return createRecord<PlayObjectData>(definition);
@@ -28,8 +45,6 @@ PlayObjectData* PlayObjectData::create(const SavedObjectValues& saved) { return 
 
 bool PlayObjectData::init(data::ObjectData* definition) {
     mId = definition->getId();
-    setSwitchList(cocos2d::__Dictionary::create());
-    setVariableList(cocos2d::__Dictionary::create());
     setup(definition);
     return true;
 }
@@ -38,97 +53,21 @@ bool PlayObjectData::init(const json::Value& entry) { return init(read<SavedObje
 
 bool PlayObjectData::init(const SavedObjectValues& saved) {
     mId = saved.id;
-    setSwitchList(cocos2d::__Dictionary::create());
-    setVariableList(cocos2d::__Dictionary::create());
     load(saved);
     return true;
 }
 
 void PlayObjectData::setup(data::ObjectData* definition) {
     link(definition);
-    if (mSwitchDefinitions) mSwitchList->reserve(mSwitchDefinitions->count());
-    if (mVariableDefinitions) mVariableList->reserve(mVariableDefinitions->count());
-    for (data::SwitchData* data : walk<data::SwitchData>(mSwitchDefinitions)) {
-        const int id = data->getId();
-        if (PlaySwitchData* existing = getSwitchData(id)) {
-            existing->setSwitchData(data);
-            continue;
-        }
-        PlaySwitchData* added = PlaySwitchData::create(data);
-        added->setReadOnly(isReadOnlyObjectSwitch(id));
-        mSwitchList->setObject(added, id);
-    }
-    for (data::VariableData* data : walk<data::VariableData>(mVariableDefinitions)) {
-        const int id = data->getId();
-        if (PlayVariableData* existing = getOwnVariable(id)) {
-            existing->setVariableData(data);
-            continue;
-        }
-        PlayVariableData* added = PlayVariableData::create(data);
-        added->setType(typeOfObjectVariable(id));
-        added->setReadOnly(isReadOnlyObjectVariable(id));
-        mVariableList->setObject(added, id);
-    }
+    const auto linkAll = [](auto& list) {
+        list.forEach([&list](auto* data) {
+            if (auto* known = list.getDefinition(static_cast<int>(data->getId()))) setDefinition(data, known);
+        });
+    };
+    linkAll(mSwitches);
+    linkAll(mVariables);
     if (mHitObjectGroupBit == 0) mHitObjectGroupBit = definition->getHitObjectGroupBit();
-    listSystemData();
-}
-
-void PlayObjectData::setSwitchList(cocos2d::__Dictionary* list) {
-    dropNotes();
-    mSwitchList = list;
-    listSystemData();
-}
-
-void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) {
-    dropNotes();
-    mVariableList = list;
-    listSystemData();
-}
-
-void PlayObjectData::listSystemData() {
-    mNotes->isWritten = true;
-    mNotes->switches = 0;
-    std::fill(std::begin(mSystemSwitches), std::end(mSystemSwitches), nullptr);
-    std::fill(std::begin(mSystemVariables), std::end(mSystemVariables), nullptr);
-    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) {
-        if (data->getId() < static_cast<unsigned int>(systemSwitchEnd)) mSystemSwitches[data->getId()] = data;
-        data->setNotes(mNotes);
-        if (data->isRequestPending()) mNotes->hasRequests = true;
-    }
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
-        const unsigned int id = variable->getId();
-        if (id < static_cast<unsigned int>(systemVariableEnd)) mSystemVariables[id] = variable;
-        variable->setNotes(mNotes);
-        if (variable->isRequestPending()) mNotes->hasRequests = true;
-    }
-    for (int i = 0; i < liveVariableCount; ++i) {
-        PlayVariableData* variable = mSystemVariables[liveVariableIds[i]];
-        if (variable) variable->setPlace(mLiveValues ? &mLiveValues->variables[i] : nullptr);
-    }
-}
-
-void PlayObjectData::startLiving(LiveValues* values) {
-    values->notes = *mNotes;
-    mNotes = &values->notes;
-    mLiveValues = values;
-    listSystemData();
-}
-
-void PlayObjectData::endLiving(const LiveValues* values) {
-    if (mLiveValues != values) return;
-    mOwnNotes = *mNotes;
-    mNotes = &mOwnNotes;
-    mLiveValues = nullptr;
-    listSystemData();
-}
-
-// They may outlive this record.
-void PlayObjectData::dropNotes() {
-    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->setNotes(nullptr);
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
-        variable->setNotes(nullptr);
-        variable->setPlace(nullptr);
-    }
+    tie();
 }
 
 void PlayObjectData::link(data::ObjectData* definition) {
@@ -136,80 +75,244 @@ void PlayObjectData::link(data::ObjectData* definition) {
     const PlayData* play = RunningGame::get().getPlayData();
     const PlayObjectData* known = play ? play->getObjectData(definition->getId()) : nullptr;
     if (known && known->getObjectData() == definition) {
-        mSwitchDefinitions = known->mSwitchDefinitions;
-        mVariableDefinitions = known->mVariableDefinitions;
-    } else {
-        mSwitchDefinitions = createObjectSwitchDefinitions(definition);
-        mVariableDefinitions = createObjectVariableDefinitions(definition);
+        mSwitches.shareDefinitions(known->mSwitches);
+        mVariables.shareDefinitions(known->mVariables);
+        mSwitchesAtStart = known->mSwitchesAtStart;
+        return;
+    }
+    mSwitches.setDefinitions(createObjectSwitchDefinitions(definition));
+    mVariables.setDefinitions(createObjectVariableDefinitions(definition));
+    mSwitchesAtStart = 0;
+    for (const SwitchData* data : mSwitches.walkDefinitions()) {
+        if (data->getId() < PlayNotes::switchCount && data->getInitialValue()) mSwitchesAtStart |= 1u << data->getId();
     }
 }
+
+// --- making them ---
+
+PlaySwitchData* PlayObjectData::build(SwitchData* definition) const {
+    PlaySwitchData* data = PlaySwitchData::create(definition);
+    const int id = static_cast<int>(definition->getId());
+    const bool isLocked = mArePhysicsSwitchesLocked && isPhysicsSwitch(id);
+    if (isLocked) data->setValue(false);
+    data->setReadOnly(isLocked || isReadOnlyObjectSwitch(id));
+    return data;
+}
+
+PlayVariableData* PlayObjectData::build(VariableData* definition) const {
+    PlayVariableData* variable = PlayVariableData::create(definition);
+    const int id = static_cast<int>(definition->getId());
+    variable->setType(typeOfObjectVariable(id));
+    variable->setReadOnly(isReadOnlyObjectVariable(id));
+    if (id == ObjectVariableFixedAnimationFrame) variable->setObject(mObject.get());
+    if (PlayValue<double>* place = findPlace(mLiveValues, id)) variable->joinPlace(place);
+    return variable;
+}
+
+PlaySwitchData* PlayObjectData::make(Switches& list, int id) const {
+    SwitchData* definition = list.getDefinition(id);
+    if (!definition) return nullptr;
+    PlaySwitchData* data = build(definition);
+    data->setNotes(mNotes);
+    list.add(data);
+    if (id == ObjectSwitchInvincible && mInvincibleListener) mInvincibleListener->switchMade(data);
+    return data;
+}
+
+PlayVariableData* PlayObjectData::make(Variables& list, int id) const {
+    VariableData* definition = list.getDefinition(id);
+    if (!definition) return nullptr;
+    PlayVariableData* variable = build(definition);
+    variable->setNotes(mNotes);
+    list.add(variable);
+    return variable;
+}
+
+// Their values may be others than those of the definitions.
+void PlayObjectData::makeDrivenVariables() const {
+    for (const int id : liveVariableIds) getOrMake(mVariables, id);
+}
+
+void PlayObjectData::setInvincibleListener(InvincibleListener* listener) {
+    mInvincibleListener = listener;
+    PlaySwitchData* made = mSwitches.find(ObjectSwitchInvincible);
+    if (made && listener) listener->switchMade(made);
+}
+
+void PlayObjectData::lockPhysicsSwitches() {
+    mArePhysicsSwitchesLocked = true;
+    for (int id = 0; id < systemSwitchEnd; ++id) {
+        if (isPhysicsSwitch(id) && mNotes->switches >> id & 1) getSwitchData(id); // off from now on
+    }
+}
+
+// --- the live object ---
+
+// Tells those that are made where the notes are, and the places of those that the live object drives.
+void PlayObjectData::tie() {
+    mNotes->isWritten = true;
+    mNotes->switches = mSwitchesAtStart;
+    const auto note = [this](auto* data) {
+        data->setNotes(mNotes);
+        if (data->isRequestPending()) mNotes->hasRequests = true;
+    };
+    mSwitches.forEach(note);
+    mVariables.forEach(note);
+    for (int i = 0; i < liveVariableCount; ++i) {
+        PlayVariableData* variable = mVariables.find(liveVariableIds[i]);
+        if (variable) variable->setPlace(mLiveValues ? &mLiveValues->variables[i] : nullptr);
+    }
+}
+
+// They may outlive this record.
+void PlayObjectData::untie() {
+    mSwitches.forEach([](PlaySwitchData* data) { data->setNotes(nullptr); });
+    mVariables.forEach([](PlayVariableData* variable) {
+        variable->setNotes(nullptr);
+        variable->setPlace(nullptr);
+    });
+}
+
+void PlayObjectData::startLiving(LiveValues* values, const norv::Object* object) {
+    for (int i = 0; i < liveVariableCount; ++i) {
+        const double value = getSystemVariable(liveVariableIds[i]);
+        values->variables[i] = mLiveValues ? mLiveValues->variables[i] : PlayValue<double>{value, value};
+    }
+    values->notes = *mNotes;
+    mNotes = &values->notes;
+    mLiveValues = values;
+    mObject = object;
+    if (PlayVariableData* frame = mVariables.find(ObjectVariableFixedAnimationFrame)) frame->setObject(object);
+    tie();
+}
+
+void PlayObjectData::endLiving(const LiveValues* values) {
+    if (mLiveValues != values) return;
+    if (getReferenceCount() > 1) makeDrivenVariables(); // else nobody is left to ask for them
+    mOwnNotes = *mNotes;
+    mNotes = &mOwnNotes;
+    mLiveValues = nullptr;
+    tie();
+}
+
+void PlayObjectData::drive(LiveVariable which, double value) {
+    if (PlayVariableData* variable = mVariables.find(liveVariableIds[which])) {
+        variable->setExternalValue(value);
+    } else {
+        mLiveValues->variables[which].write(value);
+    }
+}
+
+// --- lists ---
+
+// In the order of the definitions; then come those that only a save knows.
+template<class List>
+cocos2d::__Dictionary* PlayObjectData::listAll(List& list) const {
+    cocos2d::__Dictionary* all = cocos2d::__Dictionary::create();
+    for (const auto* definition : list.walkDefinitions()) {
+        const int id = static_cast<int>(definition->getId());
+        all->setObject(getOrMake(list, id), id);
+    }
+    list.forEach([&](auto* data) {
+        const int id = static_cast<int>(data->getId());
+        if (!list.getDefinition(id)) all->setObject(data, id);
+    });
+    return all;
+}
+
+template<class List>
+void PlayObjectData::replace(List& list, cocos2d::__Dictionary* values) {
+    untie();
+    list.clear();
+    for (auto* data : walk<typename List::Value>(values)) list.add(data);
+    tie();
+}
+
+cocos2d::__Dictionary* PlayObjectData::getSwitchList() const { return listAll(mSwitches); }
+cocos2d::__Dictionary* PlayObjectData::getVariableList() const { return listAll(mVariables); }
+void PlayObjectData::setSwitchList(cocos2d::__Dictionary* list) { replace(mSwitches, list); }
+void PlayObjectData::setVariableList(cocos2d::__Dictionary* list) { replace(mVariables, list); }
 
 // --- save slots ---
 
 json::Value PlayObjectData::json(json::Allocator& allocator) const { return write(save(), allocator); }
 
+template<class List, class Saved>
+void PlayObjectData::save(const List& list, std::vector<Saved>& saved) const {
+    for (auto* definition : list.walkDefinitions()) {
+        const auto* made = list.find(static_cast<int>(definition->getId()));
+        saved.push_back((made ? made : build(definition))->save());
+    }
+    list.forEach([&](const auto* data) {
+        if (!list.getDefinition(static_cast<int>(data->getId()))) saved.push_back(data->save());
+    });
+}
+
 SavedObjectValues PlayObjectData::save() const {
+    const cocos2d::AutoreleaseScope scope; // many are made for their saved form alone
     SavedObjectValues saved;
     saved.id = mId;
-    for (const PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) saved.switches.push_back(data->save());
-    for (const PlayVariableData* data : walk<PlayVariableData>(mVariableList)) saved.variables.push_back(data->save());
+    save(mSwitches, saved.switches);
+    save(mVariables, saved.variables);
     saved.hitObjectGroupBit = mHitObjectGroupBit;
     return saved;
 }
 
-namespace {
-
-template<class Data, class T>
-void loadList(cocos2d::__Dictionary* list, const std::vector<SavedValue<T>>& saved) {
+template<class List, class Saved>
+void PlayObjectData::load(List& list, const std::vector<Saved>& saved) {
     std::unordered_set<unsigned int> ids;
-    for (const SavedValue<T>& value : saved) {
+    for (const Saved& value : saved) {
         ids.insert(value.id);
-        auto* data = static_cast<Data*>(list->objectForKey(static_cast<int>(value.id)));
-        if (!data) list->setObject(data = cocos2d::autoreleaseIf(true, new Data), static_cast<int>(value.id));
+        const int id = static_cast<int>(value.id);
+        auto* definition = list.getDefinition(id);
+        auto* data = list.find(id);
+        if (!data && definition && build(definition)->save() == value) continue; // it is so without being made
+        if (!data) data = make(list, id);
+        if (!data) data = cocos2d::autoreleaseIf(true, new typename List::Value);
         data->load(value);
+        list.add(data);
     }
-    for (Data* data : walk<Data>(list)) {
+    list.forEach([&ids](auto* data) {
         if (!ids.contains(data->getId())) data->reset();
-    }
+    });
 }
 
-} // namespace
-
 void PlayObjectData::load(const SavedObjectValues& saved) {
-    loadList<PlaySwitchData>(mSwitchList, saved.switches);
-    loadList<PlayVariableData>(mVariableList, saved.variables);
+    const cocos2d::AutoreleaseScope scope;
+    if (mLiveValues) makeDrivenVariables();
+    load(mSwitches, saved.switches);
+    load(mVariables, saved.variables);
     mHitObjectGroupBit = saved.hitObjectGroupBit;
     if (mHitObjectGroupBit == 0 && mObjectData) mHitObjectGroupBit = mObjectData->getHitObjectGroupBit();
-    listSystemData();
+    tie();
 }
 
 // --- look-up ---
 
-PlaySwitchData* PlayObjectData::findSwitch(int id) const {
-    return static_cast<PlaySwitchData*>(mSwitchList->objectForKey(id));
+namespace {
+
+template<class List>
+int findIdByName(const List& list, std::string_view name) {
+    for (auto* definition : list.walkDefinitions()) {
+        if (definition->getName() == name) return static_cast<int>(definition->getId());
+    }
+    return -1;
 }
+
+} // namespace
 
 PlaySwitchData* PlayObjectData::getSwitchDataByName(const char* name) const {
-    return findByDefinitionName<PlaySwitchData>(mSwitchList, &PlaySwitchData::getSwitchData, name);
+    return getSwitchData(findIdByName(mSwitches, name));
 }
-
-PlayVariableData* PlayObjectData::findVariable(int id) const { return getSharedVariable(getOwnVariable(id)); }
 
 PlayVariableData* PlayObjectData::getVariableDataByName(const char* name) const {
-    return getSharedVariable(
-        findByDefinitionName<PlayVariableData>(mVariableList, &PlayVariableData::getVariableData, name));
+    return getVariableData(findIdByName(mVariables, name));
 }
 
-PlayVariableData* PlayObjectData::getOwnVariable(int id) const {
-    if (id > 0 && id < systemVariableEnd) return mSystemVariables[id];
-    return static_cast<PlayVariableData*>(mVariableList->objectForKey(id));
-}
-
-PlayVariableData* PlayObjectData::getSharedVariable(PlayVariableData* own) const {
-    if (!own || mObjectId == 0 || !isShared(own->getId())) return own;
+PlayVariableData* PlayObjectData::getSharedVariable(int id) const {
     const PlayData* play = RunningGame::get().getPlayData();
-    const PlayObjectData* definitionRecord = play ? play->getObjectData(mObjectId) : nullptr;
-    return definitionRecord ? definitionRecord->getOwnVariable(own->getId()) : own;
+    const PlayObjectData* definitionRecord = play ? play->getObjectData(static_cast<int>(mObjectId)) : nullptr;
+    return definitionRecord ? definitionRecord->getVariableData(id) : getOrMake(mVariables, id);
 }
 
 // --- the values that every object has ---
@@ -234,6 +337,7 @@ void PlayObjectData::setInitSystemSwitchData(EnumObjectSystemSwitch id, bool val
 }
 
 void PlayObjectData::setInitSystemVariableData(EnumObjectSystemVariable id, double value) {
+    if (!mVariables.find(id) && !findPlace(mLiveValues, id) && getSystemVariable(id) == value) return;
     PlayVariableData* variable = getVariableData(id);
     if (!variable || !variable->getVariableData()) return;
     if (variable->getVariableData()->getInitialValue() != value) {
@@ -242,17 +346,28 @@ void PlayObjectData::setInitSystemVariableData(EnumObjectSystemVariable id, doub
     variable->reset();
 }
 
-int PlayObjectData::getSystemVariable(int id) const {
-    const PlayVariableData* variable = getVariableData(id);
-    return variable ? variable->getIntValue() : 0;
+double PlayObjectData::getSystemVariable(int id) const {
+    const PlayVariableData* made = isShared(id) ? getVariableData(id) : mVariables.find(id);
+    if (made) return made->getValue();
+    if (const PlayValue<double>* place = findPlace(mLiveValues, id)) return place->value;
+    const VariableData* definition = mVariables.getDefinition(id);
+    return definition ? definition->getInitialValue() : 0;
 }
 
-int PlayObjectData::getInstanceId() const { return getSystemVariable(ObjectVariableInstanceId); }
-int PlayObjectData::getInstanceCount() const { return getSystemVariable(ObjectVariableInstanceCount); }
-int PlayObjectData::getParentObjectInstanceId() const { return getSystemVariable(ObjectVariableParentInstanceId); }
-int PlayObjectData::getControllerId() const { return getSystemVariable(ObjectVariableControllerId); }
-int PlayObjectData::getPlayerId() const { return getSystemVariable(ObjectVariablePlayerId); }
-int PlayObjectData::getAttackAttribute() const { return getSystemVariable(ObjectVariableAttackAttribute); }
+bool PlayObjectData::getSwitchValue(int id) const {
+    if (const PlaySwitchData* made = mSwitches.find(id)) return made->getValue();
+    const SwitchData* definition = mSwitches.getDefinition(id);
+    return definition && definition->getInitialValue() && !(mArePhysicsSwitchesLocked && isPhysicsSwitch(id));
+}
+
+int PlayObjectData::getSystemInt(int id) const { return cocos2d::truncateToInt(getSystemVariable(id)); }
+
+int PlayObjectData::getInstanceId() const { return getSystemInt(ObjectVariableInstanceId); }
+int PlayObjectData::getInstanceCount() const { return getSystemInt(ObjectVariableInstanceCount); }
+int PlayObjectData::getParentObjectInstanceId() const { return getSystemInt(ObjectVariableParentInstanceId); }
+int PlayObjectData::getControllerId() const { return getSystemInt(ObjectVariableControllerId); }
+int PlayObjectData::getPlayerId() const { return getSystemInt(ObjectVariablePlayerId); }
+int PlayObjectData::getAttackAttribute() const { return getSystemInt(ObjectVariableAttackAttribute); }
 
 void PlayObjectData::setInstanceId(int id) {
     if (PlayVariableData* variable = getVariableData(ObjectVariableInstanceId)) variable->forceValue(id);
@@ -275,10 +390,7 @@ void PlayObjectData::setAttackAttribute(int attribute) {
     setSystemVariableData(ObjectVariableAttackAttribute, attribute);
 }
 
-double PlayObjectData::getHp() const {
-    const PlayVariableData* hp = getVariableData(ObjectVariableHp);
-    return hp ? hp->getValue() : 0;
-}
+double PlayObjectData::getHp() const { return getSystemVariable(ObjectVariableHp); }
 void PlayObjectData::setHp(double hp) { setSystemVariableData(ObjectVariableHp, hp); }
 double PlayObjectData::addHp(double delta) { return setSystemVariableData(ObjectVariableHp, getHp() + delta); }
 
@@ -326,26 +438,25 @@ bool PlayObjectData::isLocked(int instanceId) const {
 // --- upkeep ---
 
 void PlayObjectData::reset(bool keepInstanceIds) {
-    for (PlaySwitchData* data : walk<PlaySwitchData>(mSwitchList)) data->reset();
-    for (PlayVariableData* variable : walk<PlayVariableData>(mVariableList)) {
+    if (mLiveValues) makeDrivenVariables();
+    mSwitches.forEach([](PlaySwitchData* data) { data->reset(); });
+    mVariables.forEach([keepInstanceIds](PlayVariableData* variable) {
         const int id = variable->getId();
         const bool isInstanceId = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId;
         if (!(keepInstanceIds && isInstanceId)) variable->reset();
-    }
+    });
 }
 
 void PlayObjectData::update(float dt) {
     if (!mNotes->hasRequests) return;
     mNotes->hasRequests = false;
     const cocos2d::RefPtr<PlayObjectData> alive = this; // a callback may drop the record
-    const auto updateAll = [&]<class Data>(const cocos2d::__Dictionary* list) {
-        for (Data* data : walk<Data>(list)) {
-            data->update(dt);
-            if (data->isRequestPending()) mNotes->hasRequests = true;
-        }
+    const auto update = [this, dt](auto* data) {
+        data->update(dt);
+        if (data->isRequestPending()) mNotes->hasRequests = true;
     };
-    updateAll.operator()<PlaySwitchData>(mSwitchList);
-    updateAll.operator()<PlayVariableData>(mVariableList);
+    mSwitches.forEach(update);
+    mVariables.forEach(update);
 }
 
 void PlayObjectData::adjustData() {
@@ -358,8 +469,8 @@ void PlayObjectData::adjustVariableData(PlayVariableData* variable) {
     if (!variable) return;
     const double value = variable->getValue();
     if (variable->getId() == ObjectVariableHp) {
-        const PlayVariableData* most = getVariableData(ObjectVariableMaxHp);
-        variable->setValue(std::max(most ? std::min(value, most->getValue()) : value, 0.0));
+        const double most = mObjectData ? getSystemVariable(ObjectVariableMaxHp) : value;
+        variable->setValue(std::max(std::min(value, most), 0.0));
     } else if (variable->getId() == ObjectVariablePlayerId) {
         if (value > 4 || value < 0) variable->setValue(value > 4 ? 4 : 0);
     } else if (variable->getId() == ObjectVariableSingleInstanceId) {
@@ -389,32 +500,46 @@ void PlayObjectData::adjustSingleInstanceId(PlayVariableData* variable) {
 
 // --- taking over the values of another object ---
 
+// The project's own are known by their names, as their ids differ from object to object.
+namespace {
+
+template<class List, class Definition>
+int findCounterpart(const List& list, Definition* definition) {
+    const int id = static_cast<int>(definition->getId());
+    return id < firstUserId ? id : findIdByName(list, definition->getName());
+}
+
+} // namespace
+
 void PlayObjectData::takeOverSwitchList(const PlayObjectData* source) {
-    for (const PlaySwitchData* from : walk<PlaySwitchData>(source->mSwitchList)) {
-        const int id = from->getId();
-        PlaySwitchData* to = nullptr;
-        if (id < firstUserId) {
-            to = getSwitchData(id);
-        } else if (from->getSwitchData()) {
-            to = getSwitchDataByName(from->getSwitchData()->getName());
-        }
-        if (to) to->setValue(from->getValue());
+    for (SwitchData* definition : source->mSwitches.walkDefinitions()) {
+        const int id = findCounterpart(mSwitches, definition);
+        const bool value = source->getSwitchValue(static_cast<int>(definition->getId()));
+        if (!mSwitches.find(id) && getSwitchValue(id) == value) continue; // it is so without being made
+        if (PlaySwitchData* data = getSwitchData(id)) data->setValue(value);
     }
 }
 
 void PlayObjectData::takeOverVariableList(const PlayObjectData* source) {
-    for (PlayVariableData* own : walk<PlayVariableData>(source->mVariableList)) {
-        const PlayVariableData* from = source->getSharedVariable(own);
-        if (!from) continue;
-        const int id = from->getId();
-        PlayVariableData* to = nullptr;
-        if (id < firstUserId) {
-            to = getVariableData(id);
-        } else if (from->getVariableData()) {
-            to = getVariableDataByName(from->getVariableData()->getName());
-        }
-        if (to) to->setValue(from->getValue());
+    for (VariableData* definition : source->mVariables.walkDefinitions()) {
+        const int id = findCounterpart(mVariables, definition);
+        const double value = source->getSystemVariable(static_cast<int>(definition->getId()));
+        if (takeOverUnmade(id, value)) continue;
+        if (PlayVariableData* variable = getVariableData(id)) variable->setValue(value);
     }
+}
+
+// What setValue() would do to a variable that nobody has asked for. False when that needs it made.
+bool PlayObjectData::takeOverUnmade(int id, double value) {
+    if (isShared(id) || mVariables.find(id)) return false;
+    if (!mVariables.getDefinition(id) || isReadOnlyObjectVariable(id)) return true;
+    if (typeOfObjectVariable(id) != PlayVariableData::Ordinary) return false; // its owner has to take note
+    if (PlayValue<double>* place = findPlace(mLiveValues, id)) {
+        place->write(value);
+        mNotes->isWritten = true;
+        return true;
+    }
+    return getSystemVariable(id) == value;
 }
 
 } // namespace norv::data

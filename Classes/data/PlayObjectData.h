@@ -2,6 +2,7 @@
 
 #include "base/LineMemory.h"
 #include "data/PlaySwitchData.h"
+#include "data/PlayValueList.h"
 #include "data/PlayVariableData.h"
 #include "data/SystemIds.h"
 #include "Lib/values/Property.h"
@@ -16,6 +17,9 @@ struct SavedObjectValues;
 //
 // All live objects of a definition share two variables, how many there are (20) and which is the single one (21): a
 // live record, whose object id is set, looks them up in the definition's record.
+//
+// A switch or variable is made when somebody first asks for it; until then it is as its definition says. Of the fifty
+// that every object has, few are ever asked for: who only wants a value reads it by isOn() or getSystemVariable().
 class PlayObjectData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static PlayObjectData* create(ObjectData* definition);
@@ -35,20 +39,20 @@ public:
     void load(const SavedObjectValues& saved);
 
     // Those that every object has are found without a search. Null when the record lacks one.
-    PlaySwitchData* getSwitchData(int id) const {
-        return id > 0 && id < systemSwitchEnd ? mSystemSwitches[id] : findSwitch(id);
-    }
+    PlaySwitchData* getSwitchData(int id) const { return getOrMake(mSwitches, id); }
     bool isOn(EnumObjectSystemSwitch id) const { return mNotes->isOn(id); } // false when the record lacks it
     PlaySwitchData* getSwitchDataByName(const char* name) const;            // exact; the first in the list
     PlayVariableData* getVariableData(int id) const {
-        return id > 0 && id < systemVariableEnd && !isShared(id) ? mSystemVariables[id] : findVariable(id);
+        return mObjectId != 0 && isShared(id) ? getSharedVariable(id) : getOrMake(mVariables, id);
     }
     PlayVariableData* getVariableDataByName(const char* name) const;
+    PlayVariableData* findMadeVariable(int id) const { return mVariables.find(id); } // its own; null: nobody has asked
 
     // The values that every object has. Those the game keeps to itself are written past their read-only flag. A record
     // that lacks the value reads 0 and ignores the write.
     bool setSystemSwitchData(EnumObjectSystemSwitch id, bool value); // these two give the value before
     double setSystemVariableData(EnumObjectSystemVariable id, double value);
+    double getSystemVariable(int id) const;
     void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value of this record alone
     void setInitSystemVariableData(EnumObjectSystemVariable id, double value);
     int getInstanceId() const;
@@ -78,8 +82,21 @@ public:
     static unsigned int getLockChanges() { return mLockChanges; } // another number after each of any object
 
     // The live object has to end it. Of two that have the same record it stays with the one that took it over.
-    void startLiving(LiveValues* values);
+    void startLiving(LiveValues* values, const norv::Object* object);
     void endLiving(const LiveValues* values);
+    void drive(LiveVariable which, double value); // by the live object; what others have written wins once over it
+    void lockPhysicsSwitches();                   // of an object without physics settings: they stay off
+
+    // Is given the switch "Invincible" as soon as that exists.
+    class InvincibleListener {
+    public:
+        virtual void switchMade(PlaySwitchData* data) = 0;
+
+    protected:
+        ~InvincibleListener() = default;
+    };
+    void setInvincibleListener(InvincibleListener* listener); // not retained
+    InvincibleListener* getInvincibleListener() const { return mInvincibleListener; }
 
     bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
 
@@ -100,9 +117,10 @@ private:
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records
-    virtual cocos2d::__Dictionary* getSwitchList() const { return mSwitchList; }
+    // New lists of all, which makes them.
+    virtual cocos2d::__Dictionary* getSwitchList() const;
     virtual void setSwitchList(cocos2d::__Dictionary* list);
-    virtual cocos2d::__Dictionary* getVariableList() const { return mVariableList; }
+    virtual cocos2d::__Dictionary* getVariableList() const;
     virtual void setVariableList(cocos2d::__Dictionary* list);
     NORV_FIELD(int, HitObjectGroupBit, 0)
     NORV_FIELD(int, HitTileGroupBit, 0)
@@ -116,25 +134,43 @@ private:
         return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId;
     }
 
+    using Switches = PlayValueList<PlaySwitchData, SwitchData, systemSwitchEnd>;
+    using Variables = PlayValueList<PlayVariableData, VariableData, systemVariableEnd>;
+
     void link(ObjectData* definition);
-    void listSystemData();
-    void dropNotes();
-    PlaySwitchData* findSwitch(int id) const;
-    PlayVariableData* findVariable(int id) const;
-    PlayVariableData* getOwnVariable(int id) const;
-    PlayVariableData* getSharedVariable(PlayVariableData* own) const;
-    int getSystemVariable(int id) const;
+    void tie();
+    void untie();
+    void makeDrivenVariables() const;
+    PlaySwitchData* build(SwitchData* definition) const; // one as it is now, but not yet in the list
+    PlayVariableData* build(VariableData* definition) const;
+    PlaySwitchData* make(Switches& list, int id) const; // null when the definition lacks it
+    PlayVariableData* make(Variables& list, int id) const;
+    template<class List>
+    typename List::Value* getOrMake(List& list, int id) const {
+        typename List::Value* made = list.find(id);
+        return made ? made : make(list, id);
+    }
+    template<class List>
+    cocos2d::__Dictionary* listAll(List& list) const;
+    template<class List>
+    void replace(List& list, cocos2d::__Dictionary* values);
+    template<class List, class Saved>
+    void save(const List& list, std::vector<Saved>& saved) const;
+    template<class List, class Saved>
+    void load(List& list, const std::vector<Saved>& saved);
+
+    PlayVariableData* getSharedVariable(int id) const;
+    bool takeOverUnmade(int id, double value);
+    bool getSwitchValue(int id) const;
+    int getSystemInt(int id) const;
     void adjustSingleInstanceId(PlayVariableData* variable);
 
-    // What the switches and variables of this definition are made from, by id. Live records take them from the play
-    // state's record, so that an object that appears builds none.
-    cocos2d::RefPtr<cocos2d::__Dictionary> mSwitchDefinitions;
-    cocos2d::RefPtr<cocos2d::__Dictionary> mVariableDefinitions;
-
-    cocos2d::RefPtr<cocos2d::__Dictionary> mSwitchList;
-    cocos2d::RefPtr<cocos2d::__Dictionary> mVariableList;
-    PlaySwitchData* mSystemSwitches[systemSwitchEnd] = {}; // of the lists, by id
-    PlayVariableData* mSystemVariables[systemVariableEnd] = {};
+    mutable Switches mSwitches;
+    mutable Variables mVariables;
+    unsigned int mSwitchesAtStart = 0; // by their definitions, as the notes have them
+    bool mArePhysicsSwitchesLocked = false;
+    ObjectRef mObject; // whose record this is
+    InvincibleListener* mInvincibleListener = nullptr;
     static inline unsigned int mLockChanges = 0;
 };
 

@@ -17,6 +17,7 @@ struct SavedValue {
     T value{};
     int type = 0;
     bool readOnly = false;
+    bool operator==(const SavedValue&) const = default;
 };
 
 // What live switches and variables have in common; Data is the one of the two classes.
@@ -51,6 +52,7 @@ public:
         *place = *mValue;
         mValue = place;
     }
+    void joinPlace(PlayValue<T>* place) { mValue = place; } // the value that stands there is its own from now on
 
 protected:
     void store(T value); // the part of setValue that both do alike
@@ -153,8 +155,8 @@ void PlayValueData<T, Data>::update(float dt) {
 template<class T, class Data>
 void PlayValueData<T, Data>::noteValue(T before) {
     if constexpr (std::is_same_v<T, bool>) {
-        constexpr unsigned int bits = 32;
-        if (mNotes && mId < bits) mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(getValue()) << mId;
+        if (mNotes && mId < PlayNotes::switchCount)
+            mNotes->switches = (mNotes->switches & ~(1u << mId)) | unsigned(getValue()) << mId;
     } else {
         if (mId == ObjectVariableDisplayPriority && before != getValue()) ++PlayNotes::priorityChanges;
     }

@@ -17,7 +17,7 @@ namespace cocos2d {
 // A range-for walk goes by place and asks for the size at every step: elements added during the walk are reached, and
 // removing elements never leads outside. The current element is kept alive by the walk. Whoever removes the current or
 // earlier elements while walking, and must not pass one over, walks snapshot().
-class __Array : public Ref {
+class __Array : public Ref, public InLineMemory {
 public:
     static __Array* create() { return static_cast<__Array*>((new __Array)->autorelease()); }
 
@@ -65,7 +65,7 @@ private:
 // and "first match" all rest on this.
 //
 // Walking follows the rules of __Array.
-class __Dictionary : public Ref {
+class __Dictionary : public Ref, public InLineMemory {
 public:
     struct Entry { // as a walk sees it
         int key = 0;
@@ -128,8 +128,8 @@ private:
         int key;
         RefPtr<Ref> object;
     };
-    std::vector<Place, LineAllocator<Place>> mPlaces; // a removed entry leaves a hole, a place without object
-    std::vector<std::string> mTexts;                  // the keys of a dictionary by text, place by place
+    LineVector<Place> mPlaces;       // a removed entry leaves a hole, a place without object
+    std::vector<std::string> mTexts; // the keys of a dictionary by text, place by place
     mutable std::unique_ptr<Index> mIndex;
     int mCount = 0;
     int mLargestKey = INT_MIN; // of those there have been: most lists grow by ascending ids, which need no search

@@ -6,8 +6,6 @@
 
 namespace cocos2d {
 
-constexpr size_t lineSize = 64;
-
 #ifdef __SANITIZE_ADDRESS__
 // Each object stands alone, so that touching one that has gone is noticed.
 void* InLineMemory::operator new(size_t size) { return ::operator new(size, std::align_val_t(lineSize)); }

@@ -1,8 +1,11 @@
 #pragma once
 
 #include <cstddef>
+#include <vector>
 
 namespace cocos2d {
+
+constexpr size_t lineSize = 64; // of the cache, in bytes
 
 // Memory for what every frame touches, cut at the lines of the cache. What is made one after the other lies side by
 // side, apart from everything else, on large pages: a big crowd waits mostly for memory, and for finding its pages.
@@ -14,8 +17,8 @@ struct InLineMemory {
     static void operator delete(void* memory, size_t size);
 };
 
-// The same for the elements of a container. What comes and goes in every frame then takes nothing from the heap. For the
-// main thread only, as above.
+// The same for the elements of a container. What comes and goes in every frame then takes nothing from the heap. For
+// the main thread only, as above.
 template<class T>
 struct LineAllocator {
     using value_type = T;
@@ -26,5 +29,7 @@ struct LineAllocator {
     void deallocate(T* memory, size_t count) { InLineMemory::operator delete(memory, count * sizeof(T)); }
     bool operator==(const LineAllocator&) const { return true; }
 };
+template<class T>
+using LineVector = std::vector<T, LineAllocator<T>>;
 
 } // namespace cocos2d

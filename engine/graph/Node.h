@@ -213,7 +213,7 @@ private:
     float mGlobalZOrder = 0;
     int mTag = -1;
     std::string mName;
-    std::vector<RefPtr<Component>> mComponents;
+    LineVector<RefPtr<Component>> mComponents;
     ScriptProxy* mScriptProxy = nullptr;
     std::function<void()> mOnExitTransitionDidStart;
     std::shared_ptr<const std::function<void(float)>> mUpdateHandler; // may replace itself while it runs

@@ -110,16 +110,19 @@ TEST(ObjectVariables, outliveTheObject) {
     Object* first = world.at(1);
     world.frames(1);
     const cocos2d::RefPtr<data::PlayObjectData> record = first->getPlayObjectData();
-    Object* next = world.create(1, {});
+    Object* next = world.create(1, {0, 70});
     next->setPlayObjectData(record);
     first->removeSelf(false, false, 0);
     cocos2d::AutoreleasePool::getInstance().clear();
     record->setSystemVariableData(data::ObjectVariableX, 50);
     world.frames(1);
     EXPECT_EQ(next->getPosition().x, 50) << "it belongs to the one that took it over";
+    next->setPosition(50, 90);
+    world.frames(1);
     next->removeSelf(false, false, 0);
     cocos2d::AutoreleasePool::getInstance().clear();
     EXPECT_EQ(record->getVariableData(data::ObjectVariableX)->getValue(), 50);
+    EXPECT_EQ(record->getVariableData(data::ObjectVariableY)->getValue(), 90) << "which nobody has asked for before";
 }
 
 TEST(ObjectSwitches, takeEffectWhoeverWritesThem) {

@@ -149,13 +149,7 @@ void Object::initPlayRecord() {
     setPlayObjectData(data::PlayObjectData::create(mObjectData));
     mPlayObjectData->setInitControllerId(mObjectData->getOperatable() ? -2 : -1);
     mPlayObjectData->setObjectId(mObjectData->getId());
-    if (mObjectData->getPhysicsSettingFlag()) return;
-    for (const int id : {data::ObjectSwitchAffectOtherPhysics, data::ObjectSwitchAffectedByOtherPhysics,
-                         data::ObjectSwitchFollowConnectedPhysics}) {
-        data::PlaySwitchData* physics = mPlayObjectData->getSwitchData(id);
-        physics->setValue(false);
-        physics->setReadOnly(true);
-    }
+    if (!mObjectData->getPhysicsSettingFlag()) mPlayObjectData->lockPhysicsSwitches();
 }
 
 void Object::createParts() {
@@ -166,12 +160,7 @@ void Object::createParts() {
     mObjectWallCollision = ObjectCollision::create(this);
     mObjectMovement = ObjectMovement::create(this);
     mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
-    // Hits come and go in all frames: room for the usual few is there from the start.
-    mAttackObjectList.reserve(16);
-    mCollisionAttackHitList.reserve(4);
-    mCollisionHitAttackList.reserve(16);
-    mAttackerObjectInstanceIdList.reserve(16);
-    mObjectCollision->getHitObjectList().reserve(4);
+    mAttackerObjectInstanceIdList.reserve(16); // hits come and go in all frames
     if (mObjectData->getAfterimageCount() > 0) mObjectAfterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);
@@ -282,10 +271,10 @@ void Object::initLimitTiles() {
 // The first values of the variables that follow the object.
 void Object::initVariables() {
     const Vec2 shown = getDispPosition();
-    mPlayObjectData->getVariableData(data::ObjectVariableX)->setExternalValue(shown.x);
-    mPlayObjectData->getVariableData(data::ObjectVariableY)->setExternalValue(shown.y);
-    mPlayObjectData->getVariableData(data::ObjectVariableScalingX)->setExternalValue(getScaleX() * 100);
-    mPlayObjectData->getVariableData(data::ObjectVariableScalingY)->setExternalValue(getScaleY() * 100);
+    writeLive(data::liveX, shown.x);
+    writeLive(data::liveY, shown.y);
+    writeLive(data::liveScalingX, getScaleX() * 100);
+    writeLive(data::liveScalingY, getScaleY() * 100);
     updateDisplayDirectionVariable();
 }
 

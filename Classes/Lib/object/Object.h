@@ -12,7 +12,6 @@
 #include "Lib/values/Property.h"
 
 #include <cmath>
-#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -368,8 +367,8 @@ public:
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
     bool isCollision() const;
-    void updateCollision();            // its attack areas against the hit areas near them
-    void noteNoHits();                 // the same, when none is near, and no portal either
+    void updateCollision();                     // its attack areas against the hit areas near them
+    void noteNoHits();                          // the same, when none is near, and no portal either
     void noteAttacked(const ObjectRef& target); // whom its attack areas touch, hurt or not
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
@@ -506,8 +505,11 @@ private:
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
 
 private:
-    struct Preparation { // what the next phase 1 does once
-        std::function<void()> oneshot;
+    struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
+        bool isForFirstFrame = false;
+        bool skipsConnectCreation = false;
+        int courseId = -1;
+        int coursePointId = -1;
         std::vector<ConnectObjectLoad> portalLoads; // after a portal
         std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
     };
@@ -564,7 +566,7 @@ private:
     alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
-    bool mFeelsGround = false; // tiles or slopes have changed what its movement reads
+    bool mFeelsGround = false;                     // tiles or slopes have changed what its movement reads
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
     NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move
@@ -704,6 +706,7 @@ private:
     bool runPhase1(float dt);
     bool isAsleep(float dt);
     bool runPreparation();
+    void prepareFirstFrame(const Preparation& preparation);
     void followLinks(int moveDirectionBefore, int dispDirectionBefore);
     void takePlayResults();
     void moveAndAnimate(float dt);
@@ -728,6 +731,7 @@ private:
     void updateVariables();
     void writeLive(data::LiveVariable which, double value);
     bool hasWrittenVariables() const { return mLive.notes.isWritten; }
+    bool isWrittenByOthers(data::LiveVariable which) const;
     void retrieveWrittenVariables();
     void takeWrittenPosition();
     void takeWrittenScale();

@@ -24,21 +24,18 @@ bool ObjectDamageInvincible::init(Object* owner) {
     return true;
 }
 
-data::PlaySwitchData* ObjectDamageInvincible::getSwitch() const {
-    return mOwner->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible);
-}
-
 bool ObjectDamageInvincible::isSwitchOn() const { return mOwner->isOn(data::ObjectSwitchInvincible); }
 
 void ObjectDamageInvincible::setSwitch(bool on) {
-    if (isSwitchOn() != on) getSwitch()->setValue(on);
+    if (isSwitchOn() != on) mOwner->getPlayObjectData()->setSystemSwitchData(data::ObjectSwitchInvincible, on);
 }
 
 // --- what others do with the switches ---
 
 void ObjectDamageInvincible::initCallback(ObjectVisible* visible) {
     forgetSwitches();
-    listenTo(getSwitch(), true);
+    mRecord = mOwner->getPlayObjectData();
+    mRecord->setInvincibleListener(this);
     for (const auto* part : walk<norv::ObjectInvincible>(visible->getObjectInvincibleList())) {
         const auto* setting = part->getInvincibleSettingData();
         listenTo(mOwner->findSwitch(setting), !setting->getObjectSwitch());
@@ -56,6 +53,8 @@ void ObjectDamageInvincible::forgetSwitches() {
         registration.data->unregisterChangeCallback(registration.handle);
     }
     mRegistrations.clear();
+    if (mRecord && mRecord->getInvincibleListener() == this) mRecord->setInvincibleListener(nullptr);
+    mRecord = nullptr;
 }
 
 // Turning off the switch "Invincible", or the one that the setting in effect goes by, ends it with the next update.

@@ -2,6 +2,7 @@
 
 #include "base/LineMemory.h"
 #include "data/ObjectData.h"
+#include "data/PlayObjectData.h"
 #include "Lib/values/Property.h"
 
 #include <vector>
@@ -11,14 +12,11 @@ namespace norv {
 class Object;
 class ObjectInvincible;
 class ObjectVisible;
-
-namespace data {
-class PlaySwitchData;
-}
-
 // The time after damage in which an object can't be hurt again. Its switch "Invincible" is on meanwhile; writing that
 // switch starts and ends it. Hits of the frame in which it starts still hurt.
-class ObjectDamageInvincible : public cocos2d::Ref, public cocos2d::InLineMemory {
+class ObjectDamageInvincible : public cocos2d::Ref,
+                               public cocos2d::InLineMemory,
+                               private data::PlayObjectData::InvincibleListener {
 public:
     static ObjectDamageInvincible* create(Object* owner);
     ObjectDamageInvincible();
@@ -47,8 +45,8 @@ private:
 
 private:
     ObjectInvincible* chooseSetting() const;
+    void switchMade(data::PlaySwitchData* data) override { listenTo(data, true); }
     void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
-    data::PlaySwitchData* getSwitch() const;
     bool isSwitchOn() const;
     void setSwitch(bool on);
 
@@ -57,6 +55,7 @@ private:
         int handle;
     };
     std::vector<Registration> mRegistrations;
+    cocos2d::RefPtr<data::PlayObjectData> mRecord; // whose switch "Invincible" it listens to
 };
 
 } // namespace norv

@@ -48,21 +48,21 @@ bool ObjectDamaged::checkAttribute(int attribute) const {
 // --- how much it hurts ---
 
 double ObjectDamaged::rollDamageRatio(const data::PlayObjectData* rateData) {
-    const double ratio = rateData->getVariableData(data::ObjectVariableDamageRatio)->getValue();
-    const double variation = rateData->getVariableData(data::ObjectVariableDamageVariation)->getValue();
+    const double ratio = rateData->getSystemVariable(data::ObjectVariableDamageRatio);
+    const double variation = rateData->getSystemVariable(data::ObjectVariableDamageVariation);
     const double low = std::max(ratio - variation, 0.0);
     return low + platform::random15() / 32768.0 * (ratio + variation - low);
 }
 
 double ObjectDamaged::rollAttack(const Object* attacker, double criticalChance, bool& critical) {
     const data::PlayObjectData* play = attacker->getPlayObjectData();
-    const int64_t least = play->getVariableData(data::ObjectVariableMinAttack)->getIntValue();
-    const int64_t most = play->getVariableData(data::ObjectVariableMaxAttack)->getIntValue();
+    const int64_t least = truncateToInt(play->getSystemVariable(data::ObjectVariableMinAttack));
+    const int64_t most = truncateToInt(play->getSystemVariable(data::ObjectVariableMaxAttack));
     const int64_t base = least + platform::random15() * (most - least + 1) / 32768;
     const double damage = static_cast<double>(base) * attacker->getVariableAttackRate() / 100;
     if (!(criticalChance > 0) || criticalChance < platform::random15() / 32768.0 * 100) return damage;
     critical = true;
-    return damage * play->getVariableData(data::ObjectVariableCriticalRatio)->getValue() * 0.01;
+    return damage * play->getSystemVariable(data::ObjectVariableCriticalRatio) * 0.01;
 }
 
 bool ObjectDamaged::getDamage(Object* attacker, double& damage, bool& critical, data::PlayObjectData* rateData,
@@ -71,10 +71,9 @@ bool ObjectDamaged::getDamage(Object* attacker, double& damage, bool& critical, 
     const double rate = getRate();
     double chance = 0;
     if (attacker->getObjectData()->getCritical()) {
-        chance =
-            mDamagedSettingData->getCritical()
-                ? mDamagedSettingData->getCriticalRate()
-                : attacker->getPlayObjectData()->getVariableData(data::ObjectVariableCriticalIncidence)->getValue();
+        chance = mDamagedSettingData->getCritical()
+                     ? mDamagedSettingData->getCriticalRate()
+                     : attacker->getPlayObjectData()->getSystemVariable(data::ObjectVariableCriticalIncidence);
     }
     const double attack = rollAttack(attacker, chance, critical);
     damage = rollDamageRatio(rateData) * 0.01 * attack;

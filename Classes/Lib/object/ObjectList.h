@@ -83,11 +83,12 @@ public:
 
 private:
     void add(const Entry& entry) {
+        if (mEntries.capacity() == 0) mEntries.reserve(cocos2d::lineSize / sizeof(Entry));
         if (mEntries.size() == mEntries.capacity()) std::erase_if(mEntries, [](const Entry& old) { return !old; });
         mEntries.push_back(entry);
     }
 
-    std::vector<Entry, cocos2d::LineAllocator<Entry>> mEntries;
+    cocos2d::LineVector<Entry> mEntries;
 };
 
 using ObjectList = ObjectListOf<ObjectRef>;

@@ -92,7 +92,7 @@ Vec2 ObjectMovement::move(float dt) {
 }
 
 double ObjectMovement::getVariable(int id) const {
-    return limitSpeed(mObject->getPlayObjectData()->getVariableData(id)->getValue());
+    return limitSpeed(mObject->getPlayObjectData()->getSystemVariable(id));
 }
 
 double ObjectMovement::getSpeed(data::LiveVariable which) const { return limitSpeed(mObject->getLiveVariable(which)); }

@@ -44,40 +44,62 @@ bool endsFall(const data::ObjectActionData* action) {
     return action->getJumpable() || (action->getIgnoreGravity() && action->getGravity() == 100);
 }
 
+using CommonAction = data::ObjectCommonActionSettingData;
+
+const __Dictionary* getCommonActions(const data::ObjectData* definition) {
+    return definition->getCommonActionSettingFlag() ? definition->getCommonActionSettingList() : nullptr;
+}
+
+// The common action of an id, or the first one.
+const CommonAction* findCommonAction(const data::ObjectData* definition, int actionId) {
+    const CommonAction* first = nullptr;
+    for (const auto* common : walk<CommonAction>(getCommonActions(definition))) {
+        const data::ObjectActionData* action = common->getObjAction();
+        if (action && static_cast<int>(action->getId()) == actionId) return common;
+        if (action && !first) first = common;
+    }
+    return first;
+}
+
+// They lead to the common actions.
+__Array* collectCommonLinks(const data::ObjectData* definition) {
+    __Array* links = __Array::create();
+    for (const auto* common : walk<CommonAction>(getCommonActions(definition))) {
+        data::ObjectActionLinkData* link = common->getObjAction() ? common->getObjActionLink() : nullptr;
+        if (!link) continue;
+        leadsFromEverywhere(link, static_cast<int>(common->getObjAction()->getId()));
+        links->addObject(link);
+    }
+    return links;
+}
+
 } // namespace
 
-// --- the actions of the definition ---
+// --- the actions of the definition: each is made when it is first wanted ---
 
-bool Object::initObjectActionList(data::ObjectData* definition) {
-    const RefPtr<__Array> commonLinks = __Array::create();
+bool Object::initObjectActionList(data::ObjectData*) {
     mObjectActionList = __Dictionary::create();
-    const auto add = [this](data::ObjectActionData* record, bool isCommon, int settingId) {
-        ObjectAction* action = ObjectAction::create(record, this, isCommon, settingId);
-        if (action) mObjectActionList->setObject(action, static_cast<int>(record->getId()));
-    };
-    if (definition->getCommonActionSettingFlag()) {
-        for (const auto* setting :
-             walk<data::ObjectCommonActionSettingData>(definition->getCommonActionSettingList())) {
-            data::ObjectActionData* record = setting->getObjAction();
-            if (!record) continue;
-            add(record, true, static_cast<int>(setting->getId()));
-            if (data::ObjectActionLinkData* link = setting->getObjActionLink()) {
-                leadsFromEverywhere(link, static_cast<int>(record->getId()));
-                commonLinks->addObject(link);
-            }
-        }
-    }
-    for (data::ObjectActionData* record : walk<data::ObjectActionData>(definition->getActionList())) {
-        add(record, false, -1);
-    }
-    for (ObjectAction* action : walk<ObjectAction>(mObjectActionList)) action->registActionLink(commonLinks);
     return true;
 }
 
 ObjectAction* Object::getObjectAction(int actionId) const {
-    if (Ref* action = mObjectActionList->objectForKey(actionId)) return static_cast<ObjectAction*>(action);
-    for (ObjectAction* first : walk<ObjectAction>(mObjectActionList)) return first;
-    return nullptr;
+    if (Ref* made = mObjectActionList->objectForKey(actionId)) return static_cast<ObjectAction*>(made);
+    auto* record = static_cast<data::ObjectActionData*>(find(mObjectData->getActionList(), actionId));
+    const CommonAction* common = record ? nullptr : findCommonAction(mObjectData, actionId);
+    if (common) record = common->getObjAction();
+    for (auto* first : walk<data::ObjectActionData>(record ? nullptr : mObjectData->getActionList())) {
+        record = first;
+        break;
+    }
+    if (!record) return nullptr;
+    const int id = static_cast<int>(record->getId());
+    if (id != actionId) return getObjectAction(id);
+
+    ObjectAction* action = ObjectAction::create(record, const_cast<Object*>(this), common != nullptr,
+                                                common ? static_cast<int>(common->getId()) : -1);
+    mObjectActionList->setObject(action, id);
+    if (!record->links) action->registActionLink(collectCommonLinks(mObjectData));
+    return action;
 }
 
 int Object::getActionId(const data::ObjectCommandData* command) const {
@@ -248,9 +270,7 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
 void Object::setupInertia(bool keepSpeed) {
     if (!mCurrentObjectAction) return;
     const data::ObjectActionData* action = mCurrentObjectAction->getObjectActionData();
-    const data::PlayVariableData* takeover =
-        mPlayObjectData->getVariableData(data::ObjectVariableAccelTakeoverDuration);
-    float seconds = static_cast<float>(takeover->getValue());
+    float seconds = static_cast<float>(mPlayObjectData->getSystemVariable(data::ObjectVariableAccelTakeoverDuration));
     if (!keepSpeed && !(seconds > 0)) {
         seconds = 0;
         setFalling(false);

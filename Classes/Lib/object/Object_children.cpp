@@ -245,9 +245,8 @@ bool Object::runPreparation() {
         if (setting && isSwitchedOn(setting)) connect(setting->getId());
     }
     for (const ConnectObjectLoad& load : preparation->loads) replaceByConnected(load);
-    if (!preparation->oneshot) return false;
-    preparation->oneshot();
-    return true;
+    if (preparation->isForFirstFrame) prepareFirstFrame(*preparation);
+    return preparation->isForFirstFrame;
 }
 
 // A saved object that was connected to this one was restored by itself: a connected one takes its place.
@@ -275,25 +274,29 @@ void Object::takeOver(const Object* saved) {
 
 // The connected objects of a new object, its place within the scene's limits and on the screen, and its course.
 void Object::setUpdateOneshot(bool skipConnectCreation) {
-    const int courseId = mObjectReappearData->getInitialCourseId();
-    const int coursePointId = mObjectReappearData->getInitialCoursePointId();
-    prepare().oneshot = [=, this] {
-        if (!skipConnectCreation) checkCreateConnectObject(true, false);
-        changePositionInLimitArea(mSceneData);
-        if (isFixedInCamera()) {
-            const Vec2 camera = getScene()->getCamera()->getPosition();
-            if (mObjectPosInCamera == Vec2()) {
-                mObjectPosInCamera = toEngine(getPosition()) - camera;
-            } else {
-                setPosition(toEngine(camera + mObjectPosInCamera));
-            }
+    Preparation& preparation = prepare();
+    preparation.isForFirstFrame = true;
+    preparation.skipsConnectCreation = skipConnectCreation;
+    preparation.courseId = mObjectReappearData->getInitialCourseId();
+    preparation.coursePointId = mObjectReappearData->getInitialCoursePointId();
+}
+
+void Object::prepareFirstFrame(const Preparation& preparation) {
+    if (!preparation.skipsConnectCreation) checkCreateConnectObject(true, false);
+    changePositionInLimitArea(mSceneData);
+    if (isFixedInCamera()) {
+        const Vec2 camera = getScene()->getCamera()->getPosition();
+        if (mObjectPosInCamera == Vec2()) {
+            mObjectPosInCamera = toEngine(getPosition()) - camera;
+        } else {
+            setPosition(toEngine(camera + mObjectPosInCamera));
         }
-        if (courseId < 0) return;
-        mObjectCourseMove = ObjectCourseMove::create(this, courseId, coursePointId, getScene());
-        ++orderChanges;
-        if (mObjectCourseMove) mObjectCourseMove->setup(this);
-        mCourseMoveLoadData = nullptr;
-    };
+    }
+    if (preparation.courseId < 0) return;
+    mObjectCourseMove = ObjectCourseMove::create(this, preparation.courseId, preparation.coursePointId, getScene());
+    ++orderChanges;
+    if (mObjectCourseMove) mObjectCourseMove->setup(this);
+    mCourseMoveLoadData = nullptr;
 }
 
 } // namespace norv

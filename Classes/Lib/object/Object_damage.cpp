@@ -41,9 +41,7 @@ void Object::takeDamage(Object* attacker, data::PlayObjectData* takenOverRate) {
     if (!isAnswered) {
         const bool canBeCritical = attacker->mObjectData->getCritical();
         const double chance =
-            canBeCritical
-                ? attacker->mPlayObjectData->getVariableData(data::ObjectVariableCriticalIncidence)->getValue()
-                : 0;
+            canBeCritical ? attacker->mPlayObjectData->getSystemVariable(data::ObjectVariableCriticalIncidence) : 0;
         const double attack = ObjectDamaged::rollAttack(attacker, chance, isCritical);
         return loseHp(ObjectDamaged::rollDamageRatio(rateData) * 0.01 * attack, isCritical);
     }

@@ -61,12 +61,11 @@ void Object::placeAnew(Vec2 position) {
     if (mphysicsNode) mphysicsNode->setPosition(mphysicsNode->getPosition() + toEngine(place) - before);
 
     // What somebody has written for the old place no longer counts.
-    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableX);
-    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableY);
-    x->resetExternalValue();
-    y->resetExternalValue();
-    x->setExternalValue(mOldDispPos.x);
-    y->setExternalValue(mOldDispPos.y);
+    for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {
+        if (data::PlayVariableData* variable = mPlayObjectData->findMadeVariable(id)) variable->resetExternalValue();
+    }
+    writeLive(data::liveX, mOldDispPos.x);
+    writeLive(data::liveY, mOldDispPos.y);
 }
 
 Vec2 Object::getDispPosition() const {
@@ -123,10 +122,8 @@ void Object::setScale(float scaleX, float scaleY) {
 }
 
 Vec2 Object::getScaleByVariables() const {
-    const auto scale = [this](data::EnumObjectSystemVariable percent) {
-        return static_cast<float>(mPlayObjectData->getVariableData(percent)->getValue() * 0.01);
-    };
-    return {scale(data::ObjectVariableScalingX), scale(data::ObjectVariableScalingY)};
+    return {static_cast<float>(getLiveVariable(data::liveScalingX) * 0.01),
+            static_cast<float>(getLiveVariable(data::liveScalingY) * 0.01)};
 }
 
 void Object::setRotation(float degrees) {

@@ -37,7 +37,7 @@ int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
 int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
 
 double Object::getDispPriority() const {
-    return mPlayObjectData->getVariableData(data::ObjectVariableDisplayPriority)->getValue();
+    return mPlayObjectData->getSystemVariable(data::ObjectVariableDisplayPriority);
 }
 
 int Object::getControllerId() const {
@@ -153,8 +153,8 @@ void Object::refreshHpChangeTrigger() {
 Vec2 Object::directionCorrection(Vec2 direction) const {
     if (direction == Vec2()) return direction;
     const double modifier = mObjectMovement->getWallMoveSpeed().current;
-    const double x = mPlayObjectData->getVariableData(data::ObjectVariableHorizontalMove)->getValue() + modifier;
-    const double y = mPlayObjectData->getVariableData(data::ObjectVariableVerticalMove)->getValue() + modifier;
+    const double x = getLiveVariable(data::liveHorizontalMove) + modifier;
+    const double y = getLiveVariable(data::liveVerticalMove) + modifier;
     if (x == 0 || y == 0) return direction;
     const Vec2 swapped(static_cast<float>(direction.y * x), static_cast<float>(direction.x * y));
     const Vec2 bent = getVectorFromDegree(swapped.getAngle() * 57.29578f);

@@ -40,11 +40,11 @@ float getDegreeFromDirection(int direction) { // 0 for none; asked for every obj
 
 // Another object's record takes the place of the first one when states are carried over.
 void Object::setPlayObjectData(data::PlayObjectData* record) {
+    const RefPtr<data::PlayObjectData> kept = record; // it may be the one that it has
     if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     mPlayObjectData = record;
-    record->startLiving(&mLive);
+    record->startLiving(&mLive, this);
     if (record->getParentObjectInstanceId() > 0) noteParentId();
-    record->getVariableData(data::ObjectVariableFixedAnimationFrame)->setObject(this);
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (!getParent()) return;     // not on its layer yet
     getScene()->objectsChanged(); // it is found by another instance id
@@ -56,16 +56,21 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
 // What others have written since phase 3 wins over the object's own value once.
 void Object::writeLive(data::LiveVariable which, double value) {
     if (hasWrittenVariables()) {
-        mPlayObjectData->getVariableData(data::liveVariableIds[which])->setExternalValue(value);
+        mPlayObjectData->drive(which, value);
     } else {
         mLive.variables[which].write(value);
     }
 }
 
+bool Object::isWrittenByOthers(data::LiveVariable which) const {
+    const data::PlayVariableData* variable = mPlayObjectData->findMadeVariable(data::liveVariableIds[which]);
+    return variable && variable->isExternalValue();
+}
+
 // Somebody else wrote some of them since phase 3.
 void Object::retrieveWrittenVariables() {
     mFixedAnimationFrame =
-        truncateToInt(mPlayObjectData->getVariableData(data::ObjectVariableFixedAnimationFrame)->getValue(), -1);
+        truncateToInt(mPlayObjectData->getSystemVariable(data::ObjectVariableFixedAnimationFrame), -1);
     retrieveDisplayDirectionVariable();
 }
 
@@ -92,28 +97,24 @@ void Object::updateVariables() {
 
 // A written position moves the object, and walls see no way from the old place.
 void Object::takeWrittenPosition() {
-    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableX);
-    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableY);
-    const auto isPlace = [](const data::PlayVariableData* variable) {
-        return variable->isExternalValue() && std::isfinite(variable->getValue());
+    const auto isPlace = [this](data::LiveVariable which) {
+        return isWrittenByOthers(which) && std::isfinite(getLiveVariable(which));
     };
-    const bool movesX = isPlace(x), movesY = isPlace(y);
+    const bool movesX = isPlace(data::liveX), movesY = isPlace(data::liveY);
     mExternalValueXy = movesX || movesY;
     const Vec2 shown = getDispPosition(), position = getPosition();
-    x->setExternalValue(shown.x);
-    y->setExternalValue(shown.y);
+    writeLive(data::liveX, shown.x);
+    writeLive(data::liveY, shown.y);
     if (!mExternalValueXy || isPhysicsDriven() || isFollowingConnectedPhysics()) return;
-    setPosition(movesX ? static_cast<float>(x->getValue()) : position.x,
-                movesY ? static_cast<float>(y->getValue()) : position.y);
+    setPosition(movesX ? static_cast<float>(getLiveVariable(data::liveX)) : position.x,
+                movesY ? static_cast<float>(getLiveVariable(data::liveY)) : position.y);
     mOldPosition = getPosition();
 }
 
 void Object::takeWrittenScale() {
-    data::PlayVariableData* x = mPlayObjectData->getVariableData(data::ObjectVariableScalingX);
-    data::PlayVariableData* y = mPlayObjectData->getVariableData(data::ObjectVariableScalingY);
-    const bool isWritten = x->isExternalValue() || y->isExternalValue();
-    x->setExternalValue(getScaleX() * 100);
-    y->setExternalValue(getScaleY() * 100);
+    const bool isWritten = isWrittenByOthers(data::liveScalingX) || isWrittenByOthers(data::liveScalingY);
+    writeLive(data::liveScalingX, getScaleX() * 100);
+    writeLive(data::liveScalingY, getScaleY() * 100);
     if (isWritten && !isPhysicsDriven() && !isFollowingConnectedPhysics()) setScale(getScaleByVariables());
 }
 
@@ -164,8 +165,8 @@ void Object::updateDisplayDirectionVariable() {
 // Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction
 // that the object can show on that side.
 void Object::retrieveDisplayDirectionVariable() {
+    if (!isWrittenByOthers(data::liveDisplayDirection)) return;
     data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);
-    if (!variable->isExternalValue()) return;
     const double present = getDegreeFromDirection(mDispDirection), written = variable->getValue();
     if (written != present && std::isfinite(static_cast<float>(written))) {
         const int step = written == present + 1 ? 45 : written == present - 1 ? -45 : 0;
