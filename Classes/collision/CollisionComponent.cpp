@@ -10,7 +10,6 @@ CollisionComponent* CollisionComponent::create(CollisionDetaction* detector, int
 CollisionComponent::~CollisionComponent() { leave(); }
 
 bool CollisionComponent::init(CollisionDetaction* detector, int type) {
-    setName(getComponentName(type));
     mDetector = detector;
     mType = type;
     return Component::init();

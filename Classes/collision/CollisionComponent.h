@@ -12,6 +12,7 @@ public:
     static const std::string& getComponentName(int type); // "CollisionComponent0" to "CollisionComponent4"
     ~CollisionComponent() override;
 
+    const std::string& getName() const override { return getComponentName(mType); }
     void onEnter() override;
     void onExit() override;
     CollisionNode* getCollisionNode() { return &mNode; }

@@ -79,7 +79,9 @@ bool getAttackerInstanceIdList(ScriptCall& call) {
     int instanceId, objectId;
     if (!call.getOwn("id", &instanceId) || !call.getOwn("objectId", &objectId)) return false;
     const Object* object = findInstance(objectId, instanceId);
-    return object ? call.giveList(object->getAttackerObjectInstanceIdList()) : call.giveNull();
+    if (!object) return call.giveNull();
+    const auto& ids = object->getAttackerObjectInstanceIdList();
+    return call.giveList(std::vector<int>(ids.begin(), ids.end()));
 }
 
 bool getLayerId(ScriptCall& call) {

@@ -15,7 +15,7 @@ public:
     virtual void onEnter() {} // the owner can be read here
     virtual void onExit() {}
 
-    const std::string& getName() const { return mName; }
+    virtual const std::string& getName() const { return mName; }
     void setName(const std::string& name) { mName = name; }
     Node* getOwner() const { return mOwner; }
     void setOwner(Node* owner) { mOwner = owner; }

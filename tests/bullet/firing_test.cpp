@@ -1,3 +1,4 @@
+#include "Allocations.h"
 #include "action/Commands.h"
 #include "bullet/Range.h"
 
@@ -147,4 +148,21 @@ TEST(Firing, stopsOnALayerThatStandsStill) {
     EXPECT_EQ(range.bullets().size(), 1u);
     range.turns(1);
     EXPECT_EQ(range.bullets().size(), 2u);
+}
+
+TEST(Firing, takesNoMemoryOnceOthersHaveFlown) {
+    Range range("'fireBulletCount': 10");
+    const auto volley = [&range] {
+        range.fire();
+        range.turns(3);
+        range.scene->forEachObject(Scene::sceneLayers, [](Object* object) {
+            if (object->isBullet()) object->removeSelf(false, false, 0);
+        });
+        range.turns(1);
+        cocos2d::AutoreleasePool::getInstance().clear();
+    };
+    for (int i = 0; i < 5; ++i) volley();
+    const size_t before = allocations;
+    for (int i = 0; i < 5; ++i) volley();
+    EXPECT_EQ(allocations - before, 0u);
 }

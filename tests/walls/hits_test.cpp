@@ -40,7 +40,7 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     fight.frames(1);
     EXPECT_THAT(fight.attacker->getCollisionAttackHitList(), ElementsAre(FieldsAre(victim, 4)));
     EXPECT_THAT(victim->getCollisionHitAttackList(), ElementsAre(FieldsAre(fight.attacker, 2)));
-    EXPECT_EQ(victim->getAttackerObjectInstanceIdList(), std::vector<int>{fight.attacker->getInstanceId()});
+    EXPECT_THAT(victim->getAttackerObjectInstanceIdList(), ElementsAre(fight.attacker->getInstanceId()));
     EXPECT_TRUE(fight.attacker->getHitThisFrame());
     const double hp = Fight::variable(victim, 2);
     EXPECT_LT(hp, 100);

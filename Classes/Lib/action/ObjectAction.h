@@ -235,8 +235,8 @@ public:
 private:
     Object* mOwner = nullptr;
     double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
-    NORV_LIST(cocos2d::RefPtr<data::ObjectCommandData>, ObjCommandList) // pending, front first
-    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)     // the last one followed
+    NORV_VALUE(cocos2d::LineVector<cocos2d::RefPtr<data::ObjectCommandData>>, ObjCommandList) // pending, front first
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)                           // the last one followed
     NORV_PROPERTY(int, CommonActionSettingId, -1)
     NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered

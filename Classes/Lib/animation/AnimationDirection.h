@@ -28,7 +28,7 @@ public:
     ~AnimationDirection() override;
 
     data::DirectionData* getDirectionData() const { return mRecord; }
-    const std::vector<AnimationTimeline>& getAnimationTimelineList() const { return mTimelines; }
+    const cocos2d::LineVector<AnimationTimeline>& getAnimationTimelineList() const { return mTimelines; }
     const AnimationTimeline* getTimeline(int id) const;        // the first of that id, or null
     const AnimationFrame* getAnimationFrame(int index) const { // null outside the list
         return index >= 0 && index < getFrameCount() ? &mFrames[index] : nullptr;
@@ -44,8 +44,8 @@ public:
 
 private:
     cocos2d::RefPtr<data::DirectionData> mRecord;
-    std::vector<AnimationFrame, cocos2d::LineAllocator<AnimationFrame>> mFrames;
-    std::vector<AnimationTimeline> mTimelines;
+    cocos2d::LineVector<AnimationFrame> mFrames;
+    cocos2d::LineVector<AnimationTimeline> mTimelines;
     TickRange mTimelinesShown{0, 0};
     int mLength = 1;
     bool mHasSounds = false;

@@ -67,8 +67,9 @@ private:
     int mPassesDone = 0;         // not counted in an endless motion
     cocos2d::RefPtr<AnimationDirection> mDirection;
     cocos2d::RefPtr<data::MotionData> mRecord;
-    Player* mPlayer;                                              // which owns this
-    std::vector<cocos2d::RefPtr<AnimationDirection>> mDirections; // played before: turning round takes no memory
+    Player* mPlayer; // which owns this
+    // Played before: turning round takes no memory.
+    cocos2d::LineVector<cocos2d::RefPtr<AnimationDirection>> mDirections;
 };
 
 } // namespace norv

@@ -56,8 +56,9 @@ bool Player::convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const {
 // --- all areas of a type ---
 
 void Player::updateShape(int type) {
-    std::vector<Vertex4>& quads = mShapes[type];
+    thread_local std::vector<Vertex4> quads;
     quads.clear();
+    mShapes[type].clear();
     if (mCurrentDirection) {
         for (const AnimationTimeline& area : mCurrentDirection->getAnimationTimelineList()) {
             if (area.getType() == type && area.getValid()) quads.push_back(getQuad(area));
@@ -79,7 +80,11 @@ void Player::updateShape(int type) {
     }
     const auto& [min, max] = bounds;
     const bool isUpright = quads[0] == Vertex4({min.x, max.y}, max, {max.x, min.y}, min);
-    if (quads.size() == 1 && isUpright) mUprightAreas |= bit;
+    if (quads.size() == 1 && isUpright) {
+        mUprightAreas |= bit;
+    } else {
+        mShapes[type] = quads;
+    }
 }
 
 void Player::addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const {

@@ -160,7 +160,6 @@ void Object::createParts() {
     mObjectWallCollision = ObjectCollision::create(this);
     mObjectMovement = ObjectMovement::create(this);
     mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
-    mAttackerObjectInstanceIdList.reserve(16); // hits come and go in all frames
     if (mObjectData->getAfterimageCount() > 0) mObjectAfterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);

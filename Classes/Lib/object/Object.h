@@ -649,7 +649,7 @@ private:
     // What hit detection found.
     NORV_VALUE(ObjectHitList, CollisionAttackHitList) // whom its attacks hit
     NORV_VALUE(ObjectHitList, CollisionHitAttackList) // whose attacks hit it
-    NORV_LIST(int, AttackerObjectInstanceIdList)
+    NORV_VALUE(cocos2d::LineVector<int>, AttackerObjectInstanceIdList)
     NORV_VALUE(ObjectList, CollisionWallWallList)
     NORV_LIST(Portal*, CollisionPortalHitList)
 
@@ -747,7 +747,7 @@ private:
     void createObjectAt(const Object* base, const data::ObjectCommandObjectCreateData* command);
     void passRotation(Object* created) const;
     // --- areas in pieces ---
-    const std::vector<AnimationTimeline>& getTimelines() const;
+    const cocos2d::LineVector<AnimationTimeline>& getTimelines() const;
     const AnimationTimeline* findTimeline(int id) const;
     bool isOfType(const AnimationTimeline& timeline, int type) const;
     cocos2d::Rect getAreaInLayer(const AnimationTimeline& timeline) const;

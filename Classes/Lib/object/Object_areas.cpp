@@ -18,12 +18,12 @@ namespace {
 
 using Timeline = data::TimelineInfoData;
 
-const std::vector<AnimationTimeline> noTimelines;
+const LineVector<AnimationTimeline> noTimelines;
 
 } // namespace
 
 // The areas and connection points of the frame on show; none for a disabled object.
-const std::vector<AnimationTimeline>& Object::getTimelines() const {
+const LineVector<AnimationTimeline>& Object::getTimelines() const {
     const AnimationDirection* direction = mPlayer && !getDisabled() ? mPlayer->getCurrentDirection() : nullptr;
     return direction ? direction->getAnimationTimelineList() : noTimelines;
 }

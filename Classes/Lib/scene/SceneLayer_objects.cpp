@@ -105,12 +105,7 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     return object;
 }
 
-void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record) {
-    object->setPlayObjectData(record);
-    if (data::PlayVariableData* frame = record->getVariableData(data::ObjectVariableFixedAnimationFrame)) {
-        frame->setObject(object); // it shows the frame that is written there
-    }
-}
+void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record) { object->setPlayObjectData(record); }
 
 namespace {
 

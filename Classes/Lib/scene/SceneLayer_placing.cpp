@@ -48,9 +48,7 @@ Vec2 placeOf(const data::ScenePartObjectData* part) {
 }
 
 bool isWithoutHp(const data::PlayObjectData* record) {
-    if (record->getHp() > 0) return false;
-    const data::PlayVariableData* most = record->getVariableData(data::ObjectVariableMaxHp);
-    return most && most->getValue() > 0;
+    return !(record->getHp() > 0) && record->getSystemVariable(data::ObjectVariableMaxHp) > 0;
 }
 
 // The player's present character; the first time the one that the project names first.
