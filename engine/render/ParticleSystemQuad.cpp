@@ -27,7 +27,7 @@ Color4B ParticleSystemQuad::getColorOf(const ParticleState& particle) const {
     const Color4F& to = first ? particle.middleColor : particle.endColor;
     const float t = first ? share / middle : middle < 1 ? (share - middle) / (1 - middle) : 0;
     const auto mix = [t](float a, float b) { return a + (b - a) * t; };
-    const float alpha = mix(from.a, to.a) * getDisplayedOpacity() / 255;
+    const float alpha = mix(from.a, to.a) * getOpacity() / 255; // without that of its parents: its colours say it all
     return Color4B(Color4F(mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), alpha));
 }
 

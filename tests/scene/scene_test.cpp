@@ -1,8 +1,9 @@
 #include "data/SystemIds.h"
+#include "Lib/animation/Player.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/ValueTimers.h"
-#include "scene/World.h"
+#include "object/World.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
@@ -100,6 +101,13 @@ TEST(Scene, changesGravityForATime) {
     gravity->set(0, 90, 60, true, true);
     world.frames(100);
     expectGravity({0, 0});
+}
+
+TEST(SceneLayer, fadesWithItsObjects) {
+    const ObjectWorld world({object()}, {placed(1, 100, 100)});
+    world.layer()->setFade(51, 0);
+    world.layer()->update(0);
+    EXPECT_EQ(world.at(1)->getPlayer()->getNodePlayer()->getDisplayedOpacity(), 51);
 }
 
 // --- menu layers ---

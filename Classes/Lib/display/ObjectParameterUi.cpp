@@ -29,7 +29,9 @@ Color4F colorOf(int r, int g, int b, int a) { return Color4F(Color4B(r, g, b, a)
 
 } // namespace
 
-ObjectParameterUi::ObjectParameterUi(const Object* object, Record* record) : Gui(object), mDisplayData(record) {}
+ObjectParameterUi::ObjectParameterUi(const Object* object, Record* record) : Gui(object), mDisplayData(record) {
+    setCascadeOpacityEnabled(true);
+}
 ObjectParameterUi::~ObjectParameterUi() = default;
 
 const data::PlayVariableData* ObjectParameterUi::getPlayVariableData(bool ofParent, int objectId, int id) const {

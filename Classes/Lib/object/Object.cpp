@@ -79,7 +79,10 @@ Object* Object::createReappearData(SceneLayer* layer, data::ObjectReappearData* 
 
 // --- beginning ---
 
-Object::Object() { ++_objectCount; }
+Object::Object() {
+    ++_objectCount;
+    setCascadeOpacityEnabled(true); // it fades with its layer
+}
 
 bool Object::initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
                                                      int objectId) {

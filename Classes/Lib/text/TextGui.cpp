@@ -38,8 +38,9 @@ TextGui* TextGui::create(int fontId, Color3B color, uint8_t opacity) {
     return font && font->getMainFontSetting() ? autoreleaseIf(true, new TextGui(font, color, opacity)) : nullptr;
 }
 
-TextGui::TextGui(data::FontData* font, Color3B color, uint8_t opacity)
-    : mFont(font), mColor(color), mOpacity(opacity) {}
+TextGui::TextGui(data::FontData* font, Color3B color, uint8_t opacity) : mFont(font), mColor(color), mOpacity(opacity) {
+    setCascadeOpacityEnabled(true);
+}
 TextGui::~TextGui() = default;
 
 void TextGui::setAlign(float x, float y) {
@@ -137,6 +138,7 @@ void TextGui::hold(Size size, bool asPicture) {
             mHolder = Node::create();
             mHolder->setAnchorPoint({0.5f, 0.5f});
         }
+        mHolder->setCascadeOpacityEnabled(true);
         addChild(mHolder);
     }
     mHolder->setContentSize(size);
