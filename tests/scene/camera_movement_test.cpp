@@ -172,6 +172,28 @@ TEST(CameraMovement, scrollsByItself) {
     EXPECT_EQ(world.x(), to);
 }
 
+// Another camera must not throw it back to the start of the level, and who is put elsewhere has to be seen.
+TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
+    constexpr int other = 101;
+    FollowedWorld world({hero}, {placed(1, 320, 240), cameraPart("'followTargetType': 1", other)},
+                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90,"
+                        "'screenAutoScrollSwitchId': 10, " +
+                            wide,
+                        "'switchList': [{'id': 101, 'name': ''}]");
+    world.frames(100);
+    const float from = world.x();
+    EXPECT_GT(from, 500);
+    world.play()->getCommonSwitchData(other)->setValue(true);
+    world.frames(20);
+    EXPECT_NEAR(world.x(), from + 40, 1);
+
+    world.put(1, 1400);
+    GameManager::getInstance()->warmUp(world.scene, true); // as after a portal or a load
+    EXPECT_EQ(world.x(), 1400);
+    world.frames(20);
+    EXPECT_NEAR(world.x(), 1440, 8);
+}
+
 TEST(CameraMovement, isRuledByTheCameraThatWasSwitchedOnLast) {
     constexpr int first = 101, second = 102;
     FollowedWorld world({hero},

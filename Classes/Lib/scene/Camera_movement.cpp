@@ -92,7 +92,7 @@ void Camera::chooseActivePart() {
     mDisplaySize = {width > 0 ? width : mScreenSize.width, height > 0 ? height : mScreenSize.height};
     mTargetType = record->getFollowTargetType();
     mTargetObject = {};
-    mWantedPosition = mStandpoint = findStandpoint(record);
+    mStandpoint = findStandpoint(record);
 }
 
 Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
@@ -104,7 +104,8 @@ Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
 Vec2 Camera::findStandpoint(const data::OthersCameraData* record) const {
     if (!record->getInitialPlayerPosition() && mTargetType != followsObject) return getMiddle(record);
     const int group = mScene->getPlacedStartPointGroup();
-    const bool isNamed = GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
+    const bool isNamed = mTargetType == followsObject &&
+                         GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
     for (const data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mScene->getSceneData()->getScenePartObjectList())) {
         const bool isStartOfPlayer1 = part->isStartPointObject() && part->getStartPointGroupIndex() == group &&
@@ -120,6 +121,7 @@ void Camera::setStartingPlace() {
     mActivePart = nullptr;
     mWantedPosition = Scene::getPositionCocos2dFromScene(Vec2(), mScene); // when all cameras are switched off
     chooseActivePart();
+    if (mActivePart) mWantedPosition = mStandpoint;
     mWantedPosition = keepWithinLimits(mWantedPosition);
     move(mPosition, mWantedPosition, 0, 0);
     updateView();
@@ -177,7 +179,10 @@ void Camera::followActivePart(float dt) {
     }
     float scale = 1;
     showAllPlayers(centre, scale);
-    scrollByItself(centre, dt);
+    // When all is put into place at once, the way begins anew at who is followed: he may have come through a portal or
+    // from a saved game to any place of the scene.
+    const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0;
+    if (!beginsAnew) scrollByItself(centre, dt);
     mWantedPosition = centre;
     mViewScale->setValue(scale, mMoveDuration);
 }
