@@ -33,6 +33,8 @@ TEST(View, objectsWaitUntilTheirPlaceComesIntoView) {
     SeenWorld world(nearCamera, 705);
     EXPECT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 0);
     EXPECT_TRUE(world.isThereWhenSeenFrom(400));
+    EXPECT_EQ(world.play()->getVariableData(1, data::ObjectVariableSingleInstanceId)->getIntValue(), 1)
+        << "conditions and commands that name its definition find it";
 }
 
 TEST(View, anObjectComesBackOnlyAfterItsPlaceWasOutOfView) {

@@ -33,11 +33,30 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
     }
 }
 
+namespace {
+
+// Who comes into view later may be the first of its definition, or the one that the author has chosen for it. Menus
+// choose theirs when they are complete.
+void becomeSingleInstance(const Object* object) {
+    if (object->getSceneLayer()->getType() == SceneLayer::menu) return;
+    const int definition = static_cast<int>(object->getObjectData()->getId()), id = object->getInstanceId();
+    data::PlayVariableData* single =
+        GameManager::getInstance()->getPlayData()->getVariableData(definition, data::ObjectVariableSingleInstanceId);
+    const bool isChosen = object->getSceneData()->getObjectSingleId(definition) == id;
+    if (single && (isChosen || single->getIntValue() == 0)) single->forceValue(id);
+}
+
+} // namespace
+
 void SceneLayer::enlist(Object* object, Object* nextTo) {
     addCollisionDetaction(object);
     object->setId(publishObjectId());
     data::PlayObjectData* record = object->getPlayObjectData();
-    if (record->getInstanceId() <= 0) record->setInstanceId(mScene->getObjectInstanceId(object));
+    if (record->getInstanceId() <= 0) {
+        record->setInstanceId(mScene->getObjectInstanceId(object));
+    } else {
+        becomeSingleInstance(object);
+    }
     mScene->incrementObjectInstanceCount(static_cast<int>(object->getObjectData()->getId()));
     object->setLayerId(mLayerId);
     object->setPhysicsBitMask(mLayerId, mSceneData->getId());
