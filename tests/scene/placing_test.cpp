@@ -191,6 +191,17 @@ TEST(Order, carriersMoveFirstAndParentsBeforeTheirChildren) {
     EXPECT_THAT(instanceIds(world.scene->getObjectAll(Scene::sceneLayers)), ElementsAre(3, 2, 4, 1));
 }
 
+TEST(Order, ofLookUpsIsThatOfTheLayersInMenusToo) {
+    const std::string scene = "'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}";
+    World world("'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object()}) +
+                ", 'sceneList': [{'id': 1, " + scene + "}, {'id': 99999999, " + scene + "}]");
+    SceneLayer* menu = world.enter(1)->showMenuLayer(1);
+    const auto found = [&world] { return instanceIds(world.scene->getObjectAll(1, Scene::menuLayers, -1)); };
+    EXPECT_THAT(found(), ElementsAre());
+    for (int i = 0; i < 3; ++i) menu->addNewObject(Object::create(menu, 1, -1, {}, {1, 1}, 0, -1, -1, -1, -1));
+    EXPECT_THAT(found(), ElementsAre(100000000, 100000001, 100000002));
+}
+
 TEST(Order, higherPrioritiesAreDrawnInFront) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0, "'dispPriority': 2"), placed(1, 0, 0)});
     const auto drawn = [&world] {

@@ -36,6 +36,8 @@ void ObjectIndex::add(Object* object, const Object* nextTo) {
     if (!mInstancesValid) return;
     if (nextTo) {
         if (!addBehind(object, nextTo)) return invalidate();
+    } else if (object->getSceneLayer()->getType() == SceneLayer::menu) {
+        return invalidate(); // menus stand in the order in which they were shown
     } else {
         addLast(object);
     }

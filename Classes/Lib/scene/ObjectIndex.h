@@ -16,7 +16,7 @@ public:
     void invalidate() { mInstancesValid = mIdsValid = false; }
     bool isValid() const { return mInstancesValid; }
     void rebuild(const ObjectWalk& objects);
-    void add(Object* object, const Object* nextTo); // behind that one; null: the last one of its scene layer
+    void add(Object* object, const Object* nextTo); // behind that one; null: the last one of its layer
     void remove(const Object* object);
 
     // All as of the last rebuild; valid until the next one.
