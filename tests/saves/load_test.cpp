@@ -1,6 +1,7 @@
 #include "action/Commands.h"
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
@@ -435,6 +436,30 @@ TEST(Load, restoresWhatItsBitsSay) {
     load(game);
     EXPECT_EQ(Playthrough::sceneId(), 1);
     EXPECT_EQ(at(2)->getPosition().x, 333);
+}
+
+TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {
+    const std::string darkness = "'layerIndex': -1, 'filterEffect': {'effectType': 7, 'darkness': 70}";
+    const TestFolder folder;
+    SavingGame game(folder, "'sceneList': " + listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
+                                                      "'sceneFilterEffectList': " +
+                                                      listed({darkness})}));
+    const auto strength = [&game](int target, norv::Shader::ShaderKind kind) {
+        const norv::RenderTextureCtrl* chain = game.manager()->getCurrentScene()->getEffectChain(target);
+        const norv::Shader* shader = chain ? chain->getShader(kind) : nullptr;
+        return shader ? shader->getStrength() : -1;
+    };
+    constexpr int background = norv::Scene::backgroundTarget, layer = 1;
+    EXPECT_FLOAT_EQ(strength(layer, norv::Shader::ColorDarkLayer), 0.7f);
+    game.manager()->getCurrentScene()->getEffectChain(layer)->removeShader(norv::Shader::ColorDarkLayer, 0);
+    game.manager()->getCurrentScene()->setShader(background, norv::Shader::ColorGray, 1, 1);
+    game.turns(10);
+    ASSERT_TRUE(game.manager()->saveData()); // in the middle of the fade
+    load(game);
+    game.turns(70);
+    EXPECT_EQ(strength(layer, norv::Shader::ColorDarkLayer), -1) << "the lights were on";
+    EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorDark), 0.7f);
+    EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorGray), 1);
 }
 
 TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {

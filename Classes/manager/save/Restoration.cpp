@@ -4,18 +4,18 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "Lib/effects/ScreenEffectTarget.h"
+#include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneBackground.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
-#include "Lib/scene/SceneTopMost.h"
 #include "manager/GameManager.h"
 #include "manager/save/ObjectRestoration.h"
 #include "manager/save/SaveTable.h"
 #include "render/Camera.h"
+
+#include <algorithm>
 
 using namespace cocos2d;
 
@@ -23,10 +23,17 @@ namespace norv {
 
 namespace {
 
-template<class SetShader>
-void restoreShaders(const SavedShaders& saved, SetShader setShader) {
+// Those that the scene has from the start may have been taken off before the game was saved.
+void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
+    RenderTextureCtrl* chain = saved.empty() ? scene->getEffectChain(target) : scene->createEffectChain(target);
+    if (!chain) return;
+    for (const RefPtr<Ref>& entry : chain->getShaderList()->snapshot()) {
+        const Shader::ShaderKind kind = static_cast<Shader*>(entry.get())->getKind();
+        const auto isIt = [kind](const SavedShader& other) { return other.kind == kind; };
+        if (std::none_of(saved.begin(), saved.end(), isIt)) chain->removeShader(kind, 0);
+    }
     for (const SavedShader& entry : saved) {
-        Shader* shader = setShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
+        Shader* shader = chain->addShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
         if (!shader || shader->getValue()->getIgnored() == entry.ignored) continue;
         shader->getValue()->setIgnored(entry.ignored);
         shader->updateIntensity();
@@ -34,21 +41,13 @@ void restoreShaders(const SavedShaders& saved, SetShader setShader) {
 }
 
 void restoreEffects(const Scene* scene, const SavedScene& saved) {
-    const auto on = [](ScreenEffectTarget* target) {
-        return [target](Shader::ShaderKind kind, float value, float seconds) {
-            return target->setShader(kind, value, seconds);
-        };
-    };
-    SceneTopMost* topMost = scene->getSceneTopMost();
-    restoreShaders(saved.background, on(scene->getSceneBackground()));
-    restoreShaders(saved.topMost, on(topMost));
-    restoreShaders(saved.topMostWithMenu, [topMost](Shader::ShaderKind kind, float value, float seconds) {
-        return topMost->setWithMenuShader(kind, value, seconds);
-    });
-    for (SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+    restoreShaders(scene, Scene::backgroundTarget, saved.background);
+    restoreShaders(scene, Scene::wholeSceneTarget, saved.topMost);
+    restoreShaders(scene, Scene::wholePictureTarget, saved.topMostWithMenu);
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
         const std::string name = "layer" + std::to_string(layer->getLayerId());
         for (const auto& [key, shaders] : saved.layers) {
-            if (key == name) restoreShaders(shaders, on(layer));
+            if (key == name) restoreShaders(scene, layer->getLayerId(), shaders);
         }
     }
 }

@@ -44,8 +44,8 @@ SavedShaders saveShaders(const RenderTextureCtrl* chain) {
     SavedShaders saved;
     for (const Shader* shader : walk<Shader>(chain ? chain->getShaderList() : nullptr)) {
         const ShaderValue* value = shader->getValue();
-        saved.push_back(
-            {shader->getKind(), value->getIgnored() ? 0 : value->getValue(), value->getSeconds(), value->getIgnored()});
+        const float strength = value->getIgnored() ? 0 : value->getNextValue(); // where a fade under way will end
+        saved.push_back({shader->getKind(), strength, value->getSeconds(), value->getIgnored()});
     }
     return saved;
 }
