@@ -441,9 +441,10 @@ TEST(Load, restoresWhatItsBitsSay) {
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {
     const std::string darkness = "'layerIndex': -1, 'filterEffect': {'effectType': 7, 'darkness': 70}";
     const TestFolder folder;
-    SavingGame game(folder, "'sceneList': " + listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
-                                                      "'sceneFilterEffectList': " +
-                                                      listed({darkness})}));
+    SavingGame game(folder,
+                    "'sceneList': " + listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''},"
+                                              "'sceneFilterEffectList': " +
+                                              listed({darkness})}));
     const auto strength = [&game](int target, norv::Shader::ShaderKind kind) {
         const norv::RenderTextureCtrl* chain = game.manager()->getCurrentScene()->getEffectChain(target);
         const norv::Shader* shader = chain ? chain->getShader(kind) : nullptr;
@@ -453,11 +454,20 @@ TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {
     EXPECT_FLOAT_EQ(strength(layer, norv::Shader::ColorDarkLayer), 0.7f);
     game.manager()->getCurrentScene()->getEffectChain(layer)->removeShader(norv::Shader::ColorDarkLayer, 0);
     game.manager()->getCurrentScene()->setShader(background, norv::Shader::ColorGray, 1, 1);
+    const cocos2d::Color4B dusk(9, 8, 70, 60);
+    game.manager()
+        ->getCurrentScene()
+        ->createEffectChain(layer)
+        ->addShader(norv::Shader::ColorRgba, 1, 0)
+        ->setShaderRgbaColor(dusk);
     game.turns(10);
     ASSERT_TRUE(game.manager()->saveData()); // in the middle of the fade
     load(game);
     game.turns(70);
     EXPECT_EQ(strength(layer, norv::Shader::ColorDarkLayer), -1) << "the lights were on";
+    const norv::Shader* fill =
+        game.manager()->getCurrentScene()->getEffectChain(layer)->getShader(norv::Shader::ColorRgba);
+    EXPECT_EQ(fill->getShaderRgbaColor(), dusk);
     EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorDark), 0.7f);
     EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorGray), 1);
 }

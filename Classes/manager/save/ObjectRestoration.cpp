@@ -96,9 +96,7 @@ void restoreShaders(Player* player, const SavedObject& saved) {
     for (const SavedObjectShader& entry : *saved.shaders) {
         Shader* shader = player->setShader(entry.kind, *entry.value.found);
         if (!shader || !entry.color || entry.kind != Shader::ColorRgba) continue;
-        const auto part = [](unsigned int value) { return static_cast<uint8_t>(value); };
-        shader->setShaderRgbaColor(
-            {part(entry.color->r), part(entry.color->g), part(entry.color->b), part(entry.color->a)});
+        shader->setShaderRgbaColor(entry.color->get());
     }
 }
 

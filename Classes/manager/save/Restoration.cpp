@@ -34,6 +34,7 @@ void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
     }
     for (const SavedShader& entry : saved) {
         Shader* shader = chain->addShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
+        if (shader && entry.color) shader->setShaderRgbaColor(entry.color->get());
         if (!shader || shader->getValue()->getIgnored() == entry.ignored) continue;
         shader->getValue()->setIgnored(entry.ignored);
         shader->updateIntensity();

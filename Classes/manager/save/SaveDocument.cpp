@@ -38,6 +38,12 @@ namespace {
 
 using Allocator = rapidjson::Document::AllocatorType;
 
+std::optional<SavedColor> saveColor(const Shader* shader) {
+    if (shader->getKind() != Shader::ColorRgba) return {};
+    const Color4B color = shader->getShaderRgbaColor();
+    return SavedColor{color.r, color.g, color.b, color.a};
+}
+
 // --- the scene ---
 
 SavedShaders saveShaders(const RenderTextureCtrl* chain) {
@@ -45,7 +51,7 @@ SavedShaders saveShaders(const RenderTextureCtrl* chain) {
     for (const Shader* shader : walk<Shader>(chain ? chain->getShaderList() : nullptr)) {
         const ShaderValue* value = shader->getValue();
         const float strength = value->getIgnored() ? 0 : value->getNextValue(); // where a fade under way will end
-        saved.push_back({shader->getKind(), strength, value->getSeconds(), value->getIgnored()});
+        saved.push_back({shader->getKind(), strength, value->getSeconds(), value->getIgnored(), saveColor(shader)});
     }
     return saved;
 }
@@ -82,8 +88,7 @@ std::vector<SavedObjectShader> saveObjectShaders(const RenderTextureCtrl* chain,
         entry.ignored = shader->getValue()->getIgnored();
         entry.value.written.SetObject();
         shader->getValue()->getJsonData(entry.value.written, allocator);
-        const Color4B color = shader->getShaderRgbaColor();
-        if (shader->getKind() == Shader::ColorRgba) entry.color = {color.r, color.g, color.b, color.a};
+        entry.color = saveColor(shader);
     }
     return saved;
 }

@@ -31,11 +31,27 @@ namespace norv {
 
 // --- the scene ---
 
+struct SavedColor {
+    unsigned int r = 0, g = 0, b = 0, a = 0; // 0 to 255
+    cocos2d::Color4B get() const {
+        const auto part = [](unsigned int value) { return static_cast<uint8_t>(value); };
+        return {part(r), part(g), part(b), part(a)};
+    }
+};
+template<class Members>
+void listMembers(Members& members, SavedColor& color) {
+    members("r", color.r);
+    members("g", color.g);
+    members("b", color.b);
+    members("a", color.a);
+}
+
 struct SavedShader {
     int kind = 0;
     float value = 0;
     float seconds = 0;
     bool ignored = false;
+    std::optional<SavedColor> color; // of the kind that fills with one
 };
 template<class Members>
 void listMembers(Members& members, SavedShader& shader) {
@@ -43,6 +59,7 @@ void listMembers(Members& members, SavedShader& shader) {
     members("value", shader.value);
     members("seconds", shader.seconds);
     members("ignored", shader.ignored);
+    members("color", shader.color);
 }
 using SavedShaders = std::vector<SavedShader>;
 
@@ -84,17 +101,6 @@ void listMembers(Members& members, SavedScene& scene) {
 }
 
 // --- an object ---
-
-struct SavedColor {
-    unsigned int r = 0, g = 0, b = 0, a = 0; // 0 to 255
-};
-template<class Members>
-void listMembers(Members& members, SavedColor& color) {
-    members("r", color.r);
-    members("g", color.g);
-    members("b", color.b);
-    members("a", color.a);
-}
 
 struct SavedObjectShader {
     int kind = 0;
