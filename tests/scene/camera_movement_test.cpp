@@ -194,6 +194,18 @@ TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
     EXPECT_NEAR(world.x(), 1440, 8);
 }
 
+TEST(CameraMovement, takesObjectsAlongThatAreFixedInIt) {
+    FollowedWorld world({hero, object("'fixedInCamera': true, 'group': 1")},
+                        {placed(1, 320, 240), placed(2, 100, 100), placed(2, 100, 100, "'layerIndex': 1")},
+                        "'layerMoveSpeed': [100, 50], " + wide);
+    world.put(1, 1000);
+    world.frames(20);
+    for (const int id : {2, 3}) {
+        const Object* object = world.at(id);
+        EXPECT_EQ(object->getPosition().x + object->getSceneLayer()->getPosition().x, 1000 - 320 + 100) << id;
+    }
+}
+
 TEST(CameraMovement, isRuledByTheCameraThatWasSwitchedOnLast) {
     constexpr int first = 101, second = 102;
     FollowedWorld world({hero},

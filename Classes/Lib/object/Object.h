@@ -275,6 +275,7 @@ public:
     bool isInvincible() const;
     bool isFreeMoving() const;    // a player's object that flies and passes through walls
     bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
+    cocos2d::Vec2 getViewCenter() const; // of the camera, as its layer scrolls; engine coordinates
     // The switch that a setting goes by; null when it names none or one that doesn't exist.
     data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
     static bool hasSwitch(const data::ObjectSwitchedSettingData* setting);   // it names one

@@ -12,12 +12,10 @@
 #include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
-#include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "render/Camera.h"
 
 using namespace cocos2d;
 
@@ -285,11 +283,10 @@ void Object::prepareFirstFrame(const Preparation& preparation) {
     if (!preparation.skipsConnectCreation) checkCreateConnectObject(true, false);
     changePositionInLimitArea(mSceneData);
     if (isFixedInCamera()) {
-        const Vec2 camera = getScene()->getCamera()->getPosition();
         if (mObjectPosInCamera == Vec2()) {
-            mObjectPosInCamera = toEngine(getPosition()) - camera;
+            mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
         } else {
-            setPosition(toEngine(camera + mObjectPosInCamera));
+            setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
         }
     }
     if (preparation.courseId < 0) return;

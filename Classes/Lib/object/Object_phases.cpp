@@ -18,7 +18,6 @@
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/object/SeeThrough.h"
-#include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
@@ -28,7 +27,6 @@
 #include "manager/GameManager.h"
 #include "manager/GuiManager.h"
 #include "physics/PhysicsBody.h"
-#include "render/Camera.h"
 
 using namespace cocos2d;
 
@@ -405,7 +403,7 @@ void Object::lateUpdate(float dt) {
     noteWallAreas();
     if (mSeeThrough) findObjectsInFront();
     if (isFixedInCamera() && !mPreparation) {
-        setPosition(toEngine(getScene()->getCamera()->getPosition() + mObjectPosInCamera));
+        setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
     }
 }
 

@@ -14,6 +14,7 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
@@ -89,6 +90,8 @@ bool Object::isFreeMoving() const {
 bool Object::isFixedInCamera() const {
     return mObjectData->getFixedInCamera() && mSceneLayer->getType() != SceneLayer::menu;
 }
+
+Vec2 Object::getViewCenter() const { return getScene()->getCamera()->getPosition() - mSceneLayer->getPosition(); }
 
 bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }
 

@@ -11,12 +11,10 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
-#include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "render/Camera.h"
 
 #include <array>
 #include <cmath>
@@ -89,7 +87,7 @@ void Object::updateVariables() {
     }
     writeLive(data::liveVelocityX, shown.x - mOldDispPos.x);
     writeLive(data::liveVelocityY, shown.y - mOldDispPos.y);
-    if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getScene()->getCamera()->getPosition();
+    if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
     updateControllerVariable();
     updateDisplayDirectionVariable();
     mLive.notes.isWritten = false;

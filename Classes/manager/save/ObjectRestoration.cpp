@@ -390,7 +390,7 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     Vec2 place = saved.position;
     if (object->isFixedInCamera()) {
         object->setObjectPosInCamera(saved.position);
-        place = object->toEngine(mScene->getCamera()->getPosition() + saved.position);
+        place = object->toEngine(object->getViewCenter() + saved.position);
     }
     object->setScale(saved.scale);
     object->setPosition(place.x, place.y);
