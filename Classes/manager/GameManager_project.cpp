@@ -233,12 +233,12 @@ void GameManager::loadAndStartScene(const std::string& path, int sceneId) {
 }
 
 void GameManager::updateSceneState() {
-    if (mSceneRequest == requestNone) {
-        if (mProjectData) updateSystemKeys();
-        return;
-    }
-    // In the middle of a scene change the effect still needs both scenes: the request waits.
-    if (isSceneChanging()) return;
+    if (mSceneRequest == requestNone && mProjectData) updateSystemKeys();
+    if (mSceneRequest == requestNone) return;
+    // In the middle of a scene change the effect still needs both scenes: the request waits. The canvas knows of every
+    // change, also of one that leaves the input alone.
+    const auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer());
+    if (isSceneChanging() || (canvas && canvas->getSceneChangeState() != GameScene::notChanging)) return;
     switch (std::exchange(mSceneRequest, requestNone)) {
     case requestNone:
         break;
@@ -270,7 +270,7 @@ void GameManager::updateSystemKeys() {
         allPressed = allPressed && input->isPressed(key, anyController);
         anyTriggered = anyTriggered || input->isTriggered(key, anyController, Condition::Triggered, -1, 1);
     }
-    if (allPressed && anyTriggered && !isSceneChanging()) return restartProjectData();
+    if (allPressed && anyTriggered) return restartScene();
     if (!mProjectData->getMultithreading()) return;
     if (input->isTriggeredKeyboard(plusKey)) changeUsedThreadCount(1);
     if (input->isTriggeredKeyboard(minusKey)) changeUsedThreadCount(-1);

@@ -95,3 +95,16 @@ TEST(EndOfAScene, takesTheLinkThatWaitsForItOrBeginsTheSceneAnew) {
         EXPECT_EQ(game.manager()->getCurrentScene()->getElapsedTime() < before, isNew) << name;
     }
 }
+
+TEST(EndOfAScene, isWaitedForByWhoWantsToStopTheGame) {
+    FlowGame game(link(2, 1, 2, "'sceneTerminated': true, 'preMoveEffect': 1, 'preMoveDuration300': 60"));
+    game.manager()->setNeedTerminateScene(true);
+    game.turns(3);
+    EXPECT_TRUE(game.isChanging());
+    game.manager()->stopScene();
+    game.turns(3);
+    EXPECT_EQ(game.getSceneId(), 1);
+    game.turns(20);
+    EXPECT_EQ(game.manager()->getProjectData(), nullptr);
+    EXPECT_EQ(game.getSceneId(), -1);
+}
