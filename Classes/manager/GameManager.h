@@ -314,6 +314,8 @@ private:
     std::string mRequestProjectFile;
     int mRequestSceneId = -1;
     std::unique_ptr<norv::SaveSlots> mSaveSlots;
+    int mFileSlot = noSlot; // as last looked at
+    bool mFileExists = false;
     double mLastTime = 0; // whole seconds of the wall clock
     struct {
         int index, count;

@@ -9,12 +9,6 @@
 
 using namespace norv::data;
 
-namespace {
-
-int checkedSlot = 0; // for which "File Exists" stands
-
-} // namespace
-
 void GameManager::checkRequestVariableAndSwitch() {
     if (mCurrentScene->getRequestSwitchInit()) {
         mPlayData->reset(true);
@@ -22,15 +16,15 @@ void GameManager::checkRequestVariableAndSwitch() {
                                      [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
         mCurrentScene->setRequestSwitchInit(false);
     }
-    // Scripts, portals and resets choose slots, too.
-    if (getSlot(ProjectVariableFileSlot) != checkedSlot) updateFileExistSwitch();
+    // Scripts, portals, links and resets change the slot as well, and a reset the switch itself.
+    const bool exists = mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->getValue();
+    if (exists != mFileExists || getSlot(ProjectVariableFileSlot) != mFileSlot) updateFileExistSwitch();
 }
 
 void GameManager::updateFileExistSwitch() {
-    checkedSlot = getSlot(ProjectVariableFileSlot);
-    const std::string path = getSaveFilePath(checkedSlot);
-    const bool exists = cocos2d::FileUtils::getInstance()->isFileExist(path); // a folder is no file
-    mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(exists);
+    mFileSlot = getSlot(ProjectVariableFileSlot);
+    mFileExists = cocos2d::FileUtils::getInstance()->isFileExist(getSaveFilePath(mFileSlot)); // a folder is no file
+    mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(mFileExists);
 }
 
 void GameManager::updateObjectVariableAndSwitch() {

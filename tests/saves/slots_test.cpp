@@ -66,6 +66,25 @@ TEST(Slots, followTheSwitchesOfTheGame) {
     EXPECT_TRUE(std::filesystem::exists(game.slot(-1)));
 }
 
+TEST(Slots, areLookedForWhoeverChoosesThem) {
+    const TestFolder folder;
+    SavingGame game(folder);
+    game.request({ProjectSwitchSaveFile});
+    const struct {
+        double slot;
+        bool exists;
+    } cases[] = {{2, false}, {1, true}, {NAN, false}, {1.5, true}};
+    for (const auto& [slot, exists] : cases) { // as a script does, which tells nobody
+        game.setVariable(ProjectVariableFileSlot, slot);
+        game.turns(1);
+        EXPECT_EQ(game.isOn(ProjectSwitchFileExists), exists) << slot;
+    }
+    std::filesystem::copy(game.slot(1), game.slot(0));
+    game.request({ProjectSwitchInit});
+    EXPECT_EQ(game.variable(ProjectVariableFileSlot), 0);
+    EXPECT_TRUE(game.isOn(ProjectSwitchFileExists));
+}
+
 TEST(Slots, lieBesideTheProjectOrInTheFolderOfTheUser) {
     const struct {
         const char* info;
