@@ -1,4 +1,5 @@
 #include "base/Director.h"
+#include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/TransitionData.h"
@@ -190,7 +191,8 @@ void GameScene::preloadNextScene() {
 bool GameScene::isNextSceneLoaded() {
     GameManager* game = GameManager::getInstance();
     const RefPtr<norv::Scene> screen = game->getLoadingScene();
-    if (!screen) return true;
+    const bool isWanted = game->getPlayData()->getCommonSwitchData(ProjectSwitchLoadingScene)->getValue();
+    if (!screen || (!isWanted && game->getStateLoading() == GameManager::loadingIdle)) return true;
     const bool isLoading = game->getStateLoadResouces() == GameManager::resourcesLoading;
     norv::Timer* timer = game->getLoadingTimer();
     if (game->getStateLoading() == GameManager::loadingIdle) {

@@ -2,39 +2,48 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "flow/FlowGame.h"
+#include "manager/FileUtilsRuntime.h"
 #include "window/Window.h"
 
 #include <stb/stb_image_write.h>
+#include <thread>
 
 using namespace cocos2d;
 
 namespace {
 
-constexpr Color4B red(255, 0, 0, 255), blue(0, 0, 255, 255), black = Color4B::BLACK;
+constexpr Color4B red(255, 0, 0, 255), blue(0, 0, 255, 255), green(0, 255, 0, 255), black = Color4B::BLACK;
 
 void writePicture(const std::string& path, const Color4B& color) {
     const std::vector<Color4B> pixels(windowWidth * windowHeight, color);
     stbi_write_png(path.c_str(), windowWidth, windowHeight, 4, pixels.data(), windowWidth * 4);
 }
 
-// A red scene and a blue one, each filled by one tile, with a link between them. It stands in the red one.
+// A red scene, a blue one and a green one, each filled by one tile. A link leads from the red one, where it stands, to
+// the blue one.
 class ColoredScenes {
 public:
-    explicit ColoredScenes(const std::string& effects) {
+    explicit ColoredScenes(const std::string& effects, const std::string& members = "") {
         openWindow();
         setenv("PLAYER_HEADLESS", "1", 1); // from here on every turn is as long as the other
         writePicture(mFolder.write("1.png", ""), red);
         writePicture(mFolder.write("2.png", ""), blue);
+        writePicture(mFolder.write("3.png", ""), green);
         auto* project = norv::data::ProjectData::create(
             Parsed(R"({'tileWidth': 64, 'tileHeight': 48, 'screenWidth': 64, 'screenHeight': 48,
-                'transitionPortalList': [], 'playerCharacter': [],
-                'imageList': [{'id': 1, 'name': '', 'filename': '1.png'}, {'id': 2, 'name': '', 'filename': '2.png'}],
+                'transitionPortalList': [], 'playerCharacter': [],)" +
+                   members + R"(
+                'imageList': [{'id': 1, 'name': '', 'filename': '1.png'}, {'id': 2, 'name': '', 'filename': '2.png'},
+                              {'id': 3, 'name': '', 'filename': '3.png'}],
                 'tilesetList': [{'id': 1, 'name': '', 'imageId': 1, 'horzTileCount': 1, 'vertTileCount': 1},
-                                {'id': 2, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1}],
+                                {'id': 2, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1},
+                                {'id': 3, 'name': '', 'imageId': 3, 'horzTileCount': 1, 'vertTileCount': 1}],
                 'sceneList': [{'id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
                                'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 1, 'x': 0, 'y': 0}}}},
                               {'id': 2, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
-                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 2, 'x': 0, 'y': 0}}}}],
+                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 2, 'x': 0, 'y': 0}}}},
+                              {'id': 3, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
+                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 3, 'x': 0, 'y': 0}}}}],
                 'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},
                     {'id': 1, 'scene': true, 'sceneMenuId': 1}, {'id': 2, 'scene': true, 'sceneMenuId': 2}],
                     'flowLinkList': [)" +
@@ -63,6 +72,19 @@ public:
 
 private:
     TestFolder mFolder;
+};
+
+// Reads the picture of the blue scene as slowly as a bad disk, unless somebody stands still for it.
+class SlowDisk : public FileUtilsRuntime {
+public:
+    Status getContents(const std::string& name, ResizableBuffer* buffer) override {
+        const bool isLoader = std::this_thread::get_id() != mMainThread;
+        if (isLoader && name.ends_with("2.png")) std::this_thread::sleep_for(std::chrono::milliseconds(1500));
+        return FileUtilsRuntime::getContents(name, buffer);
+    }
+
+private:
+    const std::thread::id mMainThread = std::this_thread::get_id();
 };
 
 } // namespace
@@ -113,5 +135,25 @@ TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
         expect(", entering", entering);
         ASSERT_TRUE(game.turnsUntil(GameScene::notChanging)) << name;
         expect(", afterwards", {blue, blue, blue});
+    }
+}
+
+TEST(SceneChange, showsTheLoadingSceneOnceItTakesLongUnlessItsSwitchIsOff) {
+    for (const bool isWanted : {true, false}) {
+        ColoredScenes game("'preMoveEffect': 1, 'preMoveDuration300': 30", "'loadingSceneId': 3,");
+        ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
+        const norv::data::PlayData* play = GameManager::getInstance()->getPlayData();
+        play->getCommonSwitchData(norv::data::ProjectSwitchLoadingScene)->setValue(isWanted);
+        FileUtils::setDelegate(new SlowDisk);
+        unsetenv("PLAYER_HEADLESS"); // it would wait for the disk
+        std::string seen;
+        for (int i = 0; i < 300 && !seen.ends_with("blue "); ++i) {
+            Director::getInstance()->mainLoop();
+            const Color4B color = readWindow().at(8, 8);
+            const std::string name = color == red ? "red " : color == green ? "green " : color == blue ? "blue " : "";
+            if (!seen.ends_with(name)) seen += name;
+        }
+        EXPECT_EQ(seen, isWanted ? "red green blue " : "red blue ");
+        FileUtils::setDelegate(FileUtilsRuntime::create());
     }
 }
