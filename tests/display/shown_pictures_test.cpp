@@ -16,16 +16,15 @@ using cocos2d::Vec2;
 namespace {
 
 // Image 1 measures 3 × 2; movie 1 is red for half a second, movie 2 is no movie.
+const std::string resources =
+    "'imageList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "three_by_two.png'}],"
+    "'movieList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "red.mp4', 'width': 64, 'height': 48,"
+    "'volume': 100}, {'id': 2, 'name': '', 'filename': '" FIXTURES "whole_project.json', 'width': 64,"
+    "'height': 48}]";
+
 class ShownPictures : public testing::Test {
 protected:
-    SettledWorld world{
-        {object()},
-        {placed(1, 100, 200), placed(1, 300, 200)},
-        "",
-        "'imageList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "three_by_two.png'}],"
-        "'movieList': [{'id': 1, 'name': '', 'filename': '" FIXTURES "red.mp4', 'width': 64, 'height': 48,"
-        "'volume': 100}, {'id': 2, 'name': '', 'filename': '" FIXTURES "whole_project.json', 'width': 64,"
-        "'height': 48}]"};
+    SettledWorld world{{object()}, {placed(1, 100, 200), placed(1, 300, 200)}, "", resources};
 
     void show(int type, const char* member, const std::string& fields) {
         run(world.at(1), command(type, member, fields));
@@ -102,4 +101,25 @@ TEST_F(ShownPictures, holdTheGameNoLongerThanAMovieLasts) {
         EXPECT_TRUE(waitFor(isOver));
         EXPECT_EQ(world.scene->getWaitDuration300(), 0);
     }
+}
+
+// What else lies on the menu can cover its images, but a movie can lie over everything.
+TEST(ShownPicturesOfMenus, belongToTheirObject) {
+    const std::string scene = "'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}";
+    World world(resources + ", 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object()}) +
+                ", 'sceneList': [{'id': 1, " + scene + "}, {'id': 99999999, " + scene +
+                ", 'scenePartList': " + listed({placed(1, 10, 20)}) + "}]");
+    auto* menu = world.enter(1)->showMenuLayer(1);
+    world.frames(1);
+    auto* object = static_cast<Object*>(menu->getObjectList()->getObjectAtIndex(0));
+    const std::string fields = "'defaultSize': true, 'positionType': 2, 'priority': true, 'priorityType': 2, ";
+    run(object, command(30, "imageShow", fields + "'imageId': 1, 'durationUnlimited': true"));
+    run(object, command(29, "movieShow", fields + "'movieId': 1"));
+    const auto parentOfFirst = [](const cocos2d::__Array* list) -> const cocos2d::Node* {
+        return list->count() ? static_cast<ShownPicture*>(list->getObjectAtIndex(0))->getSprite()->getParent()
+                             : nullptr;
+    };
+    EXPECT_EQ(parentOfFirst(ImageManager::getInstance()->getImageList()), object);
+    EXPECT_EQ(parentOfFirst(MovieManager::getInstance()->getMovieList()),
+              world.scene->getMenuLayer(Scene::topMostLayerId));
 }

@@ -55,8 +55,7 @@ void Movie::show() {
     if (mMovieShowData->getFillBlack()) {
         const Vec2 size = getObjectLayer()->getScene()->getSceneSize();
         mBlackPlate = PrimitiveManager::getInstance()->createPlate(0, 0, size.x, size.y, Color4F::BLACK);
-        getPlace()->addChild(mBlackPlate);
-        mBlackPlate->setCameraMask(getPlace()->getCameraMask());
+        showAtPlace(mBlackPlate); // behind the movie, which comes next
     }
     ShownPicture::show();
 }

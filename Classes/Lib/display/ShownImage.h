@@ -19,6 +19,7 @@ public:
 
 private:
     Image();
+    bool belongsToObjectOfMenu() const override { return true; }
     bool init(Object* object, data::ObjectCommandImageShowData* command);
 
     cocos2d::RefPtr<data::ObjectCommandImageShowData> mImageShowData;

@@ -33,14 +33,16 @@ bool ShownPicture::init(Object* object, Command* command, Size size) {
     return true;
 }
 
-// A picture of a menu's object stands on the menu. Others may be laid over or under everything.
-bool ShownPicture::choosePlace(const Object* object) {
+// With its object, unless the command lays it under or over everything in the scene.
+bool ShownPicture::choosePlace(Object* object) {
     const Scene* scene = object->getScene();
     const Player* player = object->getPlayer();
     const bool isBehind = player && player->getTimelineBackside(mCommand->getConnectId());
+    const bool isOfMenu = mObjectLayer->getType() == SceneLayer::menu;
     mLocalZ = isBehind ? -6 : 3;
-    mPlace = mObjectLayer.get();
-    if (!mCommand->getPriority() || mObjectLayer->getType() == SceneLayer::menu) return true;
+    mIsOnMenu = isOfMenu && (belongsToObjectOfMenu() || !mCommand->getPriority());
+    mPlace = mIsOnMenu && belongsToObjectOfMenu() ? static_cast<Node*>(object) : mObjectLayer.get();
+    if (mIsOnMenu || !mCommand->getPriority()) return true;
     enum { background, frontLayer, overEverything };
     switch (mCommand->getPriorityType()) {
     case background:
@@ -60,11 +62,10 @@ bool ShownPicture::choosePlace(const Object* object) {
 
 // False while the object's animation lacks the connection point that it should stand at.
 bool ShownPicture::findPosition(const Object* object, Vec2* position) const {
-    const bool isMenu = mObjectLayer->getType() == SceneLayer::menu;
     const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
     Vec2 place;
     if (mCommand->getPositionType() == Command::InScene) {
-        const Vec2 area = isMenu ? Vec2(screen.width, screen.height) : object->getScene()->getSceneSize();
+        const Vec2 area = mIsOnMenu ? Vec2(screen.width, screen.height) : object->getScene()->getSceneSize();
         const auto align = [](int alignment, float length, float size) {
             if (alignment == Command::AlignLeft) return size / 2;
             return alignment == Command::AlignRight ? length - size / 2 : length / 2;
@@ -78,7 +79,8 @@ bool ShownPicture::findPosition(const Object* object, Vec2* position) const {
         if (isAtPoint && !object->findConnectionPoint(mCommand->getConnectId(), &place)) return false;
     }
     place += Vec2(static_cast<float>(mCommand->getAdjustX()), static_cast<float>(mCommand->getAdjustY()));
-    *position = isMenu ? Vec2(place.x, screen.height - place.y) : object->toEngine(place);
+    *position = mIsOnMenu ? Vec2(place.x, screen.height - place.y)
+                          : Scene::getPositionCocos2dFromScene(place, object->getScene());
     return true;
 }
 
@@ -90,9 +92,13 @@ void ShownPicture::place(Sprite* sprite) {
 
 bool ShownPicture::stopsGame() const { return mCommand->getStopGame(); }
 
+void ShownPicture::showAtPlace(Node* node) const {
+    mPlace->addChild(node, mLocalZ);
+    node->setCameraMask(mPlace->getCameraMask());
+}
+
 void ShownPicture::show() {
-    mPlace->addChild(mSprite, mLocalZ);
-    mSprite->setCameraMask(mPlace->getCameraMask());
+    showAtPlace(mSprite);
     setWaits(-1);
 }
 

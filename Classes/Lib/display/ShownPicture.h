@@ -40,12 +40,14 @@ protected:
     bool init(Object* object, data::ObjectCommandPictureData* command, cocos2d::Size size);
     void place(cocos2d::Sprite* sprite); // as large and where the command says
     bool hasActionChanged() const;       // for commands that end with it
-    cocos2d::Node* getPlace() const { return mPlace; }
+    // On a menu: a part of what its object shows, whatever else the command says.
+    virtual bool belongsToObjectOfMenu() const { return false; }
+    void showAtPlace(cocos2d::Node* node) const;
     SceneLayer* getObjectLayer() const { return mObjectLayer; }
 
 private:
     bool findPosition(const Object* object, cocos2d::Vec2* position) const;
-    bool choosePlace(const Object* object);
+    bool choosePlace(Object* object);
     void setWaits(int duration300) const;
 
     ObjectRef mObject;
@@ -54,6 +56,7 @@ private:
     cocos2d::RefPtr<cocos2d::Sprite> mSprite;
     cocos2d::RefPtr<cocos2d::Node> mPlace; // the node that it is shown on
     int mLocalZ = 0;
+    bool mIsOnMenu = false;       // else in the scene
     cocos2d::Size mSize;          // on the screen
     cocos2d::Vec2 mStart;         // engine coordinates
     cocos2d::Vec2 mObjectAtStart; // its centre, scene coordinates
