@@ -13,7 +13,7 @@ namespace {
 // Ten at once, each living for a second and flying to the right with 60 units a second; no spread.
 const std::string burst =
     "'emitVolume': 10, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300, 'direction': 90,"
-    "'speed': 60, 'startSize': 4, 'endSize': 4";
+    "'speed': 60, 'startSize': 4, 'endSize': 4, 'startAlpha': 200";
 
 std::string emitting(const std::string& emitter) { return "'type': 2, 'particleList': " + listed({emitter}); }
 
@@ -70,6 +70,13 @@ TEST(ParticlesAtAPoint, countTheirAdjustmentFromThere) {
     const auto& groups = ParticleManager::getInstance()->getParticleGroupList();
     ASSERT_EQ(groups.size(), 1u);
     EXPECT_EQ(groups[0]->getEmitters()[0]->getParticle(0).startPosition, Vec2(105, 480 - (200 - 40)));
+}
+
+TEST_F(Particles, areAsFaintAsTheirLayer) {
+    world.layer()->setFade(51, 0);
+    world.frames(2);
+    const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true"));
+    EXPECT_NEAR(cloud->getParticle(0).startColor.a * 255, 40, 0.1);
 }
 
 TEST_F(Particles, endWithTheirTimeOrByCommand) {

@@ -10,6 +10,7 @@
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
 
 #include <algorithm>
@@ -50,10 +51,12 @@ bool ParticleGroup::init(Object* followed, SceneLayer* layer, const Setting& set
     mIsBehind = setting.forceBack || (followed && isBehind(followed, setting.connectionId));
     Vec2 place;
     findPlace(&place);
+    const float alpha = layer->getAlphaValue()->getValue() / 255; // the layer may have faded already
     for (data::AnimeParticleData* record : walk<data::AnimeParticleData>(animation->getParticleList())) {
         Particle* emitter = Particle::create(record, followed);
         if (!emitter) continue;
         emitter->setPosition(place);
+        if (alpha != 1) emitter->setAlpha(alpha);
         addEmitter(emitter, layer);
         emitter->play();
         mEmitters.emplace_back(emitter);
