@@ -1,10 +1,10 @@
 #include "video/VideoStream.h"
 
+#include "files/FileUtils.h"
 #include "platform/Platform.h"
 
 #include <atomic>
 #include <chrono>
-#include <filesystem>
 #include <future>
 #include <memory>
 #include <mutex>
@@ -66,12 +66,12 @@ void VideoStream::prepare() {
 
 VideoStream::VideoStream(std::unique_ptr<Decoder> decoder) : mDecoder(std::move(decoder)) {}
 
-std::unique_ptr<VideoStream> VideoStream::open(const std::string& path, int width, int height, bool loop) {
-    std::error_code error;
-    if (!std::filesystem::is_regular_file(path, error)) {
-        log("The movie %s does not exist.", path.c_str());
+std::unique_ptr<VideoStream> VideoStream::open(const std::string& file, int width, int height, bool loop) {
+    if (!FileUtils::getInstance()->isFileExist(file)) {
+        log("The movie %s does not exist.", file.c_str());
         return nullptr;
     }
+    const std::string path = FileUtils::getInstance()->fullPathForFilename(file);
     if (width < 1 || height < 1 || width > maxSide || height > maxSide || !getLibrary()) return nullptr;
     libvlc_media_t* media = libvlc_media_new_path(getLibrary(), path.c_str());
     if (!media) return nullptr;

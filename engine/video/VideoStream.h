@@ -14,7 +14,7 @@ public:
     static void prepare();
 
     // Null when the file doesn't exist or the size is none that a texture can have. Pictures are scaled to the size.
-    static std::unique_ptr<VideoStream> open(const std::string& path, int width, int height, bool loop);
+    static std::unique_ptr<VideoStream> open(const std::string& file, int width, int height, bool loop);
     ~VideoStream();
 
     void play();

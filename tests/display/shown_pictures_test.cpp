@@ -79,8 +79,8 @@ bool waitFor(Condition condition) {
 TEST(VideoStream, givesThePicturesOfAFile) {
     EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "missing.mp4", 64, 48, false));
     EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 1 << 20, false));
-    const auto movie = cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 48, false);
-    ASSERT_TRUE(movie);
+    const auto movie = cocos2d::VideoStream::open(FIXTURES "\\Red.MP4", 64, 48, false);
+    ASSERT_TRUE(movie) << "found like every other file of a game";
     movie->play();
     const uint8_t* pixels = nullptr;
     ASSERT_TRUE(waitFor([&] { return pixels || (pixels = movie->takePicture()); }));
