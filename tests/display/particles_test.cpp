@@ -4,6 +4,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/ParticleManager.h"
+#include "walls/Room.h"
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -17,6 +18,8 @@ const std::string burst =
 
 std::string emitting(const std::string& emitter) { return "'type': 2, 'particleList': " + listed({emitter}); }
 
+Particle* emitter(const ParticleGroup* group) { return group->getEmitters()[0]; }
+
 class Particles : public testing::Test {
 protected:
     explicit Particles(const std::string& emitter = burst)
@@ -28,7 +31,6 @@ protected:
         const auto& groups = ParticleManager::getInstance()->getParticleGroupList();
         return groups.empty() ? nullptr : groups.back().get();
     }
-    static Particle* emitter(const ParticleGroup* group) { return group->getEmitters()[0]; }
     SettledWorld world;
 };
 
@@ -98,6 +100,29 @@ TEST_F(BouncingParticles, areThrownBackByWalls) {
     const cocos2d::ParticleState& particle = cloud->getParticle(0);
     EXPECT_LT(particle.startPosition.x + particle.position.x, 164);
     EXPECT_NEAR(particle.direction.x, -60 * 0.75, 0.1);
+}
+
+// They fall on a tile that is solid above only, on a slope, and on one that lets them through.
+TEST(FallingParticles, areThrownBackByGround) {
+    const Room room({"-"}, {object()}, false,
+                    slope(1, {100, 200}, {200, 200}, false) + ", " +
+                        slope(2, {300, 250}, {400, 250}, false, "'passableFromUpper': true"),
+                    "'tileData': {}",
+                    "'animationList': " +
+                        listed({boxAnimation(), emitting("'direction': 180, 'gravity': 0, 'check': true,"
+                                                         "'touchBound': true, 'repulsion': 0.5, " +
+                                                         burst)}));
+    const struct {
+        float x, ground;
+        bool isThrownBack;
+    } cases[] = {{16, 32, true}, {150, 200, true}, {350, 250, false}};
+    for (const auto& [x, ground, isThrownBack] : cases) {
+        const Particle* cloud =
+            emitter(ParticleManager::getInstance()->addParticle(room.layer(), 2, {x, 460 - ground}));
+        room.scene->update(0);
+        for (int i = 0; i < 30; ++i) room.scene->update(1 / 60.0f);
+        EXPECT_NEAR(cloud->getParticle(0).direction.y, isThrownBack ? 45 : -60, 0.1) << x;
+    }
 }
 
 TEST_F(BouncingParticles, goWithTheMenuThatTheyStandOn) {

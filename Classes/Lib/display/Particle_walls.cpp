@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <utility>
 #include <vector>
 
 using namespace cocos2d;
@@ -34,11 +33,10 @@ Obstacle obstacleOf(const Vertex4& quad, int sideBits) {
     return {getBounceSides(points), bounds, sideBits, nullptr};
 }
 
+// It runs from left to right, so that its outside is above.
 Obstacle obstacleOf(const Slope* slope) {
-    Vec2 ends[] = {slope->getStartPoint(), slope->getEndPoint()};
-    if (ends[0].x > ends[1].x) std::swap(ends[0], ends[1]); // its outside is above
-    Obstacle obstacle{{}, getRectFromPoints(ends, 2), 1, slope};
-    obstacle.sides[0] = {ends[0], ends[1], 1};
+    Obstacle obstacle{{}, slope->getWorldSpaceRect(), 1, slope};
+    obstacle.sides[0] = {slope->getWorldStartPoint(), slope->getWorldEndPoint(), 1};
     return obstacle;
 }
 
@@ -49,8 +47,8 @@ Rect grown(const Rect& rect, float margin) {
 
 // A slope may let through who comes from above or below.
 bool lets(const Slope* slope, Vec2 way) {
-    const Vec2 along = slope->getEndPoint() - slope->getStartPoint();
-    const float rising = way.dot({-along.y, along.x}) * (along.x < 0 ? -1.0f : 1.0f);
+    const Vec2 along = slope->getWorldEndPoint() - slope->getWorldStartPoint();
+    const float rising = way.dot({-along.y, along.x});
     return (rising > 0 && slope->isPassable(false)) || (rising < 0 && slope->isPassable(true));
 }
 
