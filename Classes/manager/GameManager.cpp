@@ -32,6 +32,7 @@
 #include "manager/ThreadManager.h"
 #include "manager/Translations.h"
 #include "physics/PhysicsWorld.h"
+#include "platform/Application.h"
 #include "platform/GLView.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
@@ -230,6 +231,9 @@ const char* GameManager::tr(const char* text, const char* context) {
 }
 
 // --- what the records ask of the running game ---
+
+// Any language a game may have; the editor locale is one of the three that this program itself speaks.
+std::string GameManager::getUserLanguage() const { return cocos2d::Application::getCurrentLanguageShortName(); }
 
 void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {
     if (!mCurrentScene) return;

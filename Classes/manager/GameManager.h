@@ -98,7 +98,7 @@ public:
     void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
     void restoreWallCollisionPass();
     std::string getFilePath() const;
-    std::string getUserLanguage() const override { return mEditorLocale; }
+    std::string getUserLanguage() const override;
     std::string translate(const char* text) const override { return tr(text, ""); }
     void visitObjects(int objectId, const ObjectVisitor& visit) const override;
     bool hasObject(int objectId, int instanceId) const override;

@@ -169,7 +169,7 @@ void writeBanner() {
           "Vender : " + view->getGraphicsText("vendor"), "GPU    : " + view->getGraphicsText("renderer"),
           "OpenGL ver." + view->getGraphicsText("version"), separator, std::string("# GLFW"),
           view->getGraphicsText("glfw"), separator, std::string("# cocos2d Configuration"), Configuration::getInfo(),
-          separator, "# Language:" + std::to_string(Application::getInstance()->getCurrentLanguage()), separator}) {
+          separator, "# Language:" + std::to_string(Application::getCurrentLanguage()), separator}) {
         GameManager::actionLog(true, "%s", line.c_str());
     }
 }

@@ -19,8 +19,9 @@ public:
     virtual void applicationDidEnterBackground() {}  // the window was minimised
     virtual void applicationWillEnterForeground() {} // and is back
 
-    std::string getCurrentLanguageShortName() const; // "ja_JP"
-    int getCurrentLanguage() const;                  // its row in the list of languages, else -1
+    // The user's language as games name it: "en_US" in Britain, too. A language that no game is made in stays as it is.
+    static std::string getCurrentLanguageShortName();
+    static int getCurrentLanguage(); // its row in the list of languages, else -1
 };
 
 } // namespace cocos2d

@@ -81,3 +81,14 @@ TEST(Project, showsALoadingLayerForAHundredFramesWhenAskedTo) {
     game.turns(4);
     EXPECT_TRUE(dynamic_cast<GameScene*>(manager->getCurrentLayer()));
 }
+
+TEST(Project, speaksThePlayersLanguage) {
+    setenv("LC_ALL", "fr_FR.UTF-8", 1);
+    const TestFolder folder;
+    PlayedGame game(folder.write("game/data/project.json",
+                                 projectDocument("'gameInformation': {'language': ['ja_JP', 'en_US', 'fr_FR'],"
+                                                 "'mainLanguage': 'ja_JP'}")));
+    ASSERT_TRUE(game.start());
+    game.turns(2);
+    EXPECT_STREQ(GameManager::getInstance()->getProjectData()->getGameInformation()->getMainLanguage(), "fr_FR");
+}

@@ -1,3 +1,4 @@
+#include "platform/Application.h"
 #include "platform/Platform.h"
 
 #include <csignal>
@@ -21,6 +22,16 @@ TEST(Platform, takesTheLocaleFromTheFirstVariableThatSaysOne) {
         setenv("LC_MESSAGES", messages, 1);
         setenv("LANG", lang, 1);
         EXPECT_EQ(platform::userLocale(), locale) << all << "," << messages << "," << lang;
+    }
+}
+
+TEST(Platform, namesTheLanguageAsGamesDo) {
+    const struct {
+        const char *locale, *name;
+    } cases[] = {{"zh_CN", "zh_CN"}, {"en_GB.UTF-8", "en_US"}, {"ja", "ja_JP"}, {"sv_SE", "sv_SE"}};
+    for (const auto& [locale, name] : cases) {
+        setenv("LC_ALL", locale, 1);
+        EXPECT_EQ(Application::getCurrentLanguageShortName(), name) << locale;
     }
 }
 
