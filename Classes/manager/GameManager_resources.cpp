@@ -188,9 +188,10 @@ void GameManager::loadResources(SceneData* scene) {
         if (isTexture(path)) mLoadingTextureList[path] = false;
     }
     for (const auto& [path, answered] : mLoadingTextureList) {
-        getCache()->addImageAsync(path, [this, path = path](Texture2D* texture) {
-            mLoadingTextureList[path] = true; // also when there is no picture: nobody must wait for it
+        getCache()->addImageAsync(path, [path = path](Texture2D* texture) {
             if (texture) texture->setPreloaded(true);
+            if (!_gameManager) return; // the game has ended in the meantime
+            _gameManager->mLoadingTextureList[path] = true; // also without a picture: nobody must wait for it
         });
     }
 }

@@ -104,13 +104,17 @@ void FileUtils::Implementation::forget() {
 FileUtils::FileUtils() : mImplementation(std::make_unique<Implementation>()) {}
 FileUtils::~FileUtils() = default;
 
-std::unique_ptr<FileUtils>& FileUtils::current() {
-    static std::unique_ptr<FileUtils> current(new FileUtils);
+std::atomic<FileUtils*>& FileUtils::current() {
+    static std::atomic<FileUtils*> current = new FileUtils;
     return current;
 }
 
-FileUtils* FileUtils::getInstance() { return current().get(); }
-void FileUtils::setDelegate(FileUtils* delegate) { current().reset(delegate); }
+FileUtils* FileUtils::getInstance() { return current(); }
+
+void FileUtils::setDelegate(FileUtils* delegate) {
+    static std::vector<std::unique_ptr<FileUtils>> replaced; // other threads may still be reading through them
+    replaced.emplace_back(current().exchange(delegate));
+}
 
 void FileUtils::addSearchPath(const std::string& path) {
     std::string folder = withSlashes(path);

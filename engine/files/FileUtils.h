@@ -2,6 +2,7 @@
 
 #include "base/Ref.h"
 
+#include <atomic>
 #include <cstdint>
 #include <memory>
 #include <string>
@@ -82,7 +83,7 @@ protected:
     FileUtils();
 
 private:
-    static std::unique_ptr<FileUtils>& current();
+    static std::atomic<FileUtils*>& current();
     bool replace(const std::string& path, const void* content, size_t size);
 
     struct Implementation;
