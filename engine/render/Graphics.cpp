@@ -114,16 +114,25 @@ int getMaxTextureSize() {
 
 // --- textures ---
 
-unsigned int createTexture(Texture2D::PixelFormat format, int width, int height, const void* pixels) {
-    if (!gContext) return gRunningNumber++;
-    unsigned int texture = 0;
-    glGenTextures(1, &texture);
+static void allocateTexture(unsigned int texture, Texture2D::PixelFormat format, int width, int height,
+                            const void* pixels) {
     bindTexture2D(texture);
     const Transfer transfer(format);
     const int storage = format == Texture2D::PixelFormat::A8 ? GL_LUMINANCE8_ALPHA8 : GL_RGBA8;
     glTexImage2D(GL_TEXTURE_2D, 0, storage, width, height, 0, transfer.format, GL_UNSIGNED_BYTE, pixels);
+}
+
+unsigned int createTexture(Texture2D::PixelFormat format, int width, int height, const void* pixels) {
+    if (!gContext) return gRunningNumber++;
+    unsigned int texture = 0;
+    glGenTextures(1, &texture);
+    allocateTexture(texture, format, width, height, pixels);
     setTextureParameters(texture, GL_LINEAR, GL_LINEAR, GL_CLAMP_TO_EDGE, GL_CLAMP_TO_EDGE);
     return texture;
+}
+
+void reserveTexture(unsigned int texture, Texture2D::PixelFormat format, int width, int height) {
+    if (gContext) allocateTexture(texture, format, width, height, nullptr);
 }
 
 void updateTexture(unsigned int texture, Texture2D::PixelFormat format, int x, int y, int width, int height,
@@ -335,11 +344,11 @@ unsigned int createFramebuffer(unsigned int texture, unsigned int depthStencil) 
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthStencil);
-    const bool complete = glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) { // then nothing is drawn into it
+        log("The graphics driver refuses a render target.");
+    }
     glBindFramebuffer(GL_FRAMEBUFFER, gFramebuffer);
-    if (complete) return framebuffer;
-    glDeleteFramebuffers(1, &framebuffer);
-    return 0;
+    return framebuffer;
 }
 
 void deleteFramebuffer(unsigned int framebuffer) {

@@ -17,8 +17,9 @@ const char* getText(const char* name); // "vendor", "renderer", "version"; "" wi
 int getMaxTextureSize();
 
 // --- textures ---
-// Rows follow each other without padding. Null pixels: the memory is only reserved.
+// Rows follow each other without padding.
 unsigned int createTexture(Texture2D::PixelFormat format, int width, int height, const void* pixels);
+void reserveTexture(unsigned int texture, Texture2D::PixelFormat format, int width, int height); // of another size
 void updateTexture(unsigned int texture, Texture2D::PixelFormat format, int x, int y, int width, int height,
                    const void* pixels);
 void setTextureParameters(unsigned int texture, unsigned int min, unsigned int mag, unsigned int wrapS,
@@ -60,7 +61,7 @@ void bindVertices(unsigned int vertexBuffer, unsigned int indexBuffer); // recor
 void drawTriangles(size_t firstIndexOffset, int indexCount);            // offset in bytes; indices of 32 bits
 
 // --- targets ---
-unsigned int createFramebuffer(unsigned int texture, unsigned int depthStencil); // 0 when the driver refuses
+unsigned int createFramebuffer(unsigned int texture, unsigned int depthStencil);
 void deleteFramebuffer(unsigned int framebuffer);
 unsigned int createDepthStencil(int width, int height);
 void deleteDepthStencil(unsigned int depthStencil);

@@ -68,15 +68,16 @@ bool RenderTexture::initWithWidthAndHeight(int width, int height) {
     mTexture = RefPtr<Texture2D>::adopt(new Texture2D);
     if (!mTexture->initWithData(nullptr, 0, Texture2D::PixelFormat::RGBA8888, width, height, size)) return false;
     mTexture->setTarget(true);
-    mDepthStencil = DepthStencil::forSize(width, height);
-    const unsigned int depthStencil = static_cast<DepthStencil*>(mDepthStencil.get())->getName();
-    mFramebuffer = GL::createFramebuffer(mTexture->getName(), depthStencil);
-    if (!mFramebuffer) {
-        log("The graphics driver refuses a render target of %d x %d", width, height);
-        return false;
-    }
     setSprite(Sprite::createWithTexture(mTexture));
     return true;
+}
+
+unsigned int RenderTexture::getFramebuffer() {
+    if (mFramebuffer) return mFramebuffer;
+    mTexture->reserveMemory();
+    mDepthStencil = DepthStencil::forSize(mTexture->getPixelsWide(), mTexture->getPixelsHigh());
+    const unsigned int depthStencil = static_cast<DepthStencil*>(mDepthStencil.get())->getName();
+    return mFramebuffer = GL::createFramebuffer(mTexture->getName(), depthStencil);
 }
 
 void RenderTexture::setSprite(Sprite* sprite) {
@@ -113,7 +114,7 @@ Image* RenderTexture::newImage(bool flip) {
     const int height = mTexture->getPixelsHigh();
     const size_t rowSize = static_cast<size_t>(width) * 4;
     std::vector<uint8_t> pixels(rowSize * static_cast<size_t>(height));
-    GL::readPixels(mFramebuffer, 0, 0, width, height, pixels.data());
+    GL::readPixels(getFramebuffer(), 0, 0, width, height, pixels.data());
     divideByAlpha(pixels);
     if (flip) {
         for (int row = 0; row < height / 2; ++row) {

@@ -11,6 +11,8 @@ class Sprite;
 // A picture that is drawn into: begin(), visits, end(). The drawing happens at the next render(); whatever is queued
 // after end() may show the texture. Its lower left corner is (0, 0), whatever camera is being visited.
 //
+// Until something is drawn into it, it takes no memory of the graphics card, and is clear.
+//
 // As a node it shows the picture by a sprite at (0, 0), which is its child.
 class RenderTexture : public Node {
 public:
@@ -41,6 +43,7 @@ protected:
 
 private:
     friend class Renderer;
+    unsigned int getFramebuffer(); // made when it is first wanted
     RefPtr<Texture2D> mTexture;
     RefPtr<Sprite> mSprite;
     RefPtr<Ref> mDepthStencil; // shared by all targets of this size: only one is drawn into at a time

@@ -72,7 +72,7 @@ struct Clip {
 };
 
 struct TargetStart {
-    unsigned int framebuffer;
+    RenderTexture* target;
     unsigned int texture;
     Size size;
     bool clears;
@@ -364,10 +364,10 @@ struct Renderer::Implementation {
     }
 
     void beginTarget(const TargetStart& start, Entry& next) {
-        Target target(start.framebuffer, {Vec2::ZERO, start.size}, start.size);
+        const Rect whole(Vec2::ZERO, start.size);
+        Target target = start.isWindow ? windowTarget() : Target(start.target->getFramebuffer(), whole, start.size);
         if (start.isWindow) {
-            target = windowTarget();
-            target.clip = {true, {Vec2::ZERO, start.size}}; // the bars beside the picture stay black
+            target.clip = {true, whole}; // the bars beside the picture stay black
         }
         target.masksBefore = GL::getMasks();
         target.bind();
@@ -509,7 +509,7 @@ void Renderer::beginTarget(RenderTexture* target, const Color4F* clearColor) {
     r.visibleArea(); // the window's area stays the first
     const Size& size = target->getTexture()->getContentSize();
     r.add(Kind::BeginTarget, 0, r.targetStarts.size());
-    r.targetStarts.push_back({target->mFramebuffer, target->getTexture()->getName(), size, clearColor != nullptr,
+    r.targetStarts.push_back({target, target->getTexture()->getName(), size, clearColor != nullptr,
                               target->mKept, clearColor ? *clearColor : Color4F()});
     r.areas.push_back({{Vec2::ZERO, size}, {}});
     r.held.emplace_back(target);

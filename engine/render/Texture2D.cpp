@@ -27,13 +27,16 @@ bool Texture2D::initWithData(const void* data, size_t length, PixelFormat format
         return false;
     }
     if (mName) GL::deleteTexture(mName);
-    mName = GL::createTexture(format, width, height, data);
+    constexpr uint32_t clear = 0;
+    mName = data ? GL::createTexture(format, width, height, data) : GL::createTexture(format, 1, 1, &clear);
     mFormat = format;
     mWidth = width;
     mHeight = height;
     mContentSize = contentSize;
     return true;
 }
+
+void Texture2D::reserveMemory() { GL::reserveTexture(mName, mFormat, mWidth, mHeight); }
 
 void Texture2D::updateWithData(const void* data) { updateWithData(data, 0, 0, mWidth, mHeight); }
 

@@ -18,9 +18,10 @@ public:
     Texture2D() = default;
     ~Texture2D() override;
     bool initWithImage(const Image* image);
-    // Null data: the memory is only reserved.
+    // Null data: for a picture to be drawn. It takes memory from reserveMemory() on, and is one clear texel before.
     bool initWithData(const void* data, size_t length, PixelFormat format, int width, int height,
                       const Size& contentSize);
+    void reserveMemory();
     void updateWithData(const void* data); // the whole picture
     void updateWithData(const void* data, int x, int y, int width, int height);
 
