@@ -199,7 +199,8 @@ bool TransitionPortalData::init(const json::Value& json) {
     mReverseMoveSettingSame = json::getBool(json, "reverseMoveSettingSame");
     setMovableList(readBools(json::member(json, "movableList")));
 
-    // These lists are read by place, A before B. Leaving one out would make B an A, so the whole portal goes.
+    // These lists are read by place, A before B. Leaving one out would make B an A, so the whole portal goes. Only the
+    // settings for the way back can be missing, where nobody asks for them.
     const json::Elements areas = json::elements(json, "areaSettingList"),
                          moves = json::elements(json, "moveSettingList");
     setAreaSettingList(cocos2d::__Array::create());
@@ -207,9 +208,9 @@ bool TransitionPortalData::init(const json::Value& json) {
     for (int end = 0; end < 2; ++end) {
         AreaSettingData* area = AreaSettingData::create(areas.at(end));
         MoveSettingData* move = MoveSettingData::create(moves.at(end), mId, end);
-        if (!area || !move) return false;
+        if (!area || (!move && !(end == 1 && mReverseMoveSettingSame))) return false;
         mAreaSettingList->addObject(area);
-        mMoveSettingList->addObject(move);
+        if (move) mMoveSettingList->addObject(move);
     }
     return mMovableList->count() >= 2;
 }

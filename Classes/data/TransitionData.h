@@ -178,7 +178,7 @@ public:
     NORV_FIELD(bool, ReverseMoveSettingSame, false) // the way back uses the settings of the way there
     NORV_REF(cocos2d::__Array, AreaSettingList)     // AreaSettingData of A and B
     NORV_REF(cocos2d::__Array, MovableList)         // __Bool: A to B, B to A
-    NORV_REF(cocos2d::__Array, MoveSettingList)     // MoveSettingData: A to B, B to A
+    NORV_REF(cocos2d::__Array, MoveSettingList)     // MoveSettingData: A to B, then B to A unless that is the same
     NORV_FIELD(bool, Folder, false)
     NORV_REF(cocos2d::__Array, Children)
 };

@@ -102,7 +102,10 @@ TEST_F(TransitionRecords, DontExistWithoutTheirRequiredMembers) {
     EXPECT_FALSE(back->getPostMoveOnlyTransportPlayersTouching());
 
     move.RemoveMember("postMoveShowDuration300");
+    portal()["reverseMoveSettingSame"] = false;
     EXPECT_EQ(TransitionPortalData::create(portal()), nullptr) << "B must not take the place of A";
+    portal()["reverseMoveSettingSame"] = true;
+    EXPECT_NE(TransitionPortalData::create(portal()), nullptr) << "nobody asks for the settings of the way back";
 }
 
 TEST_F(TransitionRecords, PortalsInFoldersAreOnlyFoundByTheirPlace) {
