@@ -31,6 +31,16 @@ PlayValue<double>* findPlace(LiveValues* values, int id) {
 void setDefinition(PlaySwitchData* data, SwitchData* definition) { data->setSwitchData(definition); }
 void setDefinition(PlayVariableData* data, VariableData* definition) { data->setVariableData(definition); }
 
+// Many a slot lacks these marks of the built-in ones: it was saved in a game that had itself been loaded.
+void keepBuiltInMarks(PlaySwitchData* data) {
+    if (isReadOnlyObjectSwitch(static_cast<int>(data->getId()))) data->setReadOnly(true);
+}
+void keepBuiltInMarks(PlayVariableData* variable) {
+    const int id = static_cast<int>(variable->getId());
+    if (isReadOnlyObjectVariable(id)) variable->setReadOnly(true);
+    if (typeOfObjectVariable(id) != PlayVariableData::Ordinary) variable->setType(typeOfObjectVariable(id));
+}
+
 } // namespace
 
 PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
@@ -270,6 +280,7 @@ void PlayObjectData::load(List& list, const std::vector<Saved>& saved) {
         if (!data) data = make(list, id);
         if (!data) data = cocos2d::autoreleaseIf(true, new typename List::Value);
         data->load(value);
+        keepBuiltInMarks(data);
         list.add(data);
     }
     list.forEach([&ids](auto* data) {

@@ -318,7 +318,8 @@ TEST(Save, IsLoadedIntoTheRecordsThatOthersHoldOnTo) {
 TEST(Save, FitsAProjectThatHasChangedSince) {
     TestGame game(createProject(cast));
     game.play->loadData(Parsed(R"({'switchList': [{'id': 777, 'value': true}, 3], 'variableList': 5, 'objectList': [
-        {'id': 5, 'variableList': [{'id': 2, 'value': 3}]}, {'id': 99}]})"),
+        {'id': 5, 'variableList': [{'id': 2, 'value': 3}, {'id': 9, 'value': 40}, {'id': 19, 'value': 7}]},
+        {'id': 99}]})"),
                         true, true, true);
     EXPECT_EQ(game.play->getCommonSwitchData(777), nullptr);
     EXPECT_EQ(game.play->getCommonVariableList()->count(), 23);
@@ -326,6 +327,7 @@ TEST(Save, FitsAProjectThatHasChangedSince) {
     EXPECT_EQ(cat->getHp(), 3);
     EXPECT_EQ(cat->getVariableData(2005)->getValue(), 1) << "new since the save";
     EXPECT_TRUE(cat->getVariableData(19)->getReadOnly());
+    EXPECT_EQ(cat->getVariableData(9)->getType(), PlayVariableData::ExternallyDriven) << "writing X moves the object";
     EXPECT_EQ(cat->getHitObjectGroupBit(), 6);
     EXPECT_EQ(game.play->getObjectData(99)->getObjectData(), nullptr);
     EXPECT_EQ(game.play->getObjectData(99)->getHp(), 0);
