@@ -39,6 +39,12 @@ int toPercent(float volume) {
     return static_cast<int>(std::abs(percent - whole) < 0.0001f ? whole : percent);
 }
 
+// The player may have set another one since the fade began.
+void restoreVolume() {
+    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    if (project) AudioManager::getInstance()->setBgmVolume(project->getSoundSetting()->getBgmVolume() * 0.01f, 0);
+}
+
 Layer* getCanvas() { return GameManager::getInstance()->getCurrentLayer(); }
 
 } // namespace
@@ -82,11 +88,10 @@ void SceneMusic::stop(float seconds, bool fade) {
         if (!isFadingOut()) audio->stopAllBgm(0);
         return;
     }
-    if (mFadeOuts++ == 0) mFullVolume = audio->getBgmVolume(); // later ones find it lowered
+    ++mFadeOuts;
     getCanvas()->runAction(Sequence::create(audio->fadeOutBgmVolume(seconds, 0), CallFunc::create([this] {
                                                 AudioManager::getInstance()->stopAllBgm(0);
-                                                if (--mFadeOuts == 0)
-                                                    AudioManager::getInstance()->setBgmVolume(mFullVolume, 0);
+                                                if (--mFadeOuts == 0) restoreVolume();
                                             })));
 }
 
@@ -152,7 +157,7 @@ void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
 
 void SceneMusic::callOffChange() {
     if (Layer* canvas = getCanvas()) canvas->stopAllActions();
-    if (std::exchange(mFadeOuts, 0) > 0) AudioManager::getInstance()->setBgmVolume(mFullVolume, 0);
+    if (std::exchange(mFadeOuts, 0) > 0) restoreVolume();
     starting.clear();
     stopping.clear();
 }

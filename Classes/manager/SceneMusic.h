@@ -38,8 +38,7 @@ private:
     void stopLater(float delay);
     void playLater(float delay, const BgmInfo& bgm, bool isFirst);
 
-    int mFadeOuts = 0;     // under way
-    float mFullVolume = 0; // before them
+    int mFadeOuts = 0; // under way
 };
 
 } // namespace norv

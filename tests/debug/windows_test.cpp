@@ -1,7 +1,9 @@
 #include "data/ProjectData.h"
+#include "data/TransitionData.h"
 #include "debug/OverlayGame.h"
 #include "KeyReplay.h"
 #include "manager/AudioManager.h"
+#include "manager/debug/DebugManager.h"
 #include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/input/InputManager.h"
 #include "platform/GLView.h"
@@ -46,6 +48,38 @@ TEST(DebugWindows, takeBackWhatWasOnlyTriedOut) {
         EXPECT_STREQ(information->getMainLanguage(), end == ok ? "en_US" : "fr_FR");
         EXPECT_EQ(game.manager()->isExistConfigData(), end == ok);
     }
+}
+
+// The music of a scene change may be fading out meanwhile.
+TEST(DebugWindows, setTheVolumeOfTheMusicThatComesAfterAFade) {
+    for (const char* end : {"OK", "Cancel"}) {
+        SCOPED_TRACE(end);
+        OverlayGame game;
+        norv::data::SoundSettingData* setting = game.manager()->getProjectData()->getSoundSetting();
+        setting->setInitBgmVolume(80);
+        setting->setBgmVolume(40);
+        game.choose("Settings", "Sound");
+        game.press("Sound", "Reset to Default");
+        game.manager()->calcMoveBgmEffect(1, norv::data::StopBgm, true, {}, false);
+        game.turns(5);
+        game.press("Sound", end);
+        game.turns(60);
+        EXPECT_FALSE(game.manager()->getIsBgmFadeOut());
+        EXPECT_FLOAT_EQ(AudioManager::getInstance()->getBgmVolume(), end == std::string("OK") ? 0.8f : 0.4f);
+    }
+}
+
+// Players turn the full screen on with keys, too.
+TEST(DebugWindows, keepTheFullScreenThatThePlayerSees) {
+    OverlayGame game;
+    auto* view = static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView());
+    norv::DebugManager::changeScreen(true);
+    for (const char* end : {"Cancel", "OK"}) {
+        game.choose("Settings", "Game Screen");
+        game.press("Game screen settings", end);
+        EXPECT_TRUE(view->isFullScreen()) << end;
+    }
+    EXPECT_EQ(game.manager()->getProjectData()->getScreenSettings(), 1);
 }
 
 // An input that the popup asks for is none to the game. However the popup ends, the game hears all of them again.

@@ -1,3 +1,4 @@
+#include "data/ProjectData.h"
 #include "data/TransitionData.h"
 #include "FlowGame.h"
 #include "Sounds.h"
@@ -49,6 +50,7 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
 TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
     FlowGame game("");
     AudioManager* audio = AudioManager::getInstance();
+    game.manager()->getProjectData()->getSoundSetting()->setBgmVolume(80);
     audio->setBgmVolume(0.8f, 0);
     const auto fadeOut = [&] { game.manager()->calcMoveBgmEffect(1, norv::data::StopBgm, true, {}, false); };
     fadeOut();

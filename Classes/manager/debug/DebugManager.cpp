@@ -127,14 +127,16 @@ void DebugManager::hideOverlay() {
 
 // --- the window ---
 
+bool DebugManager::isFullScreen() { return getView()->isFullScreen(); }
+
 void DebugManager::turnFullScreen() {
-    changeScreen(!getView()->isFullScreen());
-    if (getView()->isFullScreen() || !getProject()) return;
+    changeScreen(!isFullScreen());
+    if (isFullScreen() || !getProject()) return;
     applyWindowMagnification(getProject()->getMagnifyWindow(), getProject()->getWindowMagnification());
 }
 
 void DebugManager::changeScreen(bool full) {
-    if (full == getView()->isFullScreen() || !getProject()) return;
+    if (full == isFullScreen() || !getProject()) return;
     getView()->setFullScreen(full, getProject()->getScreenWidth(), getProject()->getScreenHeight());
 }
 

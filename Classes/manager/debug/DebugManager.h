@@ -38,6 +38,7 @@ public:
     static void objectChanged(const Object* from, const Object* to); // into one of another definition
 
     // The window. Full screen, it keeps the size for its return.
+    static bool isFullScreen();
     static void changeScreen(bool full);
     static void changeWindowSize(const cocos2d::Size& size, float magnification);
     static void applyWindowMagnification(bool magnify, int magnification);

@@ -51,7 +51,7 @@ const char* getLanguageName(std::string_view code) {
 
 DebugScreenWindow::Settings DebugScreenWindow::getPresent() {
     const data::ProjectData* project = getProject();
-    return {project->getScreenSettings() != 0, project->getMagnifyWindow(), toChoice(project->getWindowMagnification()),
+    return {DebugManager::isFullScreen(), project->getMagnifyWindow(), toChoice(project->getWindowMagnification()),
             getInformation()->getMainLanguageId(), DebugManager::getInstance()->getDisableScreenShake()};
 }
 
@@ -116,6 +116,7 @@ void DebugScreenWindow::draw() {
 }
 
 void DebugScreenWindow::drawScreen() {
+    mEdited.isFullScreen = DebugManager::isFullScreen(); // there are keys for it, too
     const Settings before = mEdited;
     if (ImGui::RadioButton(tr("Window"), !mEdited.isFullScreen)) mEdited.isFullScreen = false;
     ImGui::SameLine();
