@@ -86,6 +86,15 @@ TEST(DebugFont, bearsADamagedFile) {
     }
 }
 
+// Few games bring the font of the menus along.
+TEST(DebugFont, comesFromTheSystemWhereTheGameHasNone) {
+    HeadlessGame application;
+    CCIMGUI::getInstance();
+    norv::loadDebugFont("fonts/mplus-1m-regular.ttf");
+    const ImWchar hiragana = 0x3042;
+    EXPECT_TRUE(ImGui::GetIO().Fonts->Fonts[0]->FindGlyphNoFallback(hiragana));
+}
+
 TEST(Primitives, goWhenTheirTimeIsOverOrNobodyHoldsThem) {
     HeadlessGame application;
     Node* scene = application.showScene();

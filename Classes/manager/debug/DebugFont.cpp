@@ -1,6 +1,5 @@
 #include "manager/debug/DebugFont.h"
 
-#include "files/FileUtils.h"
 #include "manager/GameManager.h"
 #include "render/Font.h"
 
@@ -35,8 +34,7 @@ bool isIn(const ImWchar* ranges, char32_t letter) {
 void loadDebugFont(const std::string& path) {
     ImFontAtlas* atlas = ImGui::GetIO().Fonts;
     if (atlas->IsBuilt()) return;
-    const std::string fullPath = FileUtils::getInstance()->fullPathForFilename(path);
-    Font* file = fullPath.empty() ? nullptr : Font::get(fullPath);
+    Font* file = Font::exists(path) ? Font::get(path) : nullptr;
     std::map<int, Font::Bitmap> letters; // by their place in the picture
     if (file) {
         ImFontConfig config;
