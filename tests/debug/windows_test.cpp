@@ -120,6 +120,8 @@ TEST(DebugWindows, giveTheInputBackWhenAKeyWasAskedFor) {
         EXPECT_FALSE(InputManager::getInstance()->getIgnoreInput());
         EXPECT_FALSE(OverlayGame::find("Keyboard & Mouse"));
         EXPECT_EQ(jump->getPcInput(), bound);
+        norv::DebugManager::closeAllWindows(); // as a scene that ends does
+        EXPECT_EQ(jump->getPcInput(), bound) << "in the next scene";
     }
 }
 

@@ -67,7 +67,6 @@ void DebugOperationWindow::open() {
 
 void DebugOperationWindow::close() {
     endAsking();
-    if (isOpen()) copyMappings(mBackup);
     DebugWindow::close();
 }
 
@@ -78,22 +77,17 @@ void DebugOperationWindow::draw() {
     }
     bool stays = true;
     ImGui::SetNextWindowSize({450, 310}, ImGuiCond_Appearing);
-    const bool isSeen = ImGui::Begin(tr("Operation settings"), &stays);
-    bool keeps = !stays;
-    if (isSeen) {
+    if (ImGui::Begin(tr("Operation settings"), &stays)) {
         drawDevices();
         ImGui::Separator();
         drawMappings();
         const Button pressed = drawButtons(320, &stays);
         if (pressed == reset) copyMappings(GameManager::getInstance()->getProjectData()->getInitInputMapping());
-        if (pressed == ok) {
-            GameManager::getInstance()->saveConfig();
-            keeps = true;
-        }
+        if (pressed == ok) GameManager::getInstance()->saveConfig();
+        if (pressed == cancel) copyMappings(mBackup);
     }
     ImGui::End();
     if (mAsked) drawPopup();
-    if (keeps) mBackup = data::InputMappingData::create(*getMappings());
     closeUnless(stays);
 }
 

@@ -11,8 +11,8 @@ class InputMapping;
 class InputMappingData;
 } // namespace data
 
-// Which input of a device stands for which operation key. Changes count at once; "Cancel" takes them back, and the
-// close button leaves them for this run.
+// Which input of a device stands for which operation key. Changes count at once. "OK" saves them, "Cancel" takes them
+// back; when the window is closed in another way, as by the end of a scene, they hold for this run.
 //
 // A popup asks for one key's new input. As long as it is open, the game hears no input.
 class DebugOperationWindow : public DebugWindow {

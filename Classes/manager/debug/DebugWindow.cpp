@@ -11,7 +11,8 @@ DebugWindow::Button DebugWindow::drawButtons(float place, bool* stays) {
     ImGui::SameLine(place);
     if (ImGui::Button(tr("OK"))) pressed = ok;
     ImGui::SameLine();
-    if (ImGui::Button(tr("Cancel")) || pressed == ok) *stays = false;
+    if (ImGui::Button(tr("Cancel"))) pressed = cancel;
+    if (pressed == ok || pressed == cancel) *stays = false;
     return pressed;
 }
 

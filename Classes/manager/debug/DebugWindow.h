@@ -18,7 +18,7 @@ protected:
     }
 
     // "Reset to Default", "OK" and "Cancel", from that place of the line on. The last two end the window.
-    enum Button { none, reset, ok };
+    enum Button { none, reset, ok, cancel };
     static Button drawButtons(float place, bool* stays);
 
 private:
