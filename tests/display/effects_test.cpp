@@ -3,6 +3,7 @@
 #include "Lib/display/EffectAnimation.h"
 #include "Lib/object/Object.h"
 #include "manager/EffectManager.h"
+#include "manager/ParticleManager.h"
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -67,4 +68,35 @@ TEST_F(Effects, endWithTheirObjectOrByCommand) {
     world.frames(30);
     ASSERT_TRUE(last()) << "let go of, it plays on";
     EXPECT_EQ(last()->getParent(), world.layer()->getObjectFrontNode());
+}
+
+// Of its definition, while their switch is on. It may lose them on its way, but gets them back.
+TEST(OwnEffects, stayWithTheirObjectOnAnotherLayerAndAfterItWasDisabled) {
+    const std::string always = "'dispDurationUnlimited': true, 'systemSwitchId': -1, ";
+    SettledWorld world(
+        {object(
+            "'effectSettingFlag': true, 'effectSettingList': " +
+            listed({always + "'animationType': 0, 'effectId': 2", always + "'animationType': 1, 'particleId': 3"}))},
+        {placed(1, 100, 200)}, "",
+        "'animationList': " + listed({boxAnimation(), effect("'infiniteLoop': true"),
+                                      "'type': 2, 'particleList': " + listed({"'emitVolume': 10, 'loop': true"})}));
+    Object* object = world.at(1);
+    const auto expectBoth = [object](const char* when) {
+        const cocos2d::__Array* effects = EffectManager::getInstance()->getEffectList();
+        ASSERT_EQ(effects->count(), 1) << when;
+        EXPECT_EQ(static_cast<EffectAnimation*>(effects->getObjectAtIndex(0))->getTargetObject(), object) << when;
+        const auto& particles = ParticleManager::getInstance()->getParticleGroupList();
+        ASSERT_EQ(particles.size(), 1u) << when;
+        EXPECT_EQ(particles[0]->getFollowed(), object) << when;
+    };
+    expectBoth("at first");
+    run(object, command(7, "layerMove", "'layerIndex': 1"));
+    world.frames(2);
+    expectBoth("on the other layer");
+    run(object, command(12));
+    world.frames(2);
+    EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty()) << "while it is disabled";
+    world.layer(2)->enableObjectByAction(1);
+    world.frames(2);
+    expectBoth("enabled again");
 }

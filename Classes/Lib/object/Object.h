@@ -738,6 +738,7 @@ private:
     void takeWrittenScale();
     void updateControllerVariable();
     void updateEffects();
+    void renewEffects(bool particles);
     void showEffect(ObjectEffect* effect);
     // --- actions in pieces ---
     void turnMotion(ObjectAction* old, int motionId, int directionId);

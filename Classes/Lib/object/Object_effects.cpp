@@ -21,12 +21,26 @@ void Object::updateEffects() {
             effect->setSwitchValue(true);
         }
         if (effect->getSwitchValue() == effect->getSwitchValueOld()) continue;
-        if (effect->getSwitchValue()) {
+        if (effect->getSwitchValue() && getDisabled()) {
+            effect->setSwitchValue(false); // it waits until the object can be seen
+        } else if (effect->getSwitchValue()) {
             showEffect(effect);
         } else {
             EffectManager::getInstance()->stopEffect(effect->getEffectAnimation());
             ParticleManager::getInstance()->stopGroup(effect->getParticleGroup());
         }
+    }
+}
+
+// Endless ones that are about to be taken away while their switch stays on come again with a later frame.
+void Object::renewEffects(bool particles) {
+    const EffectManager* effects = EffectManager::getInstance();
+    for (ObjectEffect* own : walk<ObjectEffect>(mObjectEffectList)) {
+        const EffectAnimation* animation = own->getEffectAnimation();
+        const ParticleGroup* group = own->getParticleGroup();
+        const bool isGoing = particles ? group && group->isEndless()
+                                       : animation && animation->isEndless() && effects->existsEffect(animation);
+        if (isGoing) own->setSwitchValue(false);
     }
 }
 

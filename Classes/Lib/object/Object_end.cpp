@@ -72,6 +72,7 @@ void Object::leaveManagers() {
         ParticleManager::getInstance()->detachParticlesOfFollowed(this, -2);
         if (!GameManager::getInstance()->checkPortalTouched(this)) mObjectVisible->leaveScene();
     }
+    if (mRemoveLayerMoveFlag) renewEffects(false);
     EffectManager::getInstance()->removeEffectAll(this, true);
     MovieManager::getInstance()->removeMovie(this);
     ImageManager::getInstance()->removeImage(this);

@@ -84,6 +84,7 @@ void Object::removeAfterimage() {
     if (mObjectAfterImage) mObjectAfterImage->stop();
 }
 void Object::removeParticles(int targetId) {
+    renewEffects(true);
     ParticleManager::getInstance()->removeParticlesOfFollowed(this, targetId);
 }
 void Object::stopEmitteParticles(int targetId, bool flag) {
