@@ -167,6 +167,11 @@ TEST(Mouse, hasItsPlaceInTheScene) {
         EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseX)->getValue(), x) << viewX;
         EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseY)->getValue(), y) << viewY;
     }
+    controls.mouse(Mouse::Move, -1, 100, 380);
+    controls.turns();
+    controls.input->reset(true);
+    controls.turns();
+    EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseX)->getValue(), 100) << "also in the next scene";
 }
 
 TEST(Mouse, leadsTowardsItWhileAButtonIsHeld) {

@@ -5,9 +5,10 @@
 
 using namespace cocos2d;
 
+// It stays where it is: a mouse tells of moves only.
 void InputMouseData::reset() {
     mInputList = {};
-    mPoint = mOldPoint = mMovePoint = mStartPoint = mScrollPoint = mOldScrollPoint = {};
+    mOldPoint = mMovePoint = mStartPoint = mScrollPoint = mOldScrollPoint = {};
     mMove = mMoveChecked = mWheelTrigger = mScrollChecked = false;
     mWheelRelease = 0;
 }
