@@ -1,5 +1,6 @@
 #include "action/Commands.h"
 #include "data/ObjectData.h"
+#include "flow/FlowGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
@@ -196,6 +197,39 @@ TEST(Load, doesNothingTwice) {
             game.turns(1);
         }
     }
+}
+
+// The object that saved and ended its scene has nothing more to do: without an end the player would be caught there.
+TEST(Load, endsASceneThatWasAboutToEnd) {
+    const std::string save = change("'swtch': true, 'switchObjectId': 0, 'switchQualifierId': -1, 'switchValue': 0, "
+                                    "'switchId': " +
+                                    std::to_string(ProjectSwitchSaveFile));
+    const std::string menu =
+        "'group': 1, 'gravity': 0, 'actionList': " + listed({action(commands({wait(100), save, command(35)}))});
+    FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
+                  ", 'objectGroup': ['player', 'enemy'], 'objectList': " + listed({object(menu)}),
+                  ", 'scenePartList': " + listed({placed(1, 100, 200)}));
+    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
+    ASSERT_EQ(game.getSceneId(), 2);
+    game.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
+    game.turnsUntil([&] { return game.getSceneId() == 1; }, 200);
+    EXPECT_EQ(game.getSceneId(), 1);
+    game.turnsUntil([&] { return game.getSceneId() == 2; }, 200);
+    EXPECT_EQ(game.getSceneId(), 2);
+}
+
+// As a title does that loads a game and ends.
+TEST(Load, isNotEndedByTheSceneThatAskedForIt) {
+    FlowGame game(link(2, 1, 2, "'sceneTerminated': true"));
+    game.commonSwitch(ProjectSwitchSaveFile)->setValue(true);
+    game.turns(1);
+    game.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
+    game.manager()->setNeedTerminateScene(true);
+    game.turns(1);
+    EXPECT_TRUE(game.isChanging());
+    game.turnsUntil([&] { return !game.isChanging(); }, 200);
+    game.turns(10);
+    EXPECT_EQ(game.getSceneId(), 1);
 }
 
 // They tell less: objects go on at the speed of the last frame.

@@ -250,6 +250,7 @@ void Scene::end(bool carry) {
         manager->setNeedPortalMove(false);
         manager->setPortalTouchedPlayerList(nullptr);
     }
+    manager->setNeedTerminateScene(false); // or the next one would end, too
     if (carry) keepObjectStates();
 
     BulletManager::getInstance()->removeAllBullet();

@@ -75,6 +75,7 @@ SavedScene saveScene(const Scene* scene) {
     saved.gravity = scene->getGravity()->getGravity();
     saved.gravityDuration300 = scene->getGravity()->getDuration300();
     saved.bgm = GameManager::getInstance()->getPlayingBgm();
+    if (GameManager::getInstance()->getNeedTerminateScene()) saved.ends = true;
     return saved;
 }
 

@@ -81,6 +81,7 @@ struct SavedScene {
     cocos2d::Vec2 gravity;
     int gravityDuration300 = 0;
     SceneMusic::List bgm;
+    std::optional<bool> ends; // it was saved in its last frame
 };
 template<class Members>
 void listMembers(Members& members, SavedScene& scene) {
@@ -98,6 +99,7 @@ void listMembers(Members& members, SavedScene& scene) {
     members("gravityY", scene.gravity.y);
     members("duration300", scene.gravityDuration300);
     members("bgm", scene.bgm);
+    members("ends", scene.ends);
 }
 
 // --- an object ---
