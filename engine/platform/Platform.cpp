@@ -5,6 +5,7 @@
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
+#include <set>
 #include <thread>
 
 // What is the same on every system.
@@ -67,6 +68,13 @@ void log(const char* format, ...) {
     if (logReceiver) return logReceiver(line);
     line += '\n';
     std::fwrite(line.data(), 1, line.size(), stderr);
+}
+
+void logOnce(const std::string& line) {
+    static std::mutex mutex;
+    static std::set<std::string> known;
+    const std::lock_guard lock(mutex);
+    if (known.insert(line).second) log("%s", line.c_str());
 }
 
 } // namespace cocos2d

@@ -67,6 +67,8 @@ namespace cocos2d {
 
 // A line on standard error, whole lines only, from any thread.
 void log(const char* format, ...) __attribute__((format(printf, 1, 2)));
+// For what may happen in every frame, such as another bullet without its picture: the same line is written only once.
+void logOnce(const std::string& line);
 // Tests read the lines here instead; an empty function restores standard error.
 void setLogReceiver(std::function<void(const std::string&)> receiver);
 

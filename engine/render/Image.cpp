@@ -9,7 +9,7 @@ namespace cocos2d {
 bool Image::initWithImageFile(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
     if (decode(file.getBytes(), file.getSize())) return true;
-    log("The picture %s is missing or damaged.", path.c_str());
+    logOnce("The picture " + path + " is missing or damaged.");
     return false;
 }
 

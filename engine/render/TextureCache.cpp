@@ -67,7 +67,7 @@ private:
             lock.unlock();
             const Data file = FileUtils::getInstance()->getDataFromFile(result.path);
             if (!readPicture({file.getBytes(), file.getSize()}, true, &result.picture)) {
-                log("The picture %s is missing or damaged.", result.path.c_str());
+                logOnce("The picture " + result.path + " is missing or damaged.");
                 result.picture = {};
             }
             lock.lock();

@@ -50,6 +50,14 @@ TEST(Platform, logsWholeLinesOfAnyLength) {
     EXPECT_EQ(lines[0], std::string(5000, 'x') + ", 7");
 }
 
+TEST(Platform, logsOnceWhatHappensAgainAndAgain) {
+    std::vector<std::string> lines;
+    setLogReceiver([&](const std::string& line) { lines.push_back(line); });
+    for (const char* line : {"100%.png is missing", "b.png is missing", "100%.png is missing"}) logOnce(line);
+    setLogReceiver(nullptr);
+    EXPECT_EQ(lines, (std::vector<std::string>{"100%.png is missing", "b.png is missing"}));
+}
+
 TEST(CrashHandler, leavesADumpAndItsStatus) {
     const std::string path = fs::temp_directory_path() / ("crash" + std::to_string(getpid()) + ".dmp");
     const struct {

@@ -45,7 +45,7 @@ GifAnimation* GifAnimation::create(const std::string& path) {
         files[path] = pictures;
     }
     if (pictures->empty()) {
-        log("The animation %s can't be read.", path.c_str());
+        logOnce("The animation " + path + " can't be read.");
         return nullptr;
     }
     auto* animation = new GifAnimation(std::move(pictures));
