@@ -1,3 +1,4 @@
+#include "data/PlayData.h"
 #include "Lib/object/ObjectMovement.h"
 #include "physics/PhysicsGame.h"
 
@@ -76,4 +77,29 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     ASSERT_NE(moved, nullptr);
     EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));
     EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
+}
+
+// Nothing is torn apart or left behind, whoever moves the object.
+TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
+    const std::string parts = "'physicsPartList': [{" + body(rectangle, -10, -10, 20, 20, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
+    for (const char* setting : {"'affectPhysics': true", "'physicsAffected': true", "'followConnectedPhysics': true"}) {
+        PhysicsGame game({placed(1, 100, 200)},
+                         {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting(setting))},
+                         "'gravityAccel': 0");
+        const auto expectAt = [&](Vec2 place) {
+            game.turns(5);
+            EXPECT_LT(game.at(1)->getPosition().distance(place), 0.5f) << setting;
+            EXPECT_LT(game.place(1).distance(place), 0.5f) << setting;
+        };
+        game.at(1)->placeAnew({400, 150});
+        expectAt({400, 150});
+        EXPECT_TRUE(game.manager()->saveData());
+        game.at(1)->placeAnew({430, 150});
+        expectAt({430, 150});
+        game.manager()->getPlayData()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
+        game.turns(1);
+        while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+        expectAt({400, 150});
+    }
 }

@@ -414,6 +414,7 @@ public:
     void restorePhysicsGeometry();
     void addPhysicsPart(PhysicsBase* part, int priority);
     void movePhysicsParts(cocos2d::Vec2 way); // engine axes; without its body
+    void putPhysicsBody();                    // with its parts, to where the object was put
     void removeAllPhysicsParts();
     cocos2d::__Array* getPhysicsPartsList() const; // PhysicsBase; null before the first
     cocos2d::Node* getFrontPhysicsNode() const;    // holds those drawn before it; null without any

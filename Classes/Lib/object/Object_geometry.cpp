@@ -51,14 +51,13 @@ void Object::takePlayerPlace() {
 void Object::addPosition(const Vec2& distance) { setPosition(getPosition() + Vec2(distance.x, -distance.y)); }
 
 void Object::placeAnew(Vec2 position) {
-    const Vec2 before = toEngine(getPosition());
     setPosition(position);
     const Vec2 place = getPosition();
     mOldPosition = mOldPosition2 = mPremoveObjectPosition = place;
     mOldDispPos = getDispPosition();
     noteWallAreas();
     if (mFollowPath) mFollowPath = FollowPath::create(mObjectData);
-    if (mphysicsNode) mphysicsNode->setPosition(mphysicsNode->getPosition() + toEngine(place) - before);
+    putPhysicsBody();
 
     // What somebody has written for the old place no longer counts.
     for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {

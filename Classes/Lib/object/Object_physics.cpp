@@ -215,6 +215,14 @@ void Object::carryPhysicsBody(Vec2 way) {
     movePhysicsParts(way);
 }
 
+void Object::putPhysicsBody() {
+    if (!mphysicsNode) return;
+    const Vec2 place = toEngine(getPosition()), way = place - mphysicsNode->getPosition();
+    mphysicsNode->setPosition(place);
+    mPhysicsNodeOldPosition = mPhysicsState->ledTo = place;
+    movePhysicsParts(way);
+}
+
 void Object::setPhyiscBitMask(int mask) {
     if (!mphysicsNode) return;
     PhysicsBody* body = mphysicsNode->getPhysicsBody();

@@ -417,7 +417,7 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     object->setOldPosition(place);
     object->setOldPosition2(place);
     object->setPremoveObjectPosition(place);
-    if (Node* body = object->getphysicsNode()) body->setPosition(object->toEngine(place));
+    object->putPhysicsBody();
     object->setIsPortalWarped(saved.arrivalPortalId.has_value()); // or the portal would take him back at once
     object->setWarpedTransitionPortalId(saved.arrivalPortalId.value_or(-1));
     object->getObjectCollision()->initWallHitInfoGroup();
