@@ -8,6 +8,7 @@
 #include <cstddef>
 #include <cstring>
 #include <string>
+#include <vector>
 
 namespace cocos2d::GL {
 
@@ -37,17 +38,21 @@ void selectUnit(unsigned int unit) {
     glActiveTexture(GL_TEXTURE0 + unit);
 }
 
-// One byte per texel: white with that alpha.
-struct Transfer {
-    GLenum format;
-    explicit Transfer(Texture2D::PixelFormat pixelFormat)
-        : format(pixelFormat == Texture2D::PixelFormat::A8 ? GL_ALPHA : GL_RGBA) {
-        setBias(1);
+// What the driver is given. One byte per texel is white with that alpha, and both are written out: a driver that has to
+// add the white itself takes a tenth of a second for a page of letters.
+struct Texels {
+    Texels(Texture2D::PixelFormat pixelFormat, int width, int height, const void* pixels) : data(pixels) {
+        if (pixelFormat != Texture2D::PixelFormat::A8) return;
+        format = GL_LUMINANCE_ALPHA;
+        if (!pixels) return;
+        pairs.assign(size_t(width) * height * 2, 255);
+        for (size_t i = 1; i < pairs.size(); i += 2) pairs[i] = static_cast<const uint8_t*>(pixels)[i / 2];
+        data = pairs.data();
     }
-    ~Transfer() { setBias(0); }
-    void setBias(float bias) const {
-        if (format == GL_ALPHA) glPixelTransferf(GL_RED_BIAS, bias); // the red part is what luminance keeps
-    }
+
+    GLenum format = GL_RGBA;
+    const void* data;
+    std::vector<uint8_t> pairs;
 };
 
 unsigned int compileShader(unsigned int program, GLenum type, const char* source) {
@@ -117,9 +122,9 @@ int getMaxTextureSize() {
 static void allocateTexture(unsigned int texture, Texture2D::PixelFormat format, int width, int height,
                             const void* pixels) {
     bindTexture2D(texture);
-    const Transfer transfer(format);
+    const Texels texels(format, width, height, pixels);
     const int storage = format == Texture2D::PixelFormat::A8 ? GL_LUMINANCE8_ALPHA8 : GL_RGBA8;
-    glTexImage2D(GL_TEXTURE_2D, 0, storage, width, height, 0, transfer.format, GL_UNSIGNED_BYTE, pixels);
+    glTexImage2D(GL_TEXTURE_2D, 0, storage, width, height, 0, texels.format, GL_UNSIGNED_BYTE, texels.data);
 }
 
 unsigned int createTexture(Texture2D::PixelFormat format, int width, int height, const void* pixels) {
@@ -139,8 +144,8 @@ void updateTexture(unsigned int texture, Texture2D::PixelFormat format, int x, i
                    const void* pixels) {
     if (!gContext) return;
     bindTexture2D(texture);
-    const Transfer transfer(format);
-    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, transfer.format, GL_UNSIGNED_BYTE, pixels);
+    const Texels texels(format, width, height, pixels);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, x, y, width, height, texels.format, GL_UNSIGNED_BYTE, texels.data);
 }
 
 void setTextureParameters(unsigned int texture, unsigned int min, unsigned int mag, unsigned int wrapS,
