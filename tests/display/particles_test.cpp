@@ -38,6 +38,10 @@ struct BouncingParticles : Particles {
     BouncingParticles() : Particles(burst + ", 'check': true, 'touchBound': true, 'repulsion': 0.5, 'gravity': 0") {}
 };
 
+struct QuickParticles : Particles {
+    QuickParticles() : Particles("'speed': 6000, 'check': true, 'gravity': 0, " + burst) {}
+};
+
 } // namespace
 
 TEST_F(Particles, flyFromWhereTheirObjectStands) {
@@ -100,6 +104,14 @@ TEST_F(BouncingParticles, areThrownBackByWalls) {
     const cocos2d::ParticleState& particle = cloud->getParticle(0);
     EXPECT_LT(particle.startPosition.x + particle.position.x, 164);
     EXPECT_NEAR(particle.direction.x, -60 * 0.75, 0.1);
+}
+
+// A hundred units in a frame, most of them behind the wall.
+TEST_F(QuickParticles, stopWhereTheyMeetTheWall) {
+    const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true, 'adjustX': 30"));
+    world.frames(1);
+    const cocos2d::ParticleState& particle = cloud->getParticle(0);
+    EXPECT_NEAR(particle.startPosition.x + particle.position.x, 164 - 2, 1);
 }
 
 // They fall on a tile that is solid above only, on a slope, and on one that lets them through.

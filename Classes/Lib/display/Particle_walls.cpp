@@ -56,6 +56,7 @@ bool lets(const Slope* slope, Vec2 way) {
 
 struct Particle::Obstacles {
     std::vector<Obstacle> list;
+    std::vector<const Obstacle*> near; // one particle's way
     std::vector<Tile*> tiles;
     std::vector<Slope*> slopes;
     std::vector<Vertex4> quads;
@@ -100,7 +101,8 @@ void Particle::collectObstacles(const SceneLayer* layer, Obstacles& obstacles) c
     }
 }
 
-// Each particle goes its way unit by unit, as far as the first obstacle.
+// Each particle goes its way unit by unit, as far as the first obstacle. On a long way it first looks in greater steps
+// where that may be: a few hundred large and quick ones would hold the game otherwise.
 void Particle::touchWalls(const SceneLayer* layer, float dt) {
     if (!mAnimeParticleData->getCheck() || dt <= 0 || getParticleCount() == 0) return;
     static Obstacles obstacles; // its lists keep their memory
@@ -123,19 +125,26 @@ void Particle::touchWalls(const SceneLayer* layer, float dt) {
                                              velocity, &place, &thrown, false) &&
                    !(obstacle.slope && lets(obstacle.slope, way));
         };
-        bool isNear = false;
+        obstacles.near.clear();
+        bool isStopped = false;
         for (const Obstacle& obstacle : obstacles.list) {
-            isNear = isNear || (obstacle.bounds.intersectsRect(swept) && meets(obstacle, to));
+            if (!obstacle.bounds.intersectsRect(swept)) continue;
+            obstacles.near.push_back(&obstacle);
+            isStopped = isStopped || meets(obstacle, to);
         }
-        for (float s = 0; isNear && s <= length + 1; ++s) {
-            const Vec2 end = from + way * (std::min(s, length) / length);
-            const auto met = std::find_if(obstacles.list.begin(), obstacles.list.end(), [&](const Obstacle& obstacle) {
-                return obstacle.bounds.intersectsRect(swept) && meets(obstacle, end);
-            });
-            if (met == obstacles.list.end()) continue;
-            hit(particle, place, thrown);
-            break;
-        }
+        if (!isStopped) continue;
+        const auto touchesAt = [&](float distance) {
+            const Vec2 end = from + way * (std::min(distance, length) / length);
+            return std::ranges::any_of(obstacles.near, [&](const Obstacle* obstacle) { return meets(*obstacle, end); });
+        };
+        constexpr float longWay = 32;
+        const float step = length > longWay ? std::floor(std::sqrt(length)) : 1;
+        float distance = 0;
+        while (distance < length && !touchesAt(distance)) distance += step;
+        distance = std::max(0.0f, distance - step + 1);
+        while (distance < length && !touchesAt(distance)) ++distance;
+        if (distance >= length && !touchesAt(length)) continue;
+        hit(particle, place, thrown);
     }
 }
 
