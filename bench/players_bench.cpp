@@ -83,6 +83,7 @@ struct Crowd {
             players.push_back(player);
         }
     }
+    ~Crowd() { GameManager::purge(); } // the next measurement may start a whole game
 
     // As a frame of the game goes for one object: moved by its own legs, animated, pushed out of a wall, asked for its
     // areas before and after.

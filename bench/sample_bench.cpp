@@ -5,6 +5,7 @@
 
 #include <cstdlib>
 #include <ctime>
+#include <filesystem>
 
 namespace {
 
@@ -15,6 +16,9 @@ double secondsOfThread() {
 }
 
 void slowestFrame(benchmark::State& state) {
+    // Particles are looked for beside the program. Other measurements begin at once, without what else lies there.
+    const std::filesystem::path resources = cocos2d::platform::applicationFolder() + "Resources";
+    std::filesystem::create_directory_symlink(SOURCE_FOLDER "sample/Resources", resources);
     const TestFolder folder;
     PlayedGame game(SOURCE_FOLDER "sample/Resources/data/project.json");
     if (std::getenv("DISPLAY")) unsetenv("PLAYER_HEADLESS");
@@ -36,6 +40,7 @@ void slowestFrame(benchmark::State& state) {
         state.counters["is frame"] = slowest;
         state.counters["of"] = frames;
     }
+    std::filesystem::remove(resources);
 }
 BENCHMARK(slowestFrame)->UseManualTime()->Unit(benchmark::kMillisecond)->Iterations(1);
 
