@@ -13,7 +13,4 @@ Object* findInstance(int objectId, int instanceId);
 bool getInstanceSwitches(ScriptCall& call);
 bool getInstanceVariables(ScriptCall& call);
 
-// Scripts count layers from 0. No layer has the id that follows the greatest number.
-constexpr int toLayerId(int layerIndex) { return static_cast<int>(layerIndex + 1u); }
-
 } // namespace norv

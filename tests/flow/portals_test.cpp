@@ -152,6 +152,14 @@ void expectNear(Vec2 actual, Vec2 expected) {
 
 } // namespace
 
+// The checked build sees whether it counts beyond the greatest number.
+TEST(Portals, mayLieOnALayerThatNoSceneHas) {
+    PortalGame game({.toScene = 1, .entrance = "'layerIndex': 2147483647"});
+    game.put(1, entrance);
+    game.turns(2);
+    EXPECT_EQ(game.player()->getCenterPosition(), entrance);
+}
+
 // Nobody goes back before he has left the other end, and then at once.
 TEST(Portals, leadThereAndBackWithEachEffect) {
     for (const int toScene : {1, 2}) {

@@ -11,7 +11,7 @@ using namespace cocos2d;
 namespace norv {
 
 void ObjectAction::execActionLayerMove(data::ObjectCommandLayerMoveData* command) {
-    const int layerId = static_cast<int>(command->getLayerIndex() + 1u); // none has the one after the largest int
+    const int layerId = toLayerId(command->getLayerIndex());
     SceneLayer* layer = getScene()->getSceneLayer(layerId);
     if (command->getLayerIndex() == -1 || mOwner->getLayerId() == layerId || !layer) return;
     layer->takeObjectOver(mOwner);

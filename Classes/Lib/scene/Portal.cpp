@@ -73,7 +73,7 @@ void Portal::createForLayer(SceneLayer* layer) {
     for (auto* record : walk<data::TransitionPortalData>(records)) {
         for (const int end : {0, 1}) {
             const auto* area = static_cast<data::AreaSettingData*>(record->getAreaSettingList()->getObjectAtIndex(end));
-            if (area->getSceneId() != scene->getId() || area->getLayerIndex() + 1 != layer->getLayerId()) continue;
+            if (area->getSceneId() != scene->getId() || toLayerId(area->getLayerIndex()) != layer->getLayerId()) continue;
             auto* portal = new Portal(record, end, layer);
             autoreleaseIf(true, portal);
             layer->getPortalList()->addObject(portal);
@@ -191,7 +191,7 @@ void Portal::start() {
         auto* data = new PortalTouchedData(object, getId());
         autoreleaseIf(true, data);
         data->setAppearPosition(getAppearPosition(object));
-        data->setsceneLayerId(mOtherArea->getLayerIndex() + 1);
+        data->setsceneLayerId(toLayerId(mOtherArea->getLayerIndex()));
         if (mSetting->getPostMoveShowPlayersInTouchedOrder()) {
             data->setVisibleDelay300(std::max(mSetting->getPostMoveShowDuration300(), 0));
         }
@@ -215,7 +215,7 @@ void Portal::start() {
     game->setPortalData(mSetting);
     game->setPortalTouchedPlayerList(moved);
     game->setTransitionPortalId(getId());
-    game->setMoveToLayerId(mOtherArea->getLayerIndex() + 1);
+    game->setMoveToLayerId(toLayerId(mOtherArea->getLayerIndex()));
     game->setNeedSceneChange(mOtherArea->getSceneId() != mArea->getSceneId());
     game->setNextSceneId(mOtherArea->getSceneId());
     game->setNeedPortalMove(true);

@@ -31,6 +31,9 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
+// Records and scripts count layers from 0. No layer has the id that follows the greatest number.
+constexpr int toLayerId(int layerIndex) { return static_cast<int>(layerIndex + 1u); }
+
 // One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
 // Menu layers are layers too. Layer id 1 is the front-most layer. The name is the node's.
 class SceneLayer : public cocos2d::Layer, public LayerDetectors, public ScreenEffectTarget {

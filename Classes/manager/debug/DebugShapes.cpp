@@ -78,7 +78,7 @@ void addPortals(DrawNode* shapes, const SceneLayer* layer) {
 void addCourses(DrawNode* shapes, const SceneLayer* layer) {
     const Scene* scene = layer->getScene();
     for (Part* part : walk<Part>(scene->getSceneData()->getScenePartOthersList())) {
-        const OthersCourse* course = part->getLayerIndex() + 1 == layer->getLayerId()
+        const OthersCourse* course = part->getLayerIndex() == layer->getLayerId() - 1
                                          ? scene->getOthersCourse(static_cast<int>(part->getId()))
                                          : nullptr;
         if (!course) continue;
