@@ -97,15 +97,7 @@ void SceneMusic::stop(float seconds, bool fade) {
 
 void SceneMusic::play(float seconds, const List& list, bool remember) {
     GameManager* game = GameManager::getInstance();
-    AudioManager* audio = AudioManager::getInstance();
     const float delay = isFadingOut() ? seconds : soon;
-    const auto* canvas = dynamic_cast<const GameScene*>(game->getCurrentLayer());
-    if (remember && canvas && canvas->getSceneChangeState() != GameScene::notChanging) {
-        stopping.clear();
-        for (const __Integer* id : walk<__Integer>(audio->getBgmIdList())) {
-            stopping.push_back({id->getValue(), false, 0, 0, 0});
-        }
-    }
     const data::SceneData* scene = game->getCurrentScene()->getSceneData();
     bool isFirst = true;
     for (BgmInfo bgm : list) {
@@ -122,7 +114,17 @@ void SceneMusic::play(float seconds, const List& list, bool remember) {
             game->setPreMoveBgmLoopFlag(bgm.loop);
             if (isOfScene) continue; // the next scene is not there yet
         }
-        playLater(delay, bgm, std::exchange(isFirst, false));
+        playLater(delay, bgm, std::exchange(isFirst, false), remember);
+    }
+}
+
+// What plays until the new music of a scene that is left begins. Where none begins, it plays on.
+void SceneMusic::rememberStopping() {
+    const auto* canvas = dynamic_cast<const GameScene*>(getCanvas());
+    if (!canvas || canvas->getSceneChangeState() == GameScene::notChanging) return;
+    stopping.clear();
+    for (const __Integer* id : walk<__Integer>(AudioManager::getInstance()->getBgmIdList())) {
+        stopping.push_back({id->getValue(), false, 0, 0, 0});
     }
 }
 
@@ -133,13 +135,15 @@ void SceneMusic::stopLater(float delay) {
                                             })));
 }
 
-// The first of several takes the place of the music before.
-void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
+// The first of several takes the place of the music before. A fade that is under way ends with silence: music that
+// began earlier would be lost.
+void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember) {
     if (!GameManager::getInstance()->getProjectData()->getBgmData(bgm.bgmId)) return;
+    if (isFirst && remember) rememberStopping();
     const auto isReady = std::make_shared<bool>(false);
     AudioManager::getInstance()->preloadBgm(bgm.bgmId, [isReady](bool) { *isReady = true; });
-    const auto play = [this, bgm, isFirst, isReady] {
-        if (!*isReady) return false;
+    const auto play = [this, bgm, isFirst, isReady, afterFade = isFadingOut()] {
+        if (!*isReady || (afterFade && isFadingOut())) return false;
         AudioManager* audio = AudioManager::getInstance();
         audio->update(0);
         if (isFirst) {

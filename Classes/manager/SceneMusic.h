@@ -35,8 +35,9 @@ public:
 private:
     void stop(float seconds, bool fade);
     void play(float seconds, const List& list, bool remember);
+    void rememberStopping();
     void stopLater(float delay);
-    void playLater(float delay, const BgmInfo& bgm, bool isFirst);
+    void playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember);
 
     int mFadeOuts = 0; // under way
 };

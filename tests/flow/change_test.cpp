@@ -64,6 +64,28 @@ TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
     EXPECT_FLOAT_EQ(audio->getBgmVolume(), 0.8f);
 }
 
+// The old music fades for a second from the end of the first half on; the new one is due after 0.2 s.
+TEST(SceneMusic, beginsWhenThatOfTheOldSceneHasFadedAway) {
+    FlowGame game(link(2, 1, 2, soon + effects(0, 300, 0, 60) + R"(, 'preMoveBgmChangeType': 1,
+                       'preMoveBgmFadeout': true, 'preMoveBgmChangeTiming': 1, 'postMoveBgmChangeType': 2)"),
+                  "," + music, ", 'bgmId': 7");
+    game.turnsUntil([&] { return game.manager()->getIsBgmFadeOut(); }, 100);
+    game.turns(70);
+    EXPECT_FALSE(game.manager()->getIsBgmFadeOut());
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
+}
+
+// Leaving a scene with "the scene's own music" stops nothing yet.
+TEST(SceneMusic, thatPlaysOnInTheNextSceneIsSaved) {
+    FlowGame game(link(2, 1, 2, soon + "'preMoveBgmChangeType': 2"), "," + music, ", 'bgmId': 7");
+    AudioManager::getInstance()->playBgm(6, true);
+    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
+    EXPECT_EQ(heardMusic(), std::vector<int>{6});
+    const std::vector<GameManager::BgmInfo> saved = game.manager()->getPlayingBgm();
+    ASSERT_EQ(saved.size(), 1u);
+    EXPECT_EQ(saved[0].bgmId, 6);
+}
+
 TEST(SceneMusic, isThatOfTheSceneUnlessTheSceneKeepsWhatPlays) {
     const struct {
         const char* name;
