@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <type_traits>
 #include <unordered_set>
 
 namespace norv::data {
@@ -119,23 +120,17 @@ PlayVariableData* PlayObjectData::build(VariableData* definition) const {
     return variable;
 }
 
-PlaySwitchData* PlayObjectData::make(Switches& list, int id) const {
-    SwitchData* definition = list.getDefinition(id);
+template<class List>
+typename List::Value* PlayObjectData::make(List& list, int id) const {
+    auto* definition = list.getDefinition(id);
     if (!definition) return nullptr;
-    PlaySwitchData* data = build(definition);
+    auto* data = build(definition);
     data->setNotes(mNotes);
     list.add(data);
-    if (id == ObjectSwitchInvincible && mInvincibleListener) mInvincibleListener->switchMade(data);
+    if constexpr (std::is_same_v<List, Switches>) {
+        if (id == ObjectSwitchInvincible && mInvincibleListener) mInvincibleListener->switchMade(data);
+    }
     return data;
-}
-
-PlayVariableData* PlayObjectData::make(Variables& list, int id) const {
-    VariableData* definition = list.getDefinition(id);
-    if (!definition) return nullptr;
-    PlayVariableData* variable = build(definition);
-    variable->setNotes(mNotes);
-    list.add(variable);
-    return variable;
 }
 
 // Their values may be others than those of the definitions.

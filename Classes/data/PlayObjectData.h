@@ -143,8 +143,8 @@ private:
     void makeDrivenVariables() const;
     PlaySwitchData* build(SwitchData* definition) const; // one as it is now, but not yet in the list
     PlayVariableData* build(VariableData* definition) const;
-    PlaySwitchData* make(Switches& list, int id) const; // null when the definition lacks it
-    PlayVariableData* make(Variables& list, int id) const;
+    template<class List>
+    typename List::Value* make(List& list, int id) const; // null when the definition lacks it
     template<class List>
     typename List::Value* getOrMake(List& list, int id) const {
         typename List::Value* made = list.find(id);
