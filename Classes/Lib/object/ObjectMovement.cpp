@@ -74,40 +74,24 @@ void ObjectMovement::setDirection(Vec2 direction) {
 void ObjectMovement::setDirectionForce(Vec2 direction, bool keep) {
     mDirectionOld = getDirection();
     mDirectionOldXSet = mDirectionOldYSet = false;
-    mDirectionForce = direction;
-    mDirectionForceFlag = true;
-    mDirectionForceKeep = keep;
+    mForcedWay.direction = direction;
+    mForcedWay.isForced = true;
+    mForcedWay.keeps = keep;
 }
 
 void ObjectMovement::setDisplayDistanceMove(Vec2 direction, float distance) {
     setDirectionForce(direction, true);
-    mDisplayDistanceMove = true;
-    mDisplayDistanceMoved = {};
-    mDisplayDistance = distance;
+    mForcedWay.hasDisplayDistance = true;
+    mForcedWay.displayMoved = {};
+    mForcedWay.displayDistance = distance;
 }
 
 void ObjectMovement::resetDirectionForce() {
     keepOldDirection();
-    mDirectionForce = {};
-    mDirectionForceFlag = mDirectionForceKeep = false;
-    mDisplayDistanceMove = false;
-    mDistanceMax = -1;
-}
-
-ObjectMovement::ForcedWay ObjectMovement::getForcedWay() const {
-    return {mDirectionForce, mDirectionForceFlag,  mDirectionForceKeep, mDistanceMax,
-            mMovedDistance,  mDisplayDistanceMove, mDisplayDistance,    mDisplayDistanceMoved};
-}
-
-void ObjectMovement::setForcedWay(const ForcedWay& way) {
-    mDirectionForce = way.direction;
-    mDirectionForceFlag = way.isForced;
-    mDirectionForceKeep = way.keeps;
-    mDistanceMax = way.most;
-    mMovedDistance = way.moved;
-    mDisplayDistanceMove = way.hasDisplayDistance;
-    mDisplayDistance = way.displayDistance;
-    mDisplayDistanceMoved = way.displayMoved;
+    mForcedWay.direction = {};
+    mForcedWay.isForced = mForcedWay.keeps = false;
+    mForcedWay.hasDisplayDistance = false;
+    mForcedWay.most = -1;
 }
 
 // The old direction is that before the first of several stops.
@@ -138,8 +122,8 @@ void ObjectMovement::reset() {
     mMoveX = mMoveY = 0;
     mMoveVelocity = mVertVelocity = {};
     mMoveVelocityList.clear();
-    mDirection = mDirectionForce = {};
-    mDirectionForceFlag = mDirectionOldXSet = mDirectionOldYSet = false;
+    mDirection = mForcedWay.direction = {};
+    mForcedWay.isForced = mDirectionOldXSet = mDirectionOldYSet = false;
     mIgnoredJump = mIgnoredGravity = false;
     mWallMoveX = mWallMoveY = 0;
     for (Value* value : {&mWallMoveSpeed, &mWallJump, &mWallSlip, &mWallGravityEffect}) value->reset();
@@ -162,7 +146,7 @@ void ObjectMovement::resetX() {
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
     mMoveX = mMoveVelocity.x = mVertVelocity.x = 0;
-    if (!mDirectionForceKeep && !bouncesOffWalls()) mDirection.x = mDirectionForce.x = 0;
+    if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.x = mForcedWay.direction.x = 0;
     mObject->stopVelocityX();
 }
 
@@ -173,8 +157,8 @@ void ObjectMovement::resetY() {
     if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
     mDirectionOldYSet = true;
     mMoveY = mMoveVelocity.y = 0;
-    if (!mDirectionForceKeep) mVertVelocity.y = 0;
-    if (!mDirectionForceKeep && !bouncesOffWalls()) mDirection.y = mDirectionForce.y = 0;
+    if (!mForcedWay.keeps) mVertVelocity.y = 0;
+    if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.y = mForcedWay.direction.y = 0;
     mObject->stopVelocityY();
 }
 

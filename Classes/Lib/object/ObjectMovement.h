@@ -80,11 +80,11 @@ public:
 
     // A direction that wins over the object's own, and how much of its way is done.
     struct ForcedWay {
-        cocos2d::Vec2 direction;
         bool isForced = false;
         bool keeps = false; // walls don't end it
-        float most = -1, moved = 0;
         bool hasDisplayDistance = false;
+        float most = -1, moved = 0; // units; negative: without end
+        cocos2d::Vec2 direction;
         float displayDistance = 0;
         cocos2d::Vec2 displayMoved;
     };
@@ -103,17 +103,19 @@ public:
     cocos2d::Vec2 feelGravity();
 
     // Who sets a new direction keeps the one before in getDirectionOld.
-    cocos2d::Vec2 getDirection() const { return mDirectionForceFlag ? mDirectionForce : mDirection; }
+    cocos2d::Vec2 getDirection() const { return mForcedWay.isForced ? mForcedWay.direction : mDirection; }
     cocos2d::Vec2 getDirectionDirect() const { return mDirection; }
     void setDirectionDirect(cocos2d::Vec2 direction) { mDirection = direction; } // without any of what follows
     void setDirection(cocos2d::Vec2 direction);
     void setDirectionForce(cocos2d::Vec2 direction, bool keep); // wins over the other; keep: walls don't end it
     void resetDirectionForce();
-    ForcedWay getForcedWay() const;
-    void setForcedWay(const ForcedWay& way);
-    bool getDirectionForceFlag() const { return mDirectionForceFlag; }
-    bool getDirectionForceKeep() const { return mDirectionForceKeep; }
-    void setDirectionForceKeep(bool keep) { mDirectionForceKeep = keep; }
+    const ForcedWay& getForcedWay() const { return mForcedWay; }
+    void setForcedWay(const ForcedWay& way) { mForcedWay = way; }
+    bool getDirectionForceFlag() const { return mForcedWay.isForced; }
+    bool getDirectionForceKeep() const { return mForcedWay.keeps; }
+    void setDirectionForceKeep(bool keep) { mForcedWay.keeps = keep; }
+    void setDistanceMax(float most) { mForcedWay.most = most; } // of a forced direction; negative: none
+    void setMovedDistance(float moved) { mForcedWay.moved = moved; }
     cocos2d::Vec2 getDirectionOld() const { return mDirectionOld; }
     void setDisplayDistanceMove(cocos2d::Vec2 direction, float distance); // ends after it; negative: never
 
@@ -199,10 +201,8 @@ private:
 
     // --- fields ---
     // What every frame touches stands first.
-    bool mDirectionForceFlag = false;
-    bool mDirectionForceKeep = false;
-    bool mDisplayDistanceMove = false;
     bool mFlies = false; // in this frame, like a ghost
+    ForcedWay mForcedWay;
     Object* mObject = nullptr;
     cocos2d::RefPtr<ObjectForceMove> mForceMove;
     cocos2d::Vec2 mDirection;
@@ -217,7 +217,6 @@ private:
     NORV_PROPERTY(float, WallMoveX, 0) // of a conveyor underfoot
     NORV_PROPERTY(float, WallMoveY, 0)
     NORV_PROPERTY(float, PreTimeScale, 1)          // of the object in its last frame
-    NORV_PROPERTY(float, DistanceMax, -1)          // of a forced direction; negative: none
     NORV_PROPERTY(cocos2d::Vec2, MoveVelocity, {}) // without jumps and falls; goes on with acceleration
     NORV_PROPERTY(cocos2d::Vec2, VertVelocity, {}) // of jumps and falls
     NORV_PROPERTY(cocos2d::Vec2, Gravity, {})      // of the last frame
@@ -235,22 +234,18 @@ private:
     TimerFloat mTurnSpeed;
 
     // All the rest.
-    cocos2d::Vec2 mDirectionForce;
     cocos2d::Vec2 mDirectionOld;
     cocos2d::Vec2 mInputDirection;
     cocos2d::Vec2 mInputDirectionForce;
     bool mDirectionOldXSet = false; // taken since the last new direction
     bool mDirectionOldYSet = false;
     bool mInputDirectionForceFlag = false;
-    float mDisplayDistance = 0;
-    cocos2d::Vec2 mDisplayDistanceMoved;
     NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
     NORV_LIST(MoveElement, MoveVelocityList)   // of tanks and cars, the oldest first
     NORV_VALUE(ObjectList, ObjectMoveLiftList) // whom it carries
     NORV_PROPERTY(int, FixedJumpDirectionId, 0)
     NORV_PROPERTY(float, JumpDuration, 0) // seconds
     NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})
-    NORV_PROPERTY(float, MovedDistance, 0)
 };
 
 } // namespace norv

@@ -79,13 +79,13 @@ Vec2 ObjectMovement::move(float dt) {
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
     way += Vec2(mWallMoveX, mWallMoveY); // conveyors run on at full speed while the game is slowed down
-    if (mDisplayDistanceMove) limitToDisplayDistance(way);
+    if (mForcedWay.hasDisplayDistance) limitToDisplayDistance(way);
     mMoveVelocity = way;
     if (isNormal && mDirection != Vec2() && definition->getDiagonalMoveWithPolar()) {
         way = calcDiagonalMoveWithPolar(way, getDirection());
     }
     if (accelerates) way *= scale;
-    if (mDistanceMax >= 0) limitToDistance(way);
+    if (mForcedWay.most >= 0) limitToDistance(way);
     mMoveSideBit |= way.y < 0 ? 8 : way.y > 0 ? 1 : 0;
     mMoveSideBit |= way.x > 0 ? 4 : way.x < 0 ? 2 : 0;
     return way;
@@ -124,7 +124,7 @@ Vec2 ObjectMovement::moveAccelerated(float scale) {
                         data::ObjectVariableVerticalDecel, mUpDownMoveSpeed);
     // A player's object rolls out as soon as its player lets go of the keys.
     const bool isDriven = !mObject->getObjectData()->isGroupPlayer() || mObject->getInputDirectionId() >= 1 ||
-                          mDirectionForceFlag || mObject->isBullet();
+                          mForcedWay.isForced || mObject->isBullet();
     const float frames = scale * getBulletSpeed();
     Vec2 way = mMoveVelocity;
     way.x = isDriven && direction.x != 0 ? x.speedUp(way.x, direction.x, frames) : x.slowDown(way.x, slip, frames);
@@ -161,20 +161,20 @@ float ObjectMovement::getBulletSpeed() const {
 // --- moves that end after a distance ---
 
 void ObjectMovement::limitToDisplayDistance(Vec2& way) {
-    const float left = mDisplayDistance - mDisplayDistanceMoved.length(), length = way.length();
-    if (mDisplayDistance >= 0 && length >= left) {
+    const float left = mForcedWay.displayDistance - mForcedWay.displayMoved.length(), length = way.length();
+    if (mForcedWay.displayDistance >= 0 && length >= left) {
         way = way.getNormalized() * left;
         return endForcedDirection();
     }
-    mDisplayDistanceMoved += way;
+    mForcedWay.displayMoved += way;
 }
 
 void ObjectMovement::limitToDistance(Vec2& way) {
     const float length = way.length();
-    if (mMovedDistance + length < mDistanceMax) {
-        mMovedDistance += length;
+    if (mForcedWay.moved + length < mForcedWay.most) {
+        mForcedWay.moved += length;
     } else if (length > 0) {
-        way *= (mDistanceMax - mMovedDistance) / length;
+        way *= (mForcedWay.most - mForcedWay.moved) / length;
         endForcedDirection();
     }
 }

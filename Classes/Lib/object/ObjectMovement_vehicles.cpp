@@ -65,7 +65,7 @@ void ObjectMovement::turnVehicle(float side, float scale) {
     const float rate = getRate(mTurnSpeed) * (isCar ? 1 : getRate(mMoveSpeed));
     const float clockwise = static_cast<float>(degrees) * rate * scale * degree;
     mDirection.rotateByAngle({}, -clockwise);
-    mDirectionForce.rotateByAngle({}, -clockwise);
+    mForcedWay.direction.rotateByAngle({}, -clockwise);
 }
 
 void ObjectMovement::calcForwardBackwardMoveLength(float& forward, float& backward) const {
