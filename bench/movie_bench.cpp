@@ -1,7 +1,7 @@
 // What a movie costs the game that shows it. MOVIE names the file; a window is needed (xvfb-run):
 //     ffmpeg -f lavfi -i testsrc2=s=1280x720:r=30:d=20 -pix_fmt yuv420p movie.mp4
 #include "action/Commands.h"
-#include "manager/MovieManager.h"
+#include "Lib/display/MovieManager.h"
 #include "PlayedGame.h"
 
 #include <benchmark/benchmark.h>

@@ -1,9 +1,9 @@
 #include "data/Json.h"
 #include "data/PlayData.h"
 #include "data/SystemIds.h"
-#include "manager/save/SaveDocument.h"
 #include "object/World.h"
 #include "PlayedGame.h"
+#include "save/SaveDocument.h"
 
 #include <benchmark/benchmark.h>
 

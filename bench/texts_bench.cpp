@@ -1,6 +1,6 @@
 #include "action/Commands.h"
 #include "AllocationCount.h"
-#include "manager/GuiManager.h"
+#include "Lib/display/GuiManager.h"
 #include "platform/GLView.h"
 #include "render/Renderer.h"
 #include "render/RenderTexture.h"

@@ -6,9 +6,9 @@
 #include "files/FileUtils.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
-#include "manager/save/Restoration.h"
-#include "manager/save/SaveDocument.h"
-#include "manager/save/SaveSlots.h"
+#include "save/Restoration.h"
+#include "save/SaveDocument.h"
+#include "save/SaveSlots.h"
 #include "script/ScriptPlugins.h"
 
 // What can't be loaded is refused before anything of the running game has changed.

@@ -1,15 +1,15 @@
 #include "base/Director.h"
 #include "data/ProjectData.h"
+#include "debug/DebugSwitches.h"
 #include "graph/Actions.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
 #include "manager/AudioManager.h"
-#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/save/SaveSlots.h"
 #include "render/RenderTexture.h"
+#include "save/SaveSlots.h"
 #include "scene/GameScene.h"
 
 #include <algorithm>

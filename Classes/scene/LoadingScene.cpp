@@ -2,7 +2,7 @@
 
 #include "base/Director.h"
 #include "graph/Actions.h"
-#include "manager/FontManager.h"
+#include "Lib/text/FontManager.h"
 #include "manager/GameManager.h"
 #include "render/Label.h"
 

@@ -6,6 +6,7 @@
 #include "data/PlayObjectData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/display/ObjectParameterUi.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectVisible.h"
@@ -14,7 +15,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/GuiManager.h"
 #include "render/Camera.h"
 #include "scene/GameScene.h"
 

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletManager.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
-#include "manager/BulletManager.h"
 #include "object/World.h"
 
 #include <vector>

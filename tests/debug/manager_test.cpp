@@ -1,12 +1,12 @@
+#include "debug/DebugFont.h"
+#include "debug/DebugManager.h"
 #include "debug/OverlayGame.h"
 #include "files/FileUtils.h"
 #include "graph/Scene.h"
 #include "HeadlessGame.h"
 #include "KeyReplay.h"
+#include "Lib/display/PrimitiveManager.h"
 #include "Lib/geometry/PolygonShape.h"
-#include "manager/debug/DebugFont.h"
-#include "manager/debug/DebugManager.h"
-#include "manager/PrimitiveManager.h"
 #include "render/ImGuiLayer.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 #include "data/ProjectData.h"
 #include "data/TransitionData.h"
+#include "debug/DebugManager.h"
+#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "debug/OverlayGame.h"
 #include "KeyReplay.h"
 #include "manager/AudioManager.h"
-#include "manager/debug/DebugManager.h"
-#include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/input/InputManager.h"
 #include "platform/GLView.h"
 

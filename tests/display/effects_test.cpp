@@ -1,9 +1,9 @@
 #include "action/Commands.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/EffectAnimation.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
-#include "manager/EffectManager.h"
-#include "manager/ParticleManager.h"
 
 using namespace norv;
 using cocos2d::Vec2;

@@ -2,9 +2,9 @@
 #include "Allocations.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/display/ObjectParameterUi.h"
 #include "Lib/text/TextGui.h"
-#include "manager/GuiManager.h"
 #include "manager/input/InputManager.h"
 
 using namespace norv;

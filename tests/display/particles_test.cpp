@@ -1,9 +1,9 @@
 #include "action/Commands.h"
 #include "Lib/display/Particle.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/ParticleManager.h"
 #include "walls/Room.h"
 
 using namespace norv;

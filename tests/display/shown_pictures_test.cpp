@@ -1,8 +1,8 @@
 #include "action/Commands.h"
 #include "data/ImageData.h"
+#include "Lib/display/ImageManager.h"
+#include "Lib/display/MovieManager.h"
 #include "Lib/display/ShownPicture.h"
-#include "manager/ImageManager.h"
-#include "manager/MovieManager.h"
 #include "render/Sprite.h"
 #include "video/VideoStream.h"
 

@@ -1,11 +1,11 @@
 #include "action/Commands.h"
 #include "data/PlayObjectData.h"
 #include "flow/FlowGame.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/display/ObjectParameterUi.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/scene/Camera.h"
-#include "manager/EffectManager.h"
-#include "manager/ParticleManager.h"
 #include "object/World.h"
 #include "render/Camera.h"
 

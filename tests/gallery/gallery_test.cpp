@@ -5,6 +5,8 @@
 #include "data/PlayVariableData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/SceneGameSpeed.h"
@@ -13,8 +15,6 @@
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/EffectManager.h"
-#include "manager/ParticleManager.h"
 #include "sample/Playthrough.h"
 
 #include <gmock/gmock.h>

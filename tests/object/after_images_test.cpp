@@ -2,9 +2,9 @@
 #include "data/PlaySwitchData.h"
 #include "data/SceneData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/ObjectSceneLoop.h"
-#include "manager/EffectManager.h"
-#include "manager/ParticleManager.h"
 #include "object/World.h"
 #include "render/Renderer.h"
 

@@ -5,8 +5,8 @@
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/save/SaveDocument.h"
 #include "object/World.h"
+#include "save/SaveDocument.h"
 #include "Sounds.h"
 
 #include <gmock/gmock.h>

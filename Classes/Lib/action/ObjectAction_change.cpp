@@ -3,7 +3,10 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/TimelineInfoData.h"
+#include "debug/DebugManager.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/PrimitiveManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/object/ConnectObject.h"
@@ -11,10 +14,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/debug/DebugManager.h"
-#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
-#include "manager/PrimitiveManager.h"
 
 #include <optional>
 

@@ -2,8 +2,8 @@
 #include "data/ObjectActionLinkConditions.h"
 #include "data/ObjectActionLinkData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/object/Object.h"
-#include "manager/GuiManager.h"
 #include "manager/input/InputConditions.h"
 #include "manager/input/InputManager.h"
 

@@ -1,11 +1,11 @@
 #include "data/PlayObjectData.h"
 #include "data/TimelineInfoData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/action/Candidates.h"
 #include "Lib/animation/Player.h"
 #include "Lib/geometry/Bearing.h"
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/debug/DebugSwitches.h"
 
 #include <algorithm>
 #include <limits>

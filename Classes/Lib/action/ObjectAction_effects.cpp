@@ -1,15 +1,15 @@
 #include "data/ObjectCommands.h"
 #include "data/ProjectData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/GuiManager.h"
+#include "Lib/display/ImageManager.h"
+#include "Lib/display/MovieManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/GuiManager.h"
-#include "manager/ImageManager.h"
-#include "manager/MovieManager.h"
-#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 

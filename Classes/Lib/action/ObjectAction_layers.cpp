@@ -2,13 +2,13 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 
 #include <vector>
 

@@ -1,7 +1,9 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/PrimitiveManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/PolygonShape.h"
 #include "Lib/geometry/Vertex4.h"
@@ -12,8 +14,6 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/debug/DebugSwitches.h"
-#include "manager/PrimitiveManager.h"
 
 #include <algorithm>
 #include <cmath>

@@ -2,15 +2,15 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/bullet/BulletManager.h"
+#include "Lib/display/PrimitiveManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/BulletManager.h"
-#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
-#include "manager/PrimitiveManager.h"
 #include "platform/Platform.h"
 
 using namespace cocos2d;

@@ -1,6 +1,8 @@
 #include "data/ObjectCommands.h"
 #include "data/TimelineInfoData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/PrimitiveManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/PolygonShape.h"
 #include "Lib/geometry/Vertex4.h"
@@ -8,8 +10,6 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/Scene.h"
-#include "manager/debug/DebugSwitches.h"
-#include "manager/PrimitiveManager.h"
 
 #include <algorithm>
 #include <cmath>

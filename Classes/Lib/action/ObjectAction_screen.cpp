@@ -1,6 +1,7 @@
 #include "base/Numbers.h"
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
+#include "debug/DebugManager.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
@@ -12,7 +13,6 @@
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/debug/DebugManager.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
 

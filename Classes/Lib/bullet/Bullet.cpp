@@ -5,11 +5,11 @@
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/BulletFlight.h"
 #include "Lib/bullet/BulletLocus.h"
+#include "Lib/bullet/BulletManager.h"
 #include "Lib/bullet/FireBullet.h"
 #include "Lib/bullet/InitialBulletLocus.h"
 #include "Lib/bullet/NextBulletLocus.h"
 #include "Lib/geometry/Direction.h"
-#include "manager/BulletManager.h"
 
 using namespace cocos2d;
 

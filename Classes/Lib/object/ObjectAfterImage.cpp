@@ -6,12 +6,12 @@
 #include "Lib/animation/Player.h"
 #include "Lib/animation/PlayerCopy.h"
 #include "Lib/display/EffectAnimation.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/display/ParticleGroup.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/Object.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 
 #include <algorithm>
 

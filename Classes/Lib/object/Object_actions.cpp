@@ -9,13 +9,13 @@
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
+#include "Lib/bullet/BulletManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/BulletManager.h"
 #include "manager/GameManager.h"
 
 using namespace cocos2d;

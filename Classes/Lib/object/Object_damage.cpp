@@ -1,9 +1,9 @@
 #include "base/Director.h"
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamaged.h"
-#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 
 #include <cmath>

@@ -1,10 +1,10 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectEffect.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 

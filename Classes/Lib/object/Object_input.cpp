@@ -2,11 +2,11 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "manager/GameManager.h"
-#include "manager/GuiManager.h"
 #include "manager/input/InputManager.h"
 
 using namespace cocos2d;

@@ -7,6 +7,7 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
@@ -25,7 +26,6 @@
 #include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
-#include "manager/GuiManager.h"
 #include "physics/PhysicsBody.h"
 
 using namespace cocos2d;

@@ -4,6 +4,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/BasePlayer.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectAfterImage.h"
 #include "Lib/object/ObjectDamaged.h"
@@ -12,7 +13,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 
 #include <algorithm>
 

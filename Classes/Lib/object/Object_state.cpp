@@ -6,6 +6,7 @@
 #include "data/ScenePartData.h"
 #include "data/TilesetData.h"
 #include "data/TimelineInfoData.h"
+#include "debug/DebugSwitches.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
@@ -20,7 +21,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
-#include "manager/debug/DebugSwitches.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 

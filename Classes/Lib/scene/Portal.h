@@ -2,10 +2,10 @@
 
 #include "collision/CollisionNode.h"
 #include "graph/Node.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
-#include "manager/EffectManager.h"
-#include "manager/ParticleManager.h"
 
 #include <vector>
 

@@ -6,7 +6,12 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
+#include "debug/DebugManager.h"
 #include "graph/Layer.h"
+#include "Lib/bullet/BulletManager.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/GuiManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
@@ -20,12 +25,7 @@
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
 #include "Lib/scene/ViewportLight.h"
-#include "manager/BulletManager.h"
-#include "manager/debug/DebugManager.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/GuiManager.h"
-#include "manager/ParticleManager.h"
 
 #include <algorithm>
 #include <bit>

@@ -2,8 +2,8 @@
 
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/object/Object.h"
-#include "manager/GuiManager.h"
 
 #include <algorithm>
 

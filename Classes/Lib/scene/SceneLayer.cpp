@@ -6,6 +6,8 @@
 #include "data/ScenePartData.h"
 #include "graph/Layer.h"
 #include "graph/ScriptProxy.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/ObjectSetNode.h"
@@ -16,9 +18,7 @@
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 #include "physics/PhysicsWorld.h"
 
 #include <algorithm>

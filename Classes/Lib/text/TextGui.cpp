@@ -3,8 +3,8 @@
 #include "base/Numbers.h"
 #include "data/FontData.h"
 #include "data/ProjectData.h"
+#include "Lib/text/FontManager.h"
 #include "Lib/text/TextLineNode.h"
-#include "manager/FontManager.h"
 #include "manager/GameManager.h"
 #include "render/RenderTexture.h"
 

@@ -3,7 +3,7 @@
 #include "base/Utf8.h"
 #include "data/FontData.h"
 #include "data/ProjectData.h"
-#include "manager/FontManager.h"
+#include "Lib/text/FontManager.h"
 #include "render/Label.h"
 
 #include <algorithm>

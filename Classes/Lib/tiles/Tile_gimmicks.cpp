@@ -1,15 +1,15 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "data/TilesetData.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
 #include "manager/AudioManager.h"
-#include "manager/EffectManager.h"
 #include "manager/GameManager.h"
-#include "manager/ParticleManager.h"
 
 using namespace cocos2d;
 

@@ -6,8 +6,8 @@
 #include "data/InputMappingData.h"
 #include "data/ObjectActionLinkData.h"
 #include "data/PlayData.h"
+#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "input/Controller.h"
-#include "manager/debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "manager/GameManager.h"
 
 #include <algorithm>

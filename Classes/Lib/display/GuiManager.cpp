@@ -1,0 +1,129 @@
+#include "Lib/display/GuiManager.h"
+
+#include "data/ObjectData.h"
+#include "data/ObjectSettings.h"
+#include "Lib/display/ActionCommandMessageTextUi.h"
+#include "Lib/display/ActionCommandScrollMessageTextUi.h"
+#include "Lib/display/ObjectParameterUi.h"
+#include "Lib/object/Object.h"
+
+using namespace cocos2d;
+using namespace norv;
+
+namespace {
+
+RefPtr<GuiManager> manager;
+
+template<class Window>
+bool getWindows(const __Array* list, const Object* object, __Array* windows) {
+    windows->removeAllObjects();
+    for (Gui* gui : walk<Gui>(list)) {
+        if (gui->getTargetObject() == object && dynamic_cast<Window*>(gui)) windows->addObject(gui);
+    }
+    return windows->count() > 0;
+}
+
+} // namespace
+
+GuiManager* GuiManager::getInstance() {
+    if (!manager) manager = RefPtr<GuiManager>::adopt(new GuiManager);
+    return manager;
+}
+
+void GuiManager::purge() { manager = nullptr; }
+
+void GuiManager::add(Gui* gui) {
+    if (gui) mGuiList->addObject(gui);
+}
+
+void GuiManager::addObjectParameterGui(Object* object) {
+    for (auto* record : walk<data::ObjectAdditionalDisplayData>(object->getObjectData()->getAdditionalDisplayList())) {
+        if (record->getHide()) continue;
+        const bool isNumber = record->getParamDisplayType() == data::ObjectAdditionalDisplayData::DisplayNumber;
+        if (record->getShowText() || isNumber) {
+            add(ObjectParameterTextUi::create(object, record));
+        } else {
+            add(ObjectParameterGaugeUi::create(object, record));
+        }
+    }
+}
+
+void GuiManager::addActionCommandMessageGui(Object* object, Object* lockObject,
+                                            data::ObjectCommandMessageShowData* command) {
+    add(ActionCommandMessageTextUi::create(object, lockObject, command));
+}
+
+void GuiManager::addActionCommandScrollMessageGui(Object* object, Object* lockObject,
+                                                  data::ObjectCommandScrollMessageShowData* command) {
+    add(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
+}
+
+// A window that has just closed still holds the others for this frame.
+void GuiManager::update(float dt) {
+    mObjectStop = mGameStop = false;
+    removeIf([](const Gui* gui) { return gui->getIsDelete(); });
+    orderGauges();
+    for (int i = mGuiList->count() - 1; i >= 0; --i) {
+        auto* gui = static_cast<Gui*>(mGuiList->getObjectAtIndex(i));
+        gui->update(dt);
+        mObjectStop |= gui->getObjectStop();
+        mGameStop |= gui->getGameStop();
+    }
+}
+
+// The gauges of an object lie on each other in the order of their records. They were added together, so they stand
+// together.
+void GuiManager::orderGauges() {
+    const Object* object = nullptr;
+    int order = 0;
+    for (Gui* gui : walk<Gui>(mGuiList)) {
+        auto* gauge = dynamic_cast<ObjectParameterGaugeUi*>(gui);
+        if (!gauge) continue;
+        if (gauge->getTargetObject() != object) order = 0;
+        object = gauge->getTargetObject();
+        gauge->setAddOrder(++order);
+    }
+}
+
+template<class Condition>
+void GuiManager::removeIf(Condition condition) {
+    for (int i = mGuiList->count() - 1; i >= 0; --i) {
+        const RefPtr<Gui> gui = static_cast<Gui*>(mGuiList->getObjectAtIndex(i));
+        if (!condition(gui)) continue;
+        mGuiList->removeObjectAtIndex(i);
+        gui->remove();
+    }
+}
+
+void GuiManager::removeGui(const Object* object) {
+    removeIf([object](const Gui* gui) { return gui->checkRemove(object); });
+}
+
+// Not those of another scene: the next one may run already when a loading scene ends.
+void GuiManager::clearGui(const Scene* scene) {
+    removeIf([scene](const Gui* gui) {
+        const Object* object = gui->getTargetObject();
+        return !object || object->getScene() == scene;
+    });
+}
+
+bool GuiManager::getActionCommandMessageGui(const Object* object, __Array* windows) const {
+    return getWindows<ActionCommandMessageTextUi>(mGuiList, object, windows);
+}
+
+bool GuiManager::getActionCommandScrollMessageGui(const Object* object, __Array* windows) const {
+    return getWindows<ActionCommandScrollMessageTextUi>(mGuiList, object, windows);
+}
+
+int GuiManager::getGuiList(__Array* list, const Object* object) const {
+    for (Gui* gui : walk<Gui>(mGuiList)) {
+        if (gui->getTargetObject() == object) list->addObject(gui);
+    }
+    return list->count();
+}
+
+void GuiManager::setVisibleGui(bool visible, const Object* object) {
+    for (Gui* gui : walk<Gui>(mGuiList)) {
+        if (gui->getTargetObject() == object) gui->setVisible(visible);
+    }
+}

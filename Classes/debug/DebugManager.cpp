@@ -1,0 +1,179 @@
+#include "debug/DebugManager.h"
+
+#include "base/Director.h"
+#include "base/Scheduler.h"
+#include "data/Json.h"
+#include "data/ProjectData.h"
+#include "debug/DebugFont.h"
+#include "debug/DebugMenu.h"
+#include "files/FileUtils.h"
+#include "graph/Scene.h"
+#include "manager/GameManager.h"
+#include "manager/input/InputManager.h"
+#include "platform/GLView.h"
+#include "render/ImGuiLayer.h"
+
+#include <algorithm>
+#include <imgui.h>
+#include <initializer_list>
+#include <limits>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+RefPtr<DebugManager> manager;
+std::string fontPath = "fonts/ARIALUNI.TTF";
+
+constexpr int updatePriority = 3; // after the canvas
+constexpr const char* overlayId = "DebugWindowId";
+constexpr const char* section = "debugSetting";
+constexpr const char* shakeKey = "Disable Screen Shake";
+
+IMGUIGLViewImpl* getView() { return static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView()); }
+data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
+std::string getSettingPath() { return FileUtils::getInstance()->getWritablePath() + "player.ini"; }
+
+// All its keys are held, and one of them has just gone down.
+bool isChordMade(std::initializer_list<int> keys) {
+    InputManager* input = InputManager::getInstance();
+    return std::all_of(keys.begin(), keys.end(), [input](int key) { return input->isPressed(key, -1); }) &&
+           std::any_of(keys.begin(), keys.end(), [input](int key) { return input->isTriggered(key, -1, 1, -1, 1); });
+}
+
+} // namespace
+
+const char* tr(const char* text) { return GameManager::tr(text, ""); }
+
+// --- life ---
+
+DebugManager* DebugManager::getInstance() {
+    if (!manager) manager = RefPtr<DebugManager>::adopt(new DebugManager);
+    return manager;
+}
+
+void DebugManager::purge() {
+    if (!manager) return;
+    manager->removeDebugGUI();
+    manager->saveDebugSetting();
+    manager = nullptr;
+}
+
+DebugManager::DebugManager() : mMenu(std::make_unique<DebugMenu>()) {
+    if (getProject()) setDisplayMenuBar(getProject()->getDisplayMenuBar());
+    loadDebugSetting();
+}
+
+DebugManager::~DebugManager() = default;
+
+void DebugManager::setFontName(const std::string& name) { fontPath = "fonts/" + name + ".ttf"; }
+
+void DebugManager::initDebugGUI() {
+    Director::getInstance()->getScheduler()->scheduleUpdate(this, updatePriority, false);
+}
+
+void DebugManager::removeDebugGUI() {
+    Director::getInstance()->getScheduler()->unscheduleUpdate(this);
+    closeAllWindows();
+    hideOverlay();
+}
+
+void DebugManager::closeAllWindows() {
+    if (manager) manager->mMenu->closeWithScene();
+}
+
+void DebugManager::objectChanged(const Object* from, const Object* to) {
+    if (manager) manager->mMenu->getObjects().objectChanged(from, to);
+}
+
+// --- the frame ---
+
+void DebugManager::update(float) {
+    if (isChordMade({-5, -6, -7, -8})) mDisplayMenuBar = !mDisplayMenuBar;
+    if (isChordMade({-1, -2, -3, -4})) turnFullScreen();
+    if (getProject() && (mDisplayMenuBar || mMenu->isAnyWindowOpen())) {
+        showOverlay();
+    } else {
+        hideOverlay();
+    }
+}
+
+// The scene may be another one than in the last frame.
+void DebugManager::showOverlay() {
+    cocos2d::Scene* scene = Director::getInstance()->getRunningScene();
+    if (mLayer && mLayer->getParent() == scene) return;
+    hideOverlay();
+    CCIMGUI::getInstance()->addImGUI(
+        [this] {
+            if (!getProject()) return;
+            ImGui::GetIO().MouseDrawCursor = !getProject()->getDisplayMousePointer(); // where the game hides its own
+            mMenu->draw(mDisplayMenuBar);
+        },
+        overlayId);
+    loadDebugFont(fontPath);
+    ImGui::GetStyle().Colors[ImGuiCol_WindowBg].w = 0.8f;
+    mLayer = ImGuiLayer::create();
+    scene->addChild(mLayer, std::numeric_limits<int>::max());
+}
+
+void DebugManager::hideOverlay() {
+    if (!mLayer) return;
+    mLayer->removeFromParent();
+    mLayer = nullptr;
+    CCIMGUI::getInstance()->removeImGUI(overlayId);
+}
+
+// --- the window ---
+
+bool DebugManager::isFullScreen() { return getView()->isFullScreen(); }
+
+void DebugManager::turnFullScreen() {
+    changeScreen(!isFullScreen());
+    if (isFullScreen() || !getProject()) return;
+    applyWindowMagnification(getProject()->getMagnifyWindow(), getProject()->getWindowMagnification());
+}
+
+void DebugManager::changeScreen(bool full) {
+    if (full == isFullScreen() || !getProject()) return;
+    getView()->setFullScreen(full, getProject()->getScreenWidth(), getProject()->getScreenHeight());
+}
+
+void DebugManager::changeWindowSize(const Size& size, float magnification) {
+    getView()->setFrameSize(size.width, size.height, magnification);
+    getView()->setDesignResolutionSize(size.width, size.height, ResolutionPolicy::SHOW_ALL);
+}
+
+void DebugManager::applyWindowMagnification(bool magnify, int magnification) {
+    const float zoom = magnify ? static_cast<float>(std::max(magnification, 1)) : 1;
+    if (getView()->getFrameZoomFactor() != zoom) changeWindowSize(getProject()->getScreenSize(), zoom);
+}
+
+// --- what belongs to no game, in a file that others may write to, too ---
+
+void DebugManager::loadDebugSetting() {
+    std::string text = FileUtils::getInstance()->getStringFromFile(getSettingPath());
+    rapidjson::Document document;
+    if (!data::json::parse(document, text)) return;
+    mDisableScreenShake = data::json::getBool(data::json::member(document, section), shakeKey);
+}
+
+void DebugManager::saveDebugSetting() const {
+    std::string text = FileUtils::getInstance()->getStringFromFile(getSettingPath());
+    rapidjson::Document document;
+    if (!data::json::parse(document, text)) document.SetObject();
+    const auto memberOf = [&document](rapidjson::Value& object, const char* name) -> rapidjson::Value& {
+        if (!object.IsObject()) object.SetObject();
+        if (!object.HasMember(name)) {
+            object.AddMember(rapidjson::StringRef(name), rapidjson::Value(), document.GetAllocator());
+        }
+        return object[name];
+    };
+    memberOf(memberOf(document, section), shakeKey) = mDisableScreenShake;
+    if (!FileUtils::getInstance()->writeStringToFile(data::json::write(document), getSettingPath())) {
+        GameManager::actionLog(true, "The settings could not be saved: %s can't be written.", getSettingPath().c_str());
+    }
+}
+
+} // namespace norv

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "debug/DebugLogWindow.h"
+#include "debug/DebugOperationWindow.h"
+#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
+#include "debug/DebugScreenWindow.h"
+#include "debug/DebugSoundWindow.h"
+#include "debug/DebugValueWindows.h"
+
+namespace norv {
+
+// What the project says about itself.
+class DebugGameDataWindow : public DebugWindow {
+public:
+    void draw() override;
+};
+
+// The menu bar with all windows that it opens.
+class DebugMenu {
+public:
+    void draw(bool withBar); // the windows of the settings are seen with the bar only
+    bool isAnyWindowOpen() const;
+    void closeWithScene();
+    DebugObjectListWindow& getObjects() { return mObjects; }
+
+private:
+    void drawBar();
+    void drawTools();
+
+    DebugSoundWindow mSound;
+    DebugOperationWindow mOperation;
+    DebugScreenWindow mScreen;
+    DebugGameDataWindow mGameData;
+    DebugLogWindow mLog;
+    DebugFrameRateWindow mFrameRate;
+    DebugPerformanceAndSpeedSettingsWindow mPerformance;
+    DebugObjectListWindow mObjects;
+    DebugResourcesCommonWindow mCommon;
+    DebugWindow* const mSettings[3] = {&mSound, &mOperation, &mScreen};
+    DebugWindow* const mOthers[6] = {&mGameData, &mLog, &mFrameRate, &mPerformance, &mObjects, &mCommon};
+    bool mClosesPopups = false; // that the windows of an ended scene have left
+};
+
+} // namespace norv

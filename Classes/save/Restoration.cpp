@@ -1,0 +1,104 @@
+#include "save/Restoration.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGravity.h"
+#include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
+#include "render/Camera.h"
+#include "save/ObjectRestoration.h"
+#include "save/SaveTable.h"
+
+#include <algorithm>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// Those that the scene has from the start may have been taken off before the game was saved.
+void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
+    RenderTextureCtrl* chain = saved.empty() ? scene->getEffectChain(target) : scene->createEffectChain(target);
+    if (!chain) return;
+    for (const RefPtr<Ref>& entry : chain->getShaderList()->snapshot()) {
+        const Shader::ShaderKind kind = static_cast<Shader*>(entry.get())->getKind();
+        const auto isIt = [kind](const SavedShader& other) { return other.kind == kind; };
+        if (std::none_of(saved.begin(), saved.end(), isIt)) chain->removeShader(kind, 0);
+    }
+    for (const SavedShader& entry : saved) {
+        Shader* shader = chain->addShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
+        if (shader && entry.color) shader->setShaderRgbaColor(entry.color->get());
+        if (!shader || shader->getValue()->getIgnored() == entry.ignored) continue;
+        shader->getValue()->setIgnored(entry.ignored);
+        shader->updateIntensity();
+    }
+}
+
+void restoreEffects(const Scene* scene, const SavedScene& saved) {
+    restoreShaders(scene, Scene::backgroundTarget, saved.background);
+    restoreShaders(scene, Scene::wholeSceneTarget, saved.topMost);
+    restoreShaders(scene, Scene::wholePictureTarget, saved.topMostWithMenu);
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        const std::string name = "layer" + std::to_string(layer->getLayerId());
+        for (const auto& [key, shaders] : saved.layers) {
+            if (key == name) restoreShaders(scene, layer->getLayerId(), shaders);
+        }
+    }
+}
+
+void restoreCamera(const Camera* camera, const SavedScene& saved) {
+    const auto turn = [](TimerFloat* timer, float degrees) {
+        timer->setValue(degrees, 0);
+        timer->update(0);
+    };
+    turn(camera->getCameraRotationZ(), saved.rotation);
+    turn(camera->getCameraRotationY(), saved.flipY);
+    turn(camera->getCameraRotationX(), saved.flipX);
+    camera->getCamera()->setAnchorPoint(saved.cameraAnchor);
+}
+
+void restoreScene(const Scene* scene, const SavedScene& saved) {
+    GameManager::getInstance()->getLoadedBgm() = saved.bgm; // plays when the scene is seen
+    // Gravity that nobody has changed acts on the scene's objects alone, not on the bodies of the physics world.
+    if (saved.gravity != scene->getGravity()->getGravity()) scene->getGravity()->setGravity(saved.gravity);
+    scene->getGravity()->setDuration300(saved.gravityDuration300);
+    // Whoever has ended it has no command left to do it again.
+    if (saved.ends) GameManager::getInstance()->setNeedTerminateScene(*saved.ends);
+    restoreCamera(scene->getCamera(), saved);
+    restoreEffects(scene, saved);
+}
+
+void restoreTakeoverStates(const SavedGame& save) {
+    GameManager* game = GameManager::getInstance();
+    __Array* states = game->getSceneEndTakeoverStatesObjectList();
+    states->removeAllObjects();
+    for (const auto& state : save.takeoverStates) {
+        data::ObjectData* definition = game->getProjectData()->getObjectData(state->getObjectId());
+        if (!definition) continue; // the project no longer has it
+        state->getPlayObjectData()->setup(definition);
+        state->getPlayObjectData()->setObjectId(definition->getId());
+        states->addObject(state.get());
+    }
+}
+
+} // namespace
+
+void restoreGame(const SavedGame& save, int loadBits) {
+    GameManager* game = GameManager::getInstance();
+    Scene* scene = game->getCurrentScene();
+    if (!scene) return;
+    scene->getCamera()->update(0);
+    if (loadBits & GameManager::loadScene) restoreScene(scene, save.scene);
+    if (loadBits & GameManager::loadObjects) restoreTakeoverStates(save);
+    ObjectRestoration(scene, save, loadBits).restore();
+    scene->forEachObject(Scene::allLayers, [](Object* object) { object->getPlayObjectData()->adjustData(); });
+}
+
+} // namespace norv
