@@ -76,13 +76,15 @@ TEST(MenuCommands, showAndHideLayers) {
 }
 
 TEST(MenuCommands, aMenuThatShowsItselfAgainEndsNobody) {
-    const std::string shows = action(commands({showMenu(1, "'fadein': true")}));
-    World world(sceneWithMenus(object("'actionList': " + listed({shows}))));
-    const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
-    world.frames(1);
-    run(owner, showMenu(1, "'fadein': true"));
-    world.frames(5);
-    EXPECT_THAT(shownMenus(world.scene), ElementsAre(1));
+    for (const char* effect : {"'fadein': true", "'useEffect': false"}) {
+        const std::string shows = action(commands({showMenu(1, effect)}));
+        World world(sceneWithMenus(object("'actionList': " + listed({shows}))));
+        const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
+        world.frames(1);
+        run(owner, showMenu(1, effect));
+        world.frames(5);
+        EXPECT_THAT(shownMenus(world.scene), ElementsAre(1)) << effect;
+    }
 }
 
 TEST(LayerCommands, stopAndHideTheirLayers) {

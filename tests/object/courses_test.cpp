@@ -210,8 +210,15 @@ TEST(Course, leadsCameras) {
                                "'courseScenePartId': 2, 'startPointId': 1, 'switchId': 10}";
     CourseWorld world(false, {plain}, {camera, course(line, {point(1, 200, 40, 5), point(2, 300, 40, 5)})},
                       "'horzScreenCount': 2");
+    const auto x = [&world] { return world.scene->getCamera()->getPosition().x; };
+    EXPECT_EQ(x(), 400) << "it begins at the start of the course";
+    world.run(10);
+    world.scene->setWaitDuration300(-1);
     world.run(30);
-    EXPECT_NEAR(world.scene->getCamera()->getPosition().x, 500, 0.01f);
+    EXPECT_NEAR(x(), 450, 5.01f) << "the course stands still with the world";
+    world.scene->setWaitDuration300(0);
+    world.run(20);
+    EXPECT_NEAR(x(), 500, 0.01f);
 }
 
 // --- lifts ---

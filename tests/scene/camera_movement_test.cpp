@@ -165,6 +165,13 @@ TEST(CameraMovement, scrollsByItself) {
     world.frames(60);
     EXPECT_NEAR(world.x(), from + 120, 1);
     EXPECT_EQ(world.camera()->getPosition().y, 460) << "on the other axis it follows";
+
+    world.scene->setWaitDuration300(-1); // as images that stop the game do
+    world.frames(60);
+    world.scene->setWaitDuration300(0);
+    world.camera()->update(0.1f); // as when a scene change takes its picture
+    EXPECT_NEAR(world.x(), from + 120, 5.01f) << "it stands still with the world";
+
     world.play()->getCommonSwitchData(10)->setValue(false);
     world.frames(10);
     const float to = world.x();

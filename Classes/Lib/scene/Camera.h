@@ -72,7 +72,7 @@ public:
 
     // --- the movement (Camera_movement.cpp) ---
     void setStartingPlace(); // from the records alone, before objects exist
-    void update(float dt);
+    void update(float dt, float worldTime = 0);            // scrolls by itself and follows courses in world time only
     void updateAtOnce(float dt);                           // and be where it is going
     void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing
     Object* getTargetObject() const { return mTargetObject.get(); }
@@ -100,11 +100,11 @@ private:
     void createParts();
     void chooseActivePart();
     cocos2d::Vec2 findStandpoint(const data::OthersCameraData* record) const;
-    void followActivePart(float dt);
+    void followActivePart(float dt, float worldTime);
     Object* findTarget() const;
     void collectPlayers(std::vector<Object*>& players) const;
     void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
-    void scrollByItself(cocos2d::Vec2& centre, float dt) const;
+    void scrollByItself(cocos2d::Vec2& centre, float worldTime) const;
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
     cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
 

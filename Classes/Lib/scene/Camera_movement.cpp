@@ -129,10 +129,10 @@ void Camera::setStartingPlace() {
 
 // --- the frame ---
 
-void Camera::update(float dt) {
+void Camera::update(float dt, float worldTime) {
     const Size areaBefore = getVisibleArea();
     chooseActivePart();
-    if (mActivePart && !mWasPlaced) followActivePart(dt);
+    if (mActivePart && !mWasPlaced) followActivePart(dt, worldTime);
     mWasPlaced = false;
     for (EventTimer* timer : std::initializer_list<EventTimer*>{mViewScale, mCommandScale, mCameraRotationZ,
                                                                 mCameraRotationY, mCameraRotationX}) {
@@ -165,15 +165,15 @@ void Camera::setTargetObject(Object* object, bool follow) {
     if (follow) mTargetType = followsObject;
 }
 
-void Camera::followActivePart(float dt) {
+void Camera::followActivePart(float dt, float worldTime) {
     Vec2 centre = mWantedPosition;
     if (mTargetType == followsObject) {
         if (!mTargetObject) mTargetObject = findTarget();
         // Its place and not the middle of its picture, which jumps with the animation.
         if (const Object* target = getTargetObject()) centre = mFollowed = target->toEngine(target->getPosition());
     } else if (ObjectCourseMove* course = mActivePart->getCourseMove()) {
-        course->update(dt);
-        centre = course->getCurrentPos();
+        course->update(worldTime);
+        centre = course->getIsFirst() ? course->getStartPointPos() : course->getCurrentPos();
     } else {
         centre = mStandpoint;
     }
@@ -182,7 +182,7 @@ void Camera::followActivePart(float dt) {
     // When all is put into place at once, the way begins anew at who is followed: he may have come through a portal or
     // from a saved game to any place of the scene.
     const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0;
-    if (!beginsAnew) scrollByItself(centre, dt);
+    if (!beginsAnew) scrollByItself(centre, worldTime);
     mWantedPosition = centre;
     mViewScale->setValue(scale, mMoveDuration);
 }
@@ -248,7 +248,7 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
 }
 
 // On the axes of its own way the view follows nobody.
-void Camera::scrollByItself(Vec2& centre, float dt) const {
+void Camera::scrollByItself(Vec2& centre, float worldTime) const {
     const data::SceneData* record = mScene->getSceneData();
     if (!record->getScreenAutoScroll() ||
         !isOn(record->getScreenAutoScrollSwitchObjectId(), record->getScreenAutoScrollSwitchQualifierId(),
@@ -256,7 +256,7 @@ void Camera::scrollByItself(Vec2& centre, float dt) const {
         return;
     }
     const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
-    const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * dt * 60);
+    const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * worldTime * 60);
     if (direction.x != 0) centre.x = mWantedPosition.x + way.x;
     if (direction.y != 0) centre.y = mWantedPosition.y + way.y;
 }

@@ -44,7 +44,7 @@ void Scene::update(float dt) {
     updatePhysics(worldTime);
     updateParts(worldTime);
     updateManagers(worldTime, dt);
-    mCamera->update(worldTime);
+    mCamera->update(worldTime, worldTime);
     // The camera has its place of this frame now, which objects fixed in it need.
     updateLate(worldTime);
     wrapObjects();
@@ -97,9 +97,15 @@ void Scene::updatePhysics(float dt) {
     if (mHasPhysicsObjects) forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
 }
 
+// A menu that an object shows meanwhile has its turn in the next frame: two that show each other would never end this
+// one.
 void Scene::updateParts(float dt) {
     mSceneBackground->update(dt);
-    forEachLayer([dt](SceneLayer* layer) { layer->update(dt); });
+    LineVector<RefPtr<SceneLayer>> layers;
+    forEachLayer([&layers](SceneLayer* layer) { layers.emplace_back(layer); });
+    for (const auto& layer : layers) {
+        if (layer->getParent()) layer->update(dt); // else another one has closed it
+    }
     mSceneTopMost->update(dt);
 }
 
