@@ -88,9 +88,9 @@ private:
     // --- scene changes ---
     void startSceneChange();
     Half getHalf(bool leaving, bool byPortal, bool sceneChanges) const;
-    void takePictures(const Half& half);
+    void takePictures(bool leaving, int layerId, int effectNumber);
     void hidePictures();
-    cocos2d::FiniteTimeAction* createEffect(const Half& half);
+    cocos2d::FiniteTimeAction* createEffect(bool leaving, int effectNumber, float seconds);
     void preloadNextScene();
     bool isNextSceneLoaded();
     void endHalf(const Half& half);
@@ -99,8 +99,6 @@ private:
     void endSceneChange(const Half& half);
 
     // --- loading ---
-    cocos2d::FiniteTimeAction* createLoadEffect(bool leaving, float seconds);
-    void takeLoadPicture();
     void enterSavedScene(const norv::SaveFile& save);
     void endLoad(float seconds);
 

@@ -165,14 +165,15 @@ void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
     if (leaving && byPortal && half.effect().type == Effect::scroll) mCarryOver->takeOff();
     half.playSound();
     half.changeMusic(StartOfHalf);
-    takePictures(half);
+    takePictures(leaving, byPortal ? mCarryOver->getLayerId(leaving) : -1, half.effectNumber);
 
     const auto preload = [this, half] {
         if (half.leaving && half.sceneChanges) preloadNextScene();
     };
     const auto isReady = [this, half] { return !half.leaving || !half.sceneChanges || isNextSceneLoaded(); };
     const auto end = [this, half] { endHalf(half); };
-    mLayerColor->runAction(norv::Sequence::create(CallFunc::create(preload), createEffect(half),
+    mLayerColor->runAction(norv::Sequence::create(CallFunc::create(preload),
+                                                  createEffect(leaving, half.effectNumber, half.seconds),
                                                   norv::IfCallFunc::create(isReady), CallFunc::create(end)));
     if (scene && leaving) mPreSceneCameraPos = scene->getCamera()->getCameraCenterPos();
     if (scene && !leaving) mCarryOver->fly(half.seconds);
@@ -293,13 +294,12 @@ void GameScene::hidePictures() {
     }
 }
 
-void GameScene::takePictures(const Half& half) {
-    RenderTexture* lower = half.leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
-    RenderTexture* upper = half.leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
+void GameScene::takePictures(bool leaving, int layerId, int effectNumber) {
+    RenderTexture* lower = leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
+    RenderTexture* upper = leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
     if (norv::Scene* scene = getScene()) {
-        const int layerId = half.byPortal ? mCarryOver->getLayerId(half.leaving) : -1;
         mMoveObjectParent->setVisible(false); // its objects are in flight
-        RenderSceneToFadeSprite(lower, upper, layerId, scene, half.effectNumber);
+        RenderSceneToFadeSprite(lower, upper, layerId, scene, effectNumber);
         mMoveObjectParent->setVisible(true);
     } else {
         for (RenderTexture* picture : {lower, upper}) {
@@ -342,11 +342,11 @@ void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upp
 
 // The nodes stand where the effect begins. Everything runs on the colour layer, so that stopping its actions calls the
 // change off.
-FiniteTimeAction* GameScene::createEffect(const Half& half) {
-    const Effect& effect = half.effect();
+FiniteTimeAction* GameScene::createEffect(bool leaving, int effectNumber, float seconds) {
+    const Effect& effect = getEffect(effectNumber);
     const Size screen = Director::getInstance()->getVisibleSize();
     const Vec2 way(effect.x * screen.width, effect.y * screen.height);
-    const auto move = [&](Node* picture) { return TargetedAction::create(picture, MoveBy::create(half.seconds, way)); };
+    const auto move = [&](Node* picture) { return TargetedAction::create(picture, MoveBy::create(seconds, way)); };
     const auto comeIn = [&] {
         mFadeSpriteAfter->setPosition(-way);
         mFadeFrontSpriteAfter->setPosition(-way);
@@ -360,16 +360,16 @@ FiniteTimeAction* GameScene::createEffect(const Half& half) {
     case Effect::stand:
         break;
     case Effect::fade:
-        if (half.leaving) return FadeIn::create(half.seconds);
+        if (leaving) return FadeIn::create(seconds);
         mLayerColor->setOpacity(255);
-        return FadeOut::create(half.seconds);
+        return FadeOut::create(seconds);
     case Effect::slide:
-        return half.leaving ? goOut() : comeIn();
+        return leaving ? goOut() : comeIn();
     case Effect::scroll:
-        if (half.leaving) return DelayTime::create(0);
+        if (leaving) return DelayTime::create(0);
         mFadeSpriteBefore->setVisible(true);
         mFadeFrontSpriteBefore->setVisible(true);
         return Spawn::create({goOut(), comeIn()});
     }
-    return DelayTime::create(half.seconds);
+    return DelayTime::create(seconds);
 }

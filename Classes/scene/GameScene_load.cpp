@@ -1,4 +1,3 @@
-#include "base/Director.h"
 #include "data/ProjectData.h"
 #include "debug/DebugSwitches.h"
 #include "graph/Actions.h"
@@ -8,7 +7,6 @@
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "render/RenderTexture.h"
 #include "save/SaveSlots.h"
 #include "scene/GameScene.h"
 
@@ -20,25 +18,13 @@ using namespace cocos2d;
 
 namespace {
 
-struct Effect {
-    bool fades;
-    Color3B color;
-    float x, y; // the way of the picture, in screens
-};
+constexpr int withMenus = 0; // the effect for whose picture they are drawn like the rest
 
-// By their number in the project; with any other one nothing is seen.
-constexpr Effect effects[] = {
-    {true, Color3B::BLACK, 0, 0},   // 0 fade through black
-    {true, Color3B::WHITE, 0, 0},   // 1 fade through white
-    {false, Color3B::BLACK, 0, 1},  // 2 slide up
-    {false, Color3B::BLACK, 0, -1}, // 3 slide down
-    {false, Color3B::BLACK, -1, 0}, // 4 slide left
-    {false, Color3B::BLACK, 1, 0},  // 5 slide right
-};
-
-const Effect* getEffect() {
+// Of the effects of scene changes it has the first ones, but for "none"; with any other number nothing is seen.
+int getEffectNumber() {
+    constexpr int slideRight = 5;
     const int type = GameManager::getInstance()->getLoadEffectType();
-    return type >= 0 && type < static_cast<int>(std::size(effects)) ? &effects[type] : nullptr;
+    return type >= 0 && type <= slideRight ? type + 1 : 0;
 }
 
 } // namespace
@@ -55,45 +41,25 @@ void GameScene::calcLoadDataEffect() {
         }));
         return;
     }
-    const float half = getEffect() ? static_cast<float>(std::max(game->getLoadEffectDuration300(), 0)) / 300 / 2 : 0;
+    const int effect = getEffectNumber();
+    const float half = effect ? static_cast<float>(std::max(game->getLoadEffectDuration300(), 0)) / 300 / 2 : 0;
     mSceneChangeState = loadingData;
     game->setIsSceneMoving(true); // a request to stop or restart the game waits
-    takeLoadPicture();
-    const auto show = [this, half] {
+    takePictures(true, -1, withMenus);
+    const auto show = [this, effect, half] {
         const auto end = [this, half] { endLoad(half); };
-        mLayerColor->runAction(norv::Sequence::create(createLoadEffect(false, half), CallFunc::create(end)));
+        mLayerColor->runAction(norv::Sequence::create(createEffect(false, effect, half), CallFunc::create(end)));
     };
     const auto enter = [this, save, show] {
         enterSavedScene(*save);
         show();
     };
-    mLayerColor->runAction(norv::Sequence::create(createLoadEffect(true, half), CallFunc::create(enter)));
-}
-
-void GameScene::takeLoadPicture() {
-    constexpr int withMenus = 0;
-    if (norv::Scene* scene = getScene()) RenderSceneToFadeSprite(mFadeSpriteBefore, nullptr, -1, scene, withMenus);
-    for (Node* node : std::initializer_list<Node*>{this, mLayerColor, mFadeSpriteBefore}) node->setVisible(true);
-}
-
-FiniteTimeAction* GameScene::createLoadEffect(bool leaving, float seconds) {
-    const Effect* effect = getEffect();
-    mLayerColor->setOpacity(0);
-    if (!effect) return DelayTime::create(0);
-    mLayerColor->setColor(effect->color);
-    if (effect->fades) {
-        if (leaving) return FadeIn::create(seconds);
-        mLayerColor->setOpacity(255);
-        return FadeOut::create(seconds);
-    }
-    const Size screen = Director::getInstance()->getVisibleSize();
-    const Vec2 way(effect->x * screen.width, effect->y * screen.height);
-    mFadeSpriteBefore->setPosition(leaving ? Vec2::ZERO : -way);
-    return TargetedAction::create(mFadeSpriteBefore, MoveBy::create(seconds, way));
+    mLayerColor->runAction(norv::Sequence::create(createEffect(true, effect, half), CallFunc::create(enter)));
 }
 
 void GameScene::enterSavedScene(const norv::SaveFile& save) {
     GameManager* game = GameManager::getInstance();
+    hidePictures();
     InputManager::getInstance()->reset(true);
     if (const RefPtr<norv::Scene> old = getScene()) old->end(true);
     game->getSceneChangeReappearObjectList()->removeAllObjects();
@@ -109,7 +75,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
     scene->setIgnoredUpdateActionFlag(false);
     scene->getCamera()->updateAtOnce(cameraSettleTime);
-    takeLoadPicture();
+    takePictures(false, -1, withMenus);
     mCurFlowSceneId = game->getNextSceneId();
     updateCurSceneLinkDataList();
     game->setIsSceneMoving(false); // keys count from the first frame on

@@ -87,15 +87,35 @@ private:
     const std::thread::id mMainThread = std::this_thread::get_id();
 };
 
+struct Corners { // lower left, lower right, upper left
+    Color4B left, right, upper;
+};
+
+void expectSeen(const Corners& corners, const std::string& name) {
+    const Picture picture = readWindow();
+    const auto expectNear = [&](int x, int y, const Color4B& expected, const char* corner) {
+        const Color4B color = picture.at(x, y);
+        const int worst =
+            std::max({std::abs(color.r - expected.r), std::abs(color.g - expected.g), std::abs(color.b - expected.b)});
+        EXPECT_LT(worst, 20) << name << " " << corner << ": " << int(color.r) << " " << int(color.g) << " "
+                             << int(color.b);
+    };
+    expectNear(8, 8, corners.left, "lower left");
+    expectNear(56, 8, corners.right, "lower right");
+    expectNear(8, 40, corners.upper, "upper left");
+}
+
+void turns(int count) {
+    for (int i = 0; i < count; ++i) Director::getInstance()->mainLoop();
+}
+
+constexpr Color4B darkRed(127, 0, 0, 255), darkBlue(0, 0, 127, 255), lightRed(255, 127, 127, 255),
+    lightBlue(127, 127, 255, 255);
+
 } // namespace
 
 // Both halves take 20 turns; what is seen in the middle of each.
 TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
-    const Color4B darkRed(127, 0, 0, 255), darkBlue(0, 0, 127, 255), lightRed(255, 127, 127, 255),
-        lightBlue(127, 127, 255, 255);
-    struct Corners { // lower left, lower right, upper left
-        Color4B left, right, upper;
-    };
     const struct {
         const char* name;
         int effect;
@@ -115,26 +135,42 @@ TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
         const std::string number = std::to_string(effect);
         ColoredScenes game("'preMoveEffect': " + number + ", 'preMoveDuration300': 100, 'postMoveEffect': " + number +
                            ", 'postMoveDuration300': 100");
-        const auto expect = [name = name](const char* half, const Corners& corners) {
-            const Picture picture = readWindow();
-            const auto compare = [&](const Color4B& color, const Color4B& expected) {
-                return std::abs(color.r - expected.r) < 20 && std::abs(color.g - expected.g) < 20 &&
-                       std::abs(color.b - expected.b) < 20;
-            };
-            EXPECT_TRUE(compare(picture.at(8, 8), corners.left)) << name << half << " lower left";
-            EXPECT_TRUE(compare(picture.at(56, 8), corners.right)) << name << half << " lower right";
-            EXPECT_TRUE(compare(picture.at(8, 40), corners.upper)) << name << half << " upper left";
-        };
         ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene)) << name;
         if (effect < 7) {
-            for (int i = 0; i < 10; ++i) Director::getInstance()->mainLoop();
-            expect(", leaving", leaving);
+            turns(10);
+            expectSeen(leaving, name + std::string(", leaving"));
         }
         ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene)) << name;
-        for (int i = 0; i < 10; ++i) Director::getInstance()->mainLoop();
-        expect(", entering", entering);
+        turns(10);
+        expectSeen(entering, name + std::string(", entering"));
         ASSERT_TRUE(game.turnsUntil(GameScene::notChanging)) << name;
-        expect(", afterwards", {blue, blue, blue});
+        expectSeen({blue, blue, blue}, name + std::string(", afterwards"));
+    }
+}
+
+TEST(SceneChange, movesAndFadesPicturesOfALoadInTheSameWay) {
+    const struct {
+        int effect;
+        Corners leaving, entering;
+    } cases[] = {{0, {darkBlue, darkBlue, darkBlue}, {darkRed, darkRed, darkRed}},
+                 {1, {lightBlue, lightBlue, lightBlue}, {lightRed, lightRed, lightRed}},
+                 {2, {black, black, blue}, {red, red, black}},
+                 {5, {black, blue, black}, {red, black, red}}};
+    ColoredScenes game("'preMoveDuration300': 0");
+    GameManager* manager = GameManager::getInstance();
+    ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
+    ASSERT_TRUE(manager->saveData());
+    for (const auto& [effect, leaving, entering] : cases) {
+        ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene)); // the blue scene
+        ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
+        manager->setLoadEffectType(effect);
+        manager->setLoadEffectDuration300(200);
+        manager->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchLoadFile)->setValue(true);
+        ASSERT_TRUE(game.turnsUntil(GameScene::loadingData));
+        turns(10);
+        expectSeen(leaving, "leaving " + std::to_string(effect));
+        turns(22);
+        expectSeen(entering, "entering " + std::to_string(effect));
     }
 }
 
