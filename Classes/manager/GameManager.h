@@ -133,6 +133,9 @@ public:
     bool checkSwitchCondition(int type, bool value, int state) const;
     bool checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
                                 int comparedQualifierId, int comparedObjectId, int comparedVariableId);
+    // What a variable is compared with, by EnumCompareValueType; nothing when that is a variable which isn't there.
+    std::optional<double> getComparedValue(int type, double constant, int objectId, int qualifierId, int variableId,
+                                           norv::Object* self);
     void calcSwichVariableChange(cocos2d::__Array* assignList, EnumPlaceType place, int a, int b, int c);
     void assignSwitchData(int value, norv::data::PlaySwitchData* data);
     void assignVariableData(int assignOperator, norv::data::PlayVariableData* data, double operand);

@@ -1,9 +1,10 @@
-#include "data/Assignment.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
 #include "data/SwitchVariableConditionData.h"
 #include "data/TransitionData.h"
+#include "data/TypedRecord.h"
+#include "data/ValueRules.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Portal.h"
@@ -23,16 +24,17 @@ using namespace cocos2d;
 using namespace norv::data;
 using norv::Object;
 using norv::ObjectWalk;
+using enum norv::ObjectReference;
 
 namespace {
 
-enum Qualifier { singleInstance = -1, allInstances = -2 }; // above 0: an instance id
+using enum TypedRecord::EnumQualifierType; // above 0: an instance id
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
 // The instance that a qualifier names for a definition; -1 for none.
 int instanceOf(const PlayData* play, int objectId, int qualifierId) {
-    if (qualifierId != singleInstance) return qualifierId > 0 ? qualifierId : -1;
+    if (qualifierId != SingleInstance) return qualifierId > 0 ? qualifierId : -1;
     const PlayVariableData* single = play->getVariableData(objectId, ObjectVariableSingleInstanceId);
     return single ? single->getIntValue() : -1;
 }
@@ -41,7 +43,7 @@ int instanceOf(const PlayData* play, int objectId, int qualifierId) {
 template<class Function>
 void forEachInstance(const norv::Scene* scene, const PlayData* play, int objectId, int qualifierId, Function function) {
     if (!scene) return;
-    if (qualifierId == allInstances) {
+    if (qualifierId == AllInstances) {
         ObjectWalk objects;
         scene->addInstances(objectId, norv::Scene::allLayers, objects);
         for (Object* object : objects) function(object);
@@ -111,7 +113,7 @@ void GameManager::calcObjectActionProgram(__Array* executions) {
 // Calls the function for the record of every object that the reference names.
 template<class Function>
 void GameManager::forEachPlayRecord(int qualifierId, int objectId, Function function) const {
-    if (qualifierId == allInstances) {
+    if (qualifierId == AllInstances) {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
                         [&](const Object* object) { function(object->getPlayObjectData()); });
     } else if (const Object* object = getTargetObjectByInstanceId(instanceOf(mPlayData, objectId, qualifierId))) {
@@ -123,7 +125,7 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
     const auto add = [out](Ref* item) {
         if (item) out->addObject(item);
     };
-    if (objectId == 0) {
+    if (objectId == commonOnes) {
         isSwitch ? add(mPlayData->getCommonSwitchData(id)) : add(mPlayData->getCommonVariableData(id));
     } else if (objectId > 0) {
         forEachPlayRecord(qualifierId, objectId, [&](const PlayObjectData* play) {
@@ -135,7 +137,7 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
 // The first variable that the reference names, or null.
 const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId, int id) const {
     const PlayVariableData* found = nullptr;
-    if (objectId == 0) return mPlayData->getCommonVariableData(id);
+    if (objectId == commonOnes) return mPlayData->getCommonVariableData(id);
     if (objectId < 0) return found;
     forEachPlayRecord(qualifierId, objectId, [&found, id](const PlayObjectData* play) {
         if (!found) found = play->getVariableData(id);
@@ -146,9 +148,9 @@ const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId,
 int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
     constexpr int notFound = 2;
     const PlaySwitchData* found = nullptr;
-    if (objectId == 0) {
+    if (objectId == commonOnes) {
         found = mPlayData->getCommonSwitchData(switchId);
-    } else if (objectId > 0 && qualifierId != allInstances) {
+    } else if (objectId > 0 && qualifierId != AllInstances) {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
                         [&](Object* object) { found = object->getPlayObjectData()->getSwitchData(switchId); });
     }
@@ -156,8 +158,7 @@ int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
 }
 
 bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId, double& value, Object* self) {
-    enum { own = -2, locked = -5, parent = -7 }; // in place of a definition
-    if (objectId == 0) {
+    if (objectId == commonOnes) {
         PlayVariableData* variable = mPlayData->getCommonVariableData(variableId);
         if (!variable) return false;
         value = variable->getValue();
@@ -176,12 +177,12 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
     };
     if (objectId > 0) {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, read);
-    } else if (self && objectId == own) {
+    } else if (self && objectId == ownerItself) {
         read(self);
-    } else if (self && objectId == locked && mCurrentScene) {
+    } else if (self && objectId == lockedByOwner && mCurrentScene) {
         ObjectWalk targets(mCurrentScene->getObjectAllLocked(self->getInstanceId(), norv::Scene::allLayers));
         for (const Object* target : targets) read(target);
-    } else if (self && objectId == parent) {
+    } else if (self && objectId == parentOfOwner) {
         read(getTargetObjectByInstanceId(self->getPlayObjectData()->getParentObjectInstanceId()));
     }
     return found;
@@ -190,17 +191,7 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
 // --- conditions ---
 
 bool GameManager::checkSwitchCondition(int type, bool value, int state) const {
-    switch (type) {
-    case SwitchVariableConditionData::On:
-        return value;
-    case SwitchVariableConditionData::Off:
-        return !value;
-    case SwitchVariableConditionData::TurnedOn:
-        return state == PlaySwitchData::TurnedOn;
-    case SwitchVariableConditionData::TurnedOff:
-        return state == PlaySwitchData::TurnedOff;
-    }
-    return false;
+    return norv::data::holds(type, value, state).value_or(false);
 }
 
 bool GameManager::checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
@@ -215,6 +206,20 @@ bool GameManager::checkVariableCondition(int compareType, double value, int comp
         other = variable->getValue();
     }
     return Condition::compares(compareOperator, value, other);
+}
+
+std::optional<double> GameManager::getComparedValue(int type, double constant, int objectId, int qualifierId,
+                                                    int variableId, Object* self) {
+    double value = 0;
+    switch (type) {
+    case SwitchVariableConditionData::Constant:
+        return constant;
+    case SwitchVariableConditionData::NotANumber:
+        return notANumber;
+    case SwitchVariableConditionData::Variable:
+        if (!getVariableValue(objectId, qualifierId, variableId, value, self)) return std::nullopt;
+    }
+    return value;
 }
 
 // --- assignments ---
@@ -277,9 +282,9 @@ std::optional<double> GameManager::getAssignedValue(SwitchVariableAssignData* en
     const int objectId = entry->getAssignVariableObjectId();
     const int qualifierId = entry->getAssignVariableQualifierId();
     const int id = entry->getAssignVariableId();
-    if (objectId < 0 || (objectId > 0 && qualifierId != singleInstance && qualifierId <= 0)) return notANumber;
+    if (objectId < 0 || (objectId > 0 && qualifierId != SingleInstance && qualifierId <= 0)) return notANumber;
     const PlayVariableData* source = nullptr;
-    if (objectId == 0) {
+    if (objectId == commonOnes) {
         source = mPlayData->getCommonVariableData(id);
     } else {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
@@ -307,7 +312,7 @@ void GameManager::assignSwitch(SwitchVariableAssignData* entry) {
     const int id = entry->getSwitchId();
     const int value = entry->getSwitchValue();
     const int objectId = entry->getSwitchObjectId();
-    if (objectId == 0) assignSwitchData(value, mPlayData->getCommonSwitchData(id));
+    if (objectId == commonOnes) assignSwitchData(value, mPlayData->getCommonSwitchData(id));
     if (objectId <= 0) return;
     forEachInstance(mCurrentScene, mPlayData, objectId, entry->getSwitchQualifierId(),
                     [&](Object* object) { assignSwitchData(value, object->getPlayObjectData()->getSwitchData(id)); });
@@ -318,11 +323,11 @@ void GameManager::assignVariable(SwitchVariableAssignData* entry, double operand
     const int assignOperator = entry->getVariableAssignOperator();
     const int objectId = entry->getVariableObjectId();
     const int qualifierId = entry->getVariableQualifierId();
-    if (objectId == 0) assignVariableData(assignOperator, mPlayData->getCommonVariableData(id), operand);
+    if (objectId == commonOnes) assignVariableData(assignOperator, mPlayData->getCommonVariableData(id), operand);
     if (objectId <= 0) return;
     forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, [&](Object* object) {
         PlayObjectData* play = object->getPlayObjectData();
         assignVariableData(assignOperator, play->getVariableData(id), operand);
-        if (qualifierId != allInstances) play->adjustData();
+        if (qualifierId != AllInstances) play->adjustData();
     });
 }

@@ -22,8 +22,8 @@ public:
     // In place of a definition the condition may name the owner itself, any other object or nobody.
     template<class Test>
     bool any(int objectId, Test test) const {
-        if (objectId == ObjectAction::ownerItself) return test(mOwner);
-        if (objectId == ObjectAction::anyOther) return anyOtherOfGroup(-1, test);
+        if (objectId == ownerItself) return test(mOwner);
+        if (objectId == anyOther) return anyOtherOfGroup(-1, test);
         return mScene->anyInstance(objectId, mKind, test);
     }
 
@@ -63,8 +63,8 @@ public:
         const data::ObjectData* definition = object->getObjectData();
         if (objectType == byGroup) return group == -1 || definition->getGroup() == group;
         if (objectType != byDefinition) return false;
-        if (objectId == ObjectAction::ownerItself) return object == mOwner;
-        if (objectId == ObjectAction::anyOther) return object != mOwner;
+        if (objectId == ownerItself) return object == mOwner;
+        if (objectId == anyOther) return object != mOwner;
         return static_cast<int>(definition->getId()) == objectId;
     }
     bool isMeant(const Selection* selection, const Object* object) const {
@@ -81,7 +81,7 @@ private:
     size_t count(const Selection* selection) const { // at most
         if (selection->getObjectType() == byGroup) return mScene->countGroup(selection->getObjectGroup());
         const int objectId = selection->getObjectId();
-        return objectId == ObjectAction::anyOther ? mScene->countGroup(-1) : mScene->countInstances(objectId);
+        return objectId == anyOther ? mScene->countGroup(-1) : mScene->countInstances(objectId);
     }
 
     Object* mOwner;

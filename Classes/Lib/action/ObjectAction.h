@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "base/LineMemory.h"
+#include "data/ValueRules.h"
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
@@ -130,16 +131,6 @@ public:
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
     Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
-    // What commands and conditions may name in place of an object definition.
-    enum {
-        commonOnes = 0,
-        nobody = -1,
-        ownerItself = -2,
-        anyOther = -3,
-        childrenOfOwner = -4,
-        lockedByOwner = -5,
-        parentOfOwner = -7
-    };
     void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
     void addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
     void addSelected(int objectId, int qualifierId, ObjectWalk& targets) const; // for switches and variables

@@ -17,7 +17,7 @@ int getFacing(const Object* object) {
 
 bool choosesOwner(const data::ObjectActionLinkConditionTargetData* condition) {
     return condition->getObjectType() == Candidates::byDefinition &&
-           condition->getObjectId() == ObjectAction::ownerItself;
+           condition->getObjectId() == ownerItself;
 }
 
 } // namespace

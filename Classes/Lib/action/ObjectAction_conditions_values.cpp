@@ -13,21 +13,6 @@ using Condition = data::ObjectActionLinkConditionSwitchVariableChangedData;
 
 namespace {
 
-bool holds(int type, const data::PlaySwitchData* data) {
-    if (!data) return false;
-    switch (type) {
-    case Condition::SwitchIsOn:
-        return data->getValue();
-    case Condition::SwitchIsOff:
-        return !data->getValue();
-    case Condition::SwitchTurnedOn:
-        return data->isState() == data::PlaySwitchData::TurnedOn;
-    case Condition::SwitchTurnedOff:
-        return data->isState() == data::PlaySwitchData::TurnedOff;
-    }
-    return true;
-}
-
 constexpr double roundingError = std::numeric_limits<float>::epsilon();
 
 bool isShared(int variableId) { // by all instances of a definition, and there without any
@@ -66,26 +51,19 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
         const int objectId = condition->getSwitchObjectId(), id = condition->getSwitchId();
         const int type = condition->getSwitchCondition();
         if (objectId == nobody) return false;
-        if (objectId == commonOnes) return norv::holds(type, game->getPlayData()->getCommonSwitchData(id));
-        return anyOwnerOfValues(objectId, condition->getSwitchQualifierId(), [=](const data::PlayObjectData* play) {
-            return norv::holds(type, play->getSwitchData(id));
-        });
+        const auto holds = [type](const data::PlaySwitchData* data) { return data::holds(type, data).value_or(true); };
+        if (objectId == commonOnes) return holds(game->getPlayData()->getCommonSwitchData(id));
+        return anyOwnerOfValues(objectId, condition->getSwitchQualifierId(),
+                                [=](const data::PlayObjectData* play) { return holds(play->getSwitchData(id)); });
     }
 
-    double other = 0;
-    if (condition->getCompareValueType() == Condition::CompareConstant) {
-        other = condition->getCompareValue();
-    } else if (condition->getCompareValueType() == Condition::CompareNotANumber) {
-        other = std::numeric_limits<double>::quiet_NaN();
-    } else if (condition->getCompareValueType() == Condition::CompareVariable &&
-               !game->getVariableValue(condition->getCompareVariableObjectId(),
-                                       condition->getCompareVariableQualifierId(), condition->getCompareVariableId(),
-                                       other, mOwner)) {
-        return false;
-    }
+    const std::optional<double> other = game->getComparedValue(
+        condition->getCompareValueType(), condition->getCompareValue(), condition->getCompareVariableObjectId(),
+        condition->getCompareVariableQualifierId(), condition->getCompareVariableId(), mOwner);
+    if (!other) return false;
     const auto holds = [=](const data::PlayVariableData* variable) {
         return variable && data::SwitchVariableConditionData::compares(condition->getCompareVariableOperator(),
-                                                                       variable->getValue(), other, roundingError);
+                                                                       variable->getValue(), *other, roundingError);
     };
     const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
     const int qualifierId = condition->getVariableQualifierId();

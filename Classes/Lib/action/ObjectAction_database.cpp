@@ -1,6 +1,6 @@
 #include "base/Numbers.h"
 #include "data/AnimationData.h"
-#include "data/Assignment.h"
+#include "data/ValueRules.h"
 #include "data/DatabaseData.h"
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
@@ -64,7 +64,7 @@ void showMotion(Object* object, const std::string& name) {
 
 const data::DatabaseData* findDatabase(const ObjectAction* action, const Reflect* command) {
     const data::ProjectData* project = GameManager::getInstance()->getProjectData();
-    if (!command->getFromObject() || command->getObjectId() == ObjectAction::nobody) {
+    if (!command->getFromObject() || command->getObjectId() == nobody) {
         return project->getDatabaseData(command->getDatabaseId());
     }
     ObjectWalk instances;
@@ -95,7 +95,7 @@ void copyIntoVariable(const ObjectAction* action, const Reflect* command, const 
         variable->setValue(data::assignedValue(assignOperator, variable->getValue(), *value).value_or(0));
     };
     const int id = command->getReflectVariableId();
-    if (command->getReflectObjectId() == ObjectAction::commonOnes) {
+    if (command->getReflectObjectId() == commonOnes) {
         GameManager* manager = GameManager::getInstance();
         const data::PlayData* play = manager->getPlayData();
         data::PlayVariableData* variable =

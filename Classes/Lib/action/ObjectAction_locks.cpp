@@ -1,6 +1,7 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/SwitchVariableConditionData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
@@ -30,35 +31,18 @@ bool isMeant(const Object* object, int type, int group, int objectId) {
 
 bool hasSwitch(const Object* object, const Lock* command) {
     const data::PlaySwitchData* data = object->getPlayObjectData()->getSwitchData(command->getSwitchId());
-    if (!data) return false;
-    switch (command->getSwitchCondition()) {
-    case Lock::SwitchIsOn:
-        return data->getValue();
-    case Lock::SwitchIsOff:
-        return !data->getValue();
-    case Lock::SwitchTurnedOn:
-        return data->getValue() && !data->getOldValue();
-    case Lock::SwitchTurnedOff:
-        return !data->getValue() && data->getOldValue();
-    }
-    return true;
+    return data::holds(command->getSwitchCondition(), data).value_or(true);
 }
 
 void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Object* owner) {
-    GameManager* manager = GameManager::getInstance();
-    double other = command->getCompareValue();
-    int type = command->getCompareValueType();
-    if (type == Lock::CompareVariable) {
-        if (!manager->getVariableValue(command->getCompareVariableObjectId(), command->getCompareVariableQualifierId(),
-                                       command->getCompareVariableId(), other, owner)) {
-            return; // nothing to compare with: all stay
-        }
-        type = Lock::CompareConstant;
-    }
+    const std::optional<double> other = GameManager::getInstance()->getComparedValue(
+        command->getCompareValueType(), command->getCompareValue(), command->getCompareVariableObjectId(),
+        command->getCompareVariableQualifierId(), command->getCompareVariableId(), owner);
+    if (!other) return; // nothing to compare with: all stay
     std::erase_if(candidates, [&](const Object* object) {
         const data::PlayVariableData* variable = object->getPlayObjectData()->getVariableData(command->getVariableId());
-        return !variable || !manager->checkVariableCondition(type, variable->getValue(),
-                                                             command->getCompareVariableOperator(), other, 0, 0, 0);
+        return !variable || !data::SwitchVariableConditionData::compares(command->getCompareVariableOperator(),
+                                                                         variable->getValue(), *other);
     });
 }
 

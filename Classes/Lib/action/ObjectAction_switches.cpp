@@ -1,4 +1,4 @@
-#include "data/Assignment.h"
+#include "data/ValueRules.h"
 #include "data/ObjectCommands.h"
 #include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"

@@ -78,7 +78,7 @@ void ActionCommandMessageTextUi::updateContent() {
 const data::PlayVariableData* ActionCommandMessageTextUi::getPlayVariableData() const {
     const Object* object = getTargetObject();
     const int id = mData->getVariableId();
-    if (mData->getVariableObjectId() != ObjectAction::lockedByOwner) {
+    if (mData->getVariableObjectId() != lockedByOwner) {
         return findVariable(mData->getVariableObjectId(), mData->getVariableQualifierId(), id);
     }
     const data::PlayVariableData* found = nullptr;

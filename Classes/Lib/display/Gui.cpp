@@ -21,7 +21,7 @@ bool Gui::isUseClipping() const {
 }
 
 const data::PlayVariableData* Gui::findVariable(int objectId, int qualifierId, int id) const {
-    if (objectId == ObjectAction::ownerItself) return getTargetObject()->getPlayObjectData()->getVariableData(id);
+    if (objectId == ownerItself) return getTargetObject()->getPlayObjectData()->getVariableData(id);
     return GameManager::getInstance()->findVariable(qualifierId, objectId, id);
 }
 

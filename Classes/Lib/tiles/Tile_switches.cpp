@@ -1,4 +1,4 @@
-#include "data/Assignment.h"
+#include "data/ValueRules.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
@@ -25,8 +25,7 @@ namespace {
 using Condition = data::SwitchVariableConditionData;
 using Assign = data::SwitchVariableAssignData;
 
-enum { commonOnes = 0, objectsAtTile = -6 };            // in place of an object's definition
-enum { singleInstance = -1, overlappingInstance = -2 }; // of those
+enum { singleInstance = -1, overlappingInstance = -2 }; // of a definition
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
@@ -44,22 +43,15 @@ bool namesObjects(int objectId, int qualifierId) {
 }
 
 bool holds(const data::TileSwitchVariableConditionData* condition, const data::PlaySwitchData* data) {
-    return data && GameManager::getInstance()->checkSwitchCondition(condition->getSwitchValue(), data->getValue(),
-                                                                    data->isState());
+    return data::holds(condition->getSwitchValue(), data).value_or(false);
 }
 
 bool holds(const data::TileSwitchVariableConditionData* condition, const data::PlayVariableData* data) {
     if (!data) return false;
-    double other = 0;
-    if (condition->getCompareValueType() == Condition::Constant) other = condition->getComparedValue();
-    if (condition->getCompareValueType() == Condition::NotANumber) other = notANumber;
-    if (condition->getCompareValueType() == Condition::Variable &&
-        !GameManager::getInstance()->getVariableValue(condition->getComparedVariableObjectId(),
-                                                      condition->getComparedVariableQualifierId(),
-                                                      condition->getComparedVariableId(), other, nullptr)) {
-        return false;
-    }
-    return Condition::compares(condition->getCompareOperator(), data->getValue(), other);
+    const std::optional<double> other = GameManager::getInstance()->getComparedValue(
+        condition->getCompareValueType(), condition->getComparedValue(), condition->getComparedVariableObjectId(),
+        condition->getComparedVariableQualifierId(), condition->getComparedVariableId(), nullptr);
+    return other && Condition::compares(condition->getCompareOperator(), data->getValue(), *other);
 }
 
 } // namespace

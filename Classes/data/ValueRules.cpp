@@ -1,7 +1,9 @@
-#include "data/Assignment.h"
+#include "data/ValueRules.h"
 
 #include "base/Numbers.h"
+#include "data/PlaySwitchData.h"
 #include "data/SwitchVariableAssignData.h"
+#include "data/SwitchVariableConditionData.h"
 #include "platform/Platform.h"
 
 #include <algorithm>
@@ -23,6 +25,24 @@ double remainderOf(double value, double divisor) {
 }
 
 } // namespace
+
+std::optional<bool> holds(int condition, bool value, int state) {
+    switch (condition) {
+    case SwitchVariableConditionData::On:
+        return value;
+    case SwitchVariableConditionData::Off:
+        return !value;
+    case SwitchVariableConditionData::TurnedOn:
+        return state == PlaySwitchData::TurnedOn;
+    case SwitchVariableConditionData::TurnedOff:
+        return state == PlaySwitchData::TurnedOff;
+    }
+    return std::nullopt;
+}
+
+std::optional<bool> holds(int condition, const PlaySwitchData* data) {
+    return data ? holds(condition, data->getValue(), data->isState()) : false;
+}
 
 std::optional<double> assignedValue(int assignOperator, double value, double operand) {
     switch (assignOperator) {
