@@ -77,6 +77,7 @@ TEST(TemplateMoves, turnAtWallsAndEdges) {
         std::string slopes;
         float height, left, right; // his feet are 32 wide
         float accuracy = 0.01f;    // after a slope his steps lie elsewhere
+        const char* members = "";
     } cases[] = {
         {"edges, with a foot beyond", platform, "", 128, 64 + 16 - 2, 256 - 16 + 2},
         {"walls", cell, "", 32, 64 + 16, 256 - 16},
@@ -85,13 +86,20 @@ TEST(TemplateMoves, turnAtWallsAndEdges) {
         {"an edge below a slope", platform,
          slope(1, {96, 128}, {160, 160}, false) + ", " + slope(2, {160, 160}, {224, 128}, false), 128, 64 + 16 - 2,
          256 - 16 + 2, 2},
+        {"edges, at half a unit a frame", platform, "", 128, 64 + 16, 256 - 16, 2, "'horizontalMove': 0.5"},
+        {"edges, with speed to brake", platform, "", 128, 64 + 16, 256 - 16, 5,
+         "'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalDecel': 0.2, 'horizontalMaxMove': 2"},
+        {"walls, over a steep hill", cell,
+         slope(1, {96, 32}, {128, 64}, false) + ", " + slope(2, {128, 64}, {176, 64}, false) + ", " +
+             slope(3, {176, 64}, {208, 32}, false),
+         32, 64 + 16, 256 - 16, 0.01f, "'horizontalMove': 4.3"},
     };
     for (const bool thirtyFrames : {false, true}) {
-        for (const auto& [name, rows, slopes, height, left, right, accuracy] : cases) {
+        for (const auto& [name, rows, slopes, height, left, right, accuracy, members] : cases) {
             SCOPED_TRACE(std::string(name) + (thirtyFrames ? ", 30 frames" : ""));
-            Patrol patrol(rows, {82, height}, withoutEnd, thirtyFrames, slopes);
+            Patrol patrol(rows, {82, height}, withoutEnd, thirtyFrames, slopes, -0.5f, members);
             float farthestLeft = 640, farthestRight = 0;
-            for (int i = 0; i < 400; ++i) {
+            for (int i = 0; i < 800; ++i) {
                 patrol.frames(1);
                 farthestLeft = std::min(farthestLeft, patrol.feet().x);
                 farthestRight = std::max(farthestRight, patrol.feet().x);
@@ -194,6 +202,21 @@ TEST(TemplateMoves, chaseAndFlee) {
         world.frames(1 + 20);
         EXPECT_TRUE(isAt(world.at(1)->getPosition(), 300 + way, 200));
         EXPECT_EQ(world.at(1)->getObjectTemplateMove()->isMoving(), way != 0);
+    }
+}
+
+TEST(TemplateMoves, chaseOnTheFloorWhoIsAbove) {
+    const std::string chase = "'moveType': 4, 'nearObjectGroup': -1";
+    for (const bool thirtyFrames : {false, true}) {
+        for (const char* speeds : {"'verticalMove': 0", "'horizontalMove': 3, 'verticalMove': 3"}) {
+            SCOPED_TRACE(std::string(speeds) + (thirtyFrames ? ", 30 frames" : ""));
+            Patrol patrol({"####################"}, {100, 32}, chase, thirtyFrames, "", -0.5f, speeds);
+            patrol.put(2, {400, 32 + 88});
+            patrol.frames(1);
+            run(patrol.walker, command(0, "templateMove", chase));
+            patrol.frames(300);
+            EXPECT_NEAR(patrol.feet().x, 400, 6);
+        }
     }
 }
 
