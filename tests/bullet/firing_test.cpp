@@ -72,6 +72,26 @@ TEST(Firing, scattersAtRandomWithinTheRange) {
     EXPECT_LE(highest, 120.1);
 }
 
+TEST(Firing, pointsWhereAPictureThatTurnsToEveryDirectionLooks) {
+    const std::string turning = listed({boxDirection("'autoGeneration': true")});
+    const std::string animation =
+        listed({boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + turning)}))});
+    for (const char* setting :
+         {"'initialBulletLocus': 1", "'initialBulletLocus': 0, 'setActionDirectionToFireObjectDirection': true"}) {
+        SCOPED_TRACE(setting);
+        Range range(setting, {}, "", "", "'animationList': " + animation);
+        range.shooter->getObjectMovement()->setDirection({1, 0});
+        range.turns(1);
+        range.shooter->getObjectMovement()->setDirection({}); // he has stopped
+        range.turns(1);
+        range.fire();
+        range.turns(1 + 10);
+        ASSERT_EQ(range.bullets().size(), 1u);
+        EXPECT_NEAR(Range::wayOf(range.bullets()[0]).x, 10 * Range::speed, 0.01);
+        EXPECT_NEAR(Range::wayOf(range.bullets()[0]).y, 0, 0.01);
+    }
+}
+
 TEST(Firing, letsTheBulletsOfAVolleyWaitForTheirTurn) {
     const std::string setting = "'fireBulletCount': 3, 'bulletInterval300': 30";
     {

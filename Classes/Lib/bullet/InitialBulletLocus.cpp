@@ -2,6 +2,7 @@
 
 #include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
+#include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/bullet/BulletLocus.h"
 #include "Lib/bullet/BulletTargets.h"
@@ -23,10 +24,11 @@ int getFacing(const Object* parent) {
     return parent->getDispDirection() == 0 ? parent->calcDispDirection(nullptr) : parent->getDispDirection();
 }
 
-// A picture that turns to every direction points where its object moves.
-float getHeading(const Object* parent) {
-    return parent->isAutoGeneration() ? getDegreeFromVector(parent->getObjectMovement()->getDirection())
-                                      : degreesOf(getFacing(parent));
+// Who turns to any angle shoots where it moves, and where it looks while it stands.
+float getHeading(const Object* parent, bool turnsToAnyAngle) {
+    const Vec2 way = parent->getObjectMovement()->getDirection();
+    if (turnsToAnyAngle && way != Vec2()) return getDegreeFromVector(way);
+    return parent->isAutoGeneration() ? parent->getPlayer()->getCenterRotation() : degreesOf(getFacing(parent));
 }
 
 } // namespace
@@ -78,7 +80,7 @@ bool InitialBulletLocusFree::initial(Object* parent, int connectionId, Bullet* b
     if (!findPosition(parent, connectionId)) return false;
     const bool facesLikeParent = mObjectFireBulletSettingData->getSetActionDirectionToFireObjectDirection();
     mDispDirection = facesLikeParent ? getFacing(parent) : bullet->calcDispDirection(nullptr);
-    const float degrees = facesLikeParent ? getHeading(parent) : degreesOf(mDispDirection);
+    const float degrees = facesLikeParent ? getHeading(parent, parent->isAutoGeneration()) : degreesOf(mDispDirection);
     mDirection = BulletLocus::calcDirection(mObjectFireBulletSettingData, degrees, index, volleySize);
     return true;
 }
@@ -88,8 +90,7 @@ bool InitialBulletLocusFireObjectDirection::initial(Object* parent, int connecti
     if (!findPosition(parent, connectionId)) return false;
     const bool isVehicle = parent->getObjectData()->getMoveType() != data::ObjectData::MoveNormal;
     mDispDirection = isVehicle ? parent->getDispDirection() : getFacing(parent);
-    const float degrees =
-        isVehicle ? getDegreeFromVector(parent->getObjectMovement()->getDirection()) : getHeading(parent);
+    const float degrees = getHeading(parent, isVehicle || parent->isAutoGeneration());
     mDirection = BulletLocus::calcDirection(mObjectFireBulletSettingData, degrees, index, volleySize);
     return true;
 }
