@@ -29,10 +29,10 @@ std::string toOwner(const std::string& fields) { // a command that moves who run
 
 // Scenes of 60 and of 30 frames a second.
 template<class Test>
-void inBothModes(Test test) {
+void inBothModes(Test test, const std::string& members = "") {
     for (const int ticks : {1, 2}) {
         SCOPED_TRACE(ticks == 2 ? "30 frames" : "60 frames");
-        SettledWorld world({object(walker), object("'group': 2, 'gravity': 0")},
+        SettledWorld world({object(with(members, walker)), object("'group': 2, 'gravity': 0")},
                            {placed(1, 100, 200), placed(2, 300, 200)}, "'horzScreenCount': 2, 'vertScreenCount': 2");
         GameManager::getInstance()->setFrameProgressScale(static_cast<float>(ticks));
         GameManager::getInstance()->setFrameRate(60 / ticks);
@@ -95,6 +95,45 @@ TEST(MoveObject, letsThemWalkThereAtTheirOwnSpeed) {
             EXPECT_TRUE(isAt(object, end.x, end.y));
             EXPECT_FALSE(object->getObjectMovement()->isForced());
         });
+    }
+}
+
+TEST(MoveObject, leadsStraightToThePlace) {
+    const struct {
+        const char* name;
+        std::string members;
+        float ground; // what it adds to their speeds
+        Vec2 end;
+    } cases[] = {
+        {"with acceleration",
+         "'normalAccelMove': true, 'horizontalAccel': 0.1, 'verticalAccel': 0.1, 'horizontalMaxMove': 3,"
+         "'verticalMaxMove': 3, 'horizontalDecel': 0.1, 'verticalDecel': 0.1",
+         0,
+         {190, 420}},
+        {"slower up and down",
+         "'actionList': " + listed({action("'moveSpeed': 70, 'upDownMoveSpeed': 40")}),
+         0,
+         {250, 290}},
+        {"through mud, without a vertical speed", "'verticalMove': 0", -1, {200, 200}},
+    };
+    for (const auto& [name, members, ground, end] : cases) {
+        SCOPED_TRACE(name);
+        inBothModes(
+            [&, ground = ground, end = end](const ObjectWorld& world, auto pass) {
+                const Object* object = world.at(1);
+                object->getObjectMovement()->getWallMoveSpeed().init(ground);
+                run(object, toOwner("'moveType': 1, 'useObjectParameter': true, 'posX': " + std::to_string(end.x) +
+                                    ", 'posY': " + std::to_string(end.y)));
+                const Vec2 start(100, 200), way = end - start;
+                for (int i = 0; i < 20; ++i) {
+                    pass(2);
+                    EXPECT_NEAR((object->getPosition() - start).cross(way) / way.length(), 0, 0.01f);
+                }
+                EXPECT_FALSE(isAt(object, end.x, end.y));
+                pass(200);
+                EXPECT_TRUE(isAt(object, end.x, end.y));
+            },
+            members);
     }
 }
 

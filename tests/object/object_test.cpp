@@ -265,6 +265,9 @@ TEST(ObjectRules, bendsDirectionsByTheObjectsOwnSteps) {
     EXPECT_NEAR(bent.x, 0.5f, 1e-3f);
     EXPECT_EQ(bent.y, 1);
     EXPECT_NEAR(world.at(2)->directionCorrection({1, 1}).length(), 1, 1e-5f);
+    world.at(1)->getObjectMovement()->getWallMoveSpeed().init(-1.5f); // leaves 0.5 and -0.5
+    EXPECT_GT(world.at(1)->directionCorrection({1, 0}).x, 0);
+    EXPECT_LT(world.at(1)->directionCorrection({0, 1}).y, 0);
 }
 
 // --- into the next scene ---

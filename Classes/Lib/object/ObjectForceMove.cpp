@@ -80,6 +80,12 @@ void ObjectForceMove::moveEndWithCamera() {
     mObject->getObjectMovement()->setDirectionForce(mObject->directionCorrection(direction), false);
 }
 
+Vec2 ObjectForceMove::straighten(Vec2 step) const {
+    if (!mIsMoving || mKind != byItself || step.x == 0 || step.y == 0) return step; // or it has one axis only
+    const Vec2 ahead = (mEnd - (mFollowsCamera ? getPlace() : mStart)).getNormalized();
+    return ahead * step.dot(ahead);
+}
+
 void ObjectForceMove::walk(float dt) {
     mElapsed += dt;
     const Vec2 place = getPlace(), rest = mEnd - place;

@@ -45,6 +45,8 @@ public:
     void startPushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
     void followCamera(cocos2d::Vec2 screenPoint); // the end stays there on the screen; y downward
 
+    // Who walks to a place keeps straight on, whatever acceleration and his action make of the two axes of his step.
+    cocos2d::Vec2 straighten(cocos2d::Vec2 step) const;
     void update(float dt); // seconds, scaled by the object's time
     void end();
     bool isMoving() const { return mIsMoving; }

@@ -4,6 +4,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
@@ -78,6 +79,7 @@ Vec2 ObjectMovement::move(float dt) {
     }
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
+    if (isNormal && mForceMove) way = mForceMove->straighten(way);
     way += Vec2(mWallMoveX, mWallMoveY); // conveyors run on at full speed while the game is slowed down
     if (mForcedWay.hasDisplayDistance) limitToDisplayDistance(way);
     mMoveVelocity = way;

@@ -152,13 +152,15 @@ void Object::refreshHpChangeTrigger() {
 
 // --- directions of moves ---
 
-// Bends a direction so that an object whose steps are not as wide as high keeps it.
+// Bends a direction so that an object whose steps are not as wide as high keeps it, also on ground that takes more than
+// one of its two speeds.
 Vec2 Object::directionCorrection(Vec2 direction) const {
     if (direction == Vec2()) return direction;
     const double modifier = mObjectMovement->getWallMoveSpeed().current;
     const double x = getLiveVariable(data::liveHorizontalMove) + modifier;
     const double y = getLiveVariable(data::liveVerticalMove) + modifier;
     if (x == 0 || y == 0) return direction;
+    if ((x < 0) != (y < 0)) direction = -direction;
     const Vec2 swapped(static_cast<float>(direction.y * x), static_cast<float>(direction.x * y));
     const Vec2 bent = getVectorFromDegree(swapped.getAngle() * 57.29578f);
     if (mObjectData->getDiagonalMoveWithPolar()) return bent;
