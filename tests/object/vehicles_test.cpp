@@ -66,6 +66,19 @@ TEST(AcceleratedVehicles, driftOnWhileTheyTurn) {
     EXPECT_WAY(car.frames(20), 0.75f + 0.5f + 0.25f + 7, 1.5f + 1.25f + 1 + 0.75f + 0.5f + 0.25f);
 }
 
+TEST(AcceleratedVehicles, doTheSameAtAnotherPace) {
+    for (const float pace : {0.5f, 1.0f, 2.0f}) {
+        Mover car("'gravity': 0, 'moveType': 2, 'carAccelMove': true, 'forwardAccel': 0.02, 'forwardMaxMove': 3,"
+                  "'forwardDecel': 0.02");
+        head(car, {0, 1});
+        const auto frames = [&](int count) { return car.frames(static_cast<int>(count / pace), pace).y; };
+        EXPECT_NEAR(frames(150), 0.02f * 150 * 150 / 2, 4) << "it speeds up at " << pace;
+        EXPECT_NEAR(frames(20), 60, 0.01f);
+        head(car, {0, 0});
+        EXPECT_NEAR(frames(160), 0.02f * 150 * 150 / 2, 4) << "it rolls out";
+    }
+}
+
 TEST(AcceleratedVehicles, brakeBeforeTheyReverse) {
     Mover tank("'gravity': 0, 'moveType': 1, 'tankAccelMove': true, 'forwardAccel': 1, 'forwardMaxMove': 2.5,"
                "'backwardAccel': 0.5, 'backwardMaxMove': 1");

@@ -189,12 +189,12 @@ private:
     float water() const;
 
     // --- tanks, cars and diagonal steps (ObjectMovement_vehicles.cpp) ---
-    cocos2d::Vec2 moveVehicle(float scale);
+    cocos2d::Vec2 moveVehicle(float scale); // accelerated ones: of a whole frame
     void turnVehicle(float side, float scale);
     cocos2d::Vec2 getVehicleLimits(bool accelerated) const; // forward and backward
     void calcForwardBackwardMoveLength(float& forward, float& backward) const;
     void accelTankAndCarMoveVelocity(cocos2d::Vec2 push, float angle, bool accelerated);
-    void decelTankAndCarMoveVelocity(bool accelerated);
+    void decelTankAndCarMoveVelocity(bool accelerated, float scale);
     void updateMoveVelocity();
     cocos2d::Vec2 calcTankAndCarMoveVelocity(bool accelerated);
     static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);

@@ -43,15 +43,14 @@ Vec2 ObjectMovement::moveVehicle(float scale) {
                                                  : definition->getBackwardMove() + mWallMoveSpeed.current);
     }
     if (push.x != 0) turnVehicle(push.x, scale);
-    if (!accelerates) push = slip(push, input != Vec2());
-    push *= getBulletSpeed();
+    push = (accelerates ? push * scale : slip(push, input != Vec2())) * getBulletSpeed();
     if (push.y != 0) {
         accelTankAndCarMoveVelocity({0, push.y}, getDirection().getAngle({0, 1}), accelerates);
     } else {
-        decelTankAndCarMoveVelocity(accelerates);
+        decelTankAndCarMoveVelocity(accelerates, scale);
     }
     updateMoveVelocity();
-    Vec2 way = calcTankAndCarMoveVelocity(accelerates) * scale;
+    Vec2 way = calcTankAndCarMoveVelocity(accelerates) * (accelerates ? 1 : scale);
     way.rotateByAngle({}, -mObject->getRotation() * degree);
     return way;
 }
@@ -103,7 +102,7 @@ void ObjectMovement::accelTankAndCarMoveVelocity(Vec2 push, float angle, bool ac
     mMoveVelocityList.push_back({push, angle});
 }
 
-void ObjectMovement::decelTankAndCarMoveVelocity(bool accelerated) {
+void ObjectMovement::decelTankAndCarMoveVelocity(bool accelerated, float scale) {
     if (mMoveVelocityList.empty()) return;
     const data::ObjectData* definition = mObject->getObjectData();
     const double rate = mObject->getCurrentObjectAction()->getObjectActionData()->getMoveSpeed() * 0.01;
@@ -111,8 +110,8 @@ void ObjectMovement::decelTankAndCarMoveVelocity(bool accelerated) {
     float forward = limits.x, backward = limits.y;
     if (accelerated) {
         const double slip = mWallSlip.current * 0.01;
-        forward = static_cast<float>(getDeceleration(limits.x, definition->getForwardDecel(), slip));
-        backward = static_cast<float>(getDeceleration(limits.y, definition->getBackwardDecel(), slip));
+        forward = static_cast<float>(getDeceleration(limits.x, definition->getForwardDecel(), slip)) * scale;
+        backward = static_cast<float>(getDeceleration(limits.y, definition->getBackwardDecel(), slip)) * scale;
     }
     for (MoveElement& element : mMoveVelocityList) {
         float& budget = element.velocity.y > 0 ? forward : backward;
