@@ -59,7 +59,8 @@ TEST(Jumping, goesOnWhileItsKeyIsHeld) {
         SCOPED_TRACE(held);
         ObjectWorld world({object("'gravity': 100, 'jumpInitialSpeed': 4, 'jumpInputOperationKeyId': 1,"
                                   "'affectInputDuration300': 60, 'actionList': " +
-                                  listed({action(), action("'jumpable': true, 'enableCustomizedJump': true")}))},
+                                  listed({action(), action("'jumpable': true, 'enableCustomizedJump': true"),
+                                          action("'ignoreGravity': true, 'gravity': 100")}))},
                           {placed(1, 300, 300)}, "'gravityAccel': 0.5, 'gravityDirection': 180",
                           "'inputMapping': {'operationKeyList': [], 'inputMappingList': " +
                               listed({"'keyId': 1, 'pcInput': 60, 'custom1Input': -1, 'custom2Input': -1,"
@@ -81,5 +82,11 @@ TEST(Jumping, goesOnWhileItsKeyIsHeld) {
         EXPECT_NEAR(rise(held), height, 0.001f);
         input->getInputDataRaw()->registerKeyReleased(arrowUp, 1);
         EXPECT_NEAR(rise(3), rest, 0.001f);
+
+        input->getInputDataRaw()->registerKeyPressed(arrowUp, 1);
+        hero->playAction(2, 6, -1);
+        rise(3);
+        hero->playAction(3, 8, -1);
+        EXPECT_EQ(rise(10), 0) << "whoever grabs a ladder meanwhile hangs on it";
     }
 }

@@ -256,7 +256,9 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
     if (action->getJumpable()) setJumpAction(true);
     setupInertia(keepSpeed);
     if (endsFall(action)) {
-        if (action->getJumpable() && mJumping) {
+        if (!action->getJumpable()) {
+            mJumpActionFlag = false; // or a jump whose key is still held would begin anew
+        } else if (mJumping) {
             mObjectMovement->setKeepJumping(true);
             mObjectMovement->setKeepVertVelocity(mObjectMovement->getVertVelocity());
         }
