@@ -203,7 +203,7 @@ DirectionData* drawnFor(const __Dictionary* variants, int directions) {
 DirectionData* nextTo(const __Dictionary* variants, int wanted, int current) {
     for (const auto [direction, first, second] : neighbours) {
         if (!(wanted & 1 << direction)) continue;
-        if (current & (1 << first | 1 << second)) return nullptr; // the present variant is as good as any
+        if (current & (1 << first | 1 << second)) return nullptr; // the present one is as good as any
         if (DirectionData* variant = drawnFor(variants, 1 << first)) return variant;
         if (DirectionData* variant = drawnFor(variants, 1 << second)) return variant;
     }
@@ -217,11 +217,10 @@ DirectionData* MotionData::getDirectionDataByDirectionBit(int wanted, int curren
     for (DirectionData* variant : walk<DirectionData>(mDirectionList)) {
         if (variant->getAutoGeneration()) return variant;
     }
-    if (DirectionData* variant = nextTo(mDirectionList, wanted, current)) return variant;
-    if (current > 0) {
-        if (DirectionData* variant = drawnFor(mDirectionList, current)) return variant;
-    }
-    return getFirstDirectionData();
+    DirectionData* present = drawnFor(mDirectionList, current);
+    const int shown = present ? present->getDirectionBit() : 0;
+    if (DirectionData* variant = nextTo(mDirectionList, wanted, current | shown)) return variant;
+    return present ? present : getFirstDirectionData();
 }
 
 FieldTable AnimationData::getFields() { return animationFields; }

@@ -48,6 +48,8 @@ TEST(AnimationRecords, ResourceSetsAreReadInPairs) {
 TEST(AnimationRecords, DirectionVariantIsTheNearestOne) {
     const std::string a = R"({'id': 1, 'directionBit': 260}, )"; // directions 2 and 8
     const std::string b = R"({'id': 2, 'directionBit': 64})";    // direction 6
+    const std::string left = R"({'id': 4, 'directionBit': 146}, )"; // directions 1, 4 and 7
+    const std::string right = R"({'id': 5, 'directionBit': 584})";  // directions 3, 6 and 9
     const std::string automatic = R"(, {'id': 3, 'autoGeneration': true})";
     const struct {
         const char* name;
@@ -57,6 +59,7 @@ TEST(AnimationRecords, DirectionVariantIsTheNearestOne) {
         {"drawn for it", a + b, 6, 0, 2},
         {"the first neighbour comes first", a + b, 3, 0, 1},
         {"the present variant stays when it is a neighbour", a + b, 3, 6, 2},
+        {"so does one that is drawn for a neighbour, too", left + right, 8, 6, 5},
         {"neither it nor a neighbour is drawn", a + b, 4, 0, 1},
         {"the automatic one fills every gap", a + b + automatic, 3, 6, 3},
     };
