@@ -1,10 +1,12 @@
 #include "video/VideoStream.h"
 
 #include "files/FileUtils.h"
+#include "platform/GLView.h"
 #include "platform/Platform.h"
 
 #include <atomic>
 #include <chrono>
+#include <cmath>
 #include <future>
 #include <memory>
 #include <mutex>
@@ -29,42 +31,163 @@ libvlc_instance_t* getLibrary() {
     return library;
 }
 
-} // namespace
+libvlc_media_t* openMedia(const std::string& path) { return libvlc_media_new_path(getLibrary(), path.c_str()); }
 
-// Three pictures: one is being decoded, one is ready, one belongs to the caller. So nobody waits for anybody.
-struct VideoStream::Decoder {
-    using Pixels = std::unique_ptr<uint8_t[]>;
-
-    ~Decoder() {
-        if (!player) return;
-        libvlc_media_player_stop(player); // waits for its threads
-        libvlc_media_player_release(player);
+// A player with its file. Three pictures: one is being decoded, one is ready, one belongs to the caller. So nobody
+// waits for anybody.
+class Player {
+public:
+    // One that waits starts when it is resumed.
+    Player(const std::string& path, int width, int height, bool waits) {
+        libvlc_media_t* media = openMedia(path);
+        if (!media) return;
+        if (waits) libvlc_media_add_option(media, "start-paused");
+        mPlayer = libvlc_media_player_new_from_media(media);
+        libvlc_media_release(media);
+        if (!mPlayer) return;
+        for (Pixels* picture : {&mDecoding, &mReady, &mTaken}) {
+            *picture = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(width) * height * 4);
+        }
+        libvlc_video_set_callbacks(mPlayer, lock, unlock, nullptr, this);
+        libvlc_video_set_format(mPlayer, "RGBA", width, height, width * 4);
+        libvlc_event_manager_t* events = libvlc_media_player_event_manager(mPlayer);
+        for (const int event : {libvlc_MediaPlayerEndReached, libvlc_MediaPlayerEncounteredError}) {
+            libvlc_event_attach(events, event, set, &mHasEnded);
+        }
+        libvlc_event_attach(events, libvlc_MediaPlayerPaused, set, &mHasWaited);
+    }
+    ~Player() {
+        if (!mPlayer) return;
+        libvlc_media_player_stop(mPlayer); // waits for its threads
+        libvlc_media_player_release(mPlayer);
     }
 
-    libvlc_media_player_t* player = nullptr;
-    std::mutex mutex;
-    Pixels decoding, ready, taken;
-    bool isNew = false;
-    std::atomic<bool> ended = false;
+    void play() {
+        if (!mPlayer || libvlc_media_player_play(mPlayer) != 0) mHasEnded = true;
+    }
+    void setPaused(bool paused) { libvlc_media_player_set_pause(mPlayer, paused); }
+    // The library takes its percent to the third power.
+    void setVolume(int percent) {
+        libvlc_audio_set_volume(mPlayer, static_cast<int>(std::lround(100 * std::cbrt(percent / 100.0))));
+    }
+    bool isUsable() const { return mPlayer; }
+    bool hasWaited() const { return mHasWaited; }
+    bool hasEnded() const { return mHasEnded; }
+    bool hasShownPictures() const { return mHasShownPictures; }
+
+    const uint8_t* takePicture() {
+        const std::lock_guard guard(mMutex);
+        if (!std::exchange(mIsNew, false)) return nullptr;
+        std::swap(mReady, mTaken);
+        return mTaken.get();
+    }
+
+private:
+    using Pixels = std::unique_ptr<uint8_t[]>;
 
     static void* lock(void* self, void** planes) {
-        planes[0] = static_cast<Decoder*>(self)->decoding.get();
+        planes[0] = static_cast<Player*>(self)->mDecoding.get();
         return nullptr;
     }
     static void unlock(void* self, void*, void* const*) {
-        auto* decoder = static_cast<Decoder*>(self);
-        const std::lock_guard guard(decoder->mutex);
-        std::swap(decoder->decoding, decoder->ready);
-        decoder->isNew = true;
+        auto* player = static_cast<Player*>(self);
+        const std::lock_guard guard(player->mMutex);
+        std::swap(player->mDecoding, player->mReady);
+        player->mIsNew = player->mHasShownPictures = true;
     }
-    static void end(const libvlc_event_t*, void* self) { static_cast<Decoder*>(self)->ended = true; }
+    static void set(const libvlc_event_t*, void* flag) { *static_cast<std::atomic<bool>*>(flag) = true; }
+
+    libvlc_media_player_t* mPlayer = nullptr;
+    std::mutex mMutex; // guards the pictures, but for the one being decoded and the caller's
+    Pixels mDecoding, mReady, mTaken;
+    bool mIsNew = false;
+    std::atomic<bool> mHasShownPictures = false, mHasWaited = false, mHasEnded = false;
 };
+
+// The end of a player takes longer than a turn of the game, which therefore doesn't wait for it. The program does.
+void endLater(std::unique_ptr<Player> player) {
+    static std::vector<std::future<void>> ending;
+    std::erase_if(ending, [](const std::future<void>& end) { return end.wait_for(0s) == std::future_status::ready; });
+    ending.push_back(std::async([player = std::move(player)]() mutable { player = nullptr; }));
+}
+
+// To begin again, a player needs so long that it is seen and heard. So a movie that loops has a second one, which
+// stands at the beginning and takes over.
+class SeenMovie final : public VideoStream {
+public:
+    SeenMovie(std::string path, int width, int height, bool loops)
+        : mPath(std::move(path)), mWidth(width), mHeight(height), mLoops(loops), mPlayer(makePlayer(false)) {}
+    ~SeenMovie() override {
+        endLater(std::move(mPlayer));
+        if (mNext) endLater(std::move(mNext));
+    }
+    bool isUsable() const { return mPlayer->isUsable(); }
+
+    void play() override { mPlayer->play(); }
+    void setPaused(bool paused) override { mPlayer->setPaused(paused); }
+    void setVolume(int percent) override {
+        mVolume = percent;
+        mPlayer->setVolume(percent);
+    }
+
+    void advance(float) override {
+        if (!mLoops || !mPlayer->hasShownPictures()) return;
+        if (!mNext) {
+            mNext = makePlayer(true);
+            mNext->play();
+        }
+        if (!mPlayer->hasEnded() || !mNext->hasWaited()) return;
+        endLater(std::exchange(mPlayer, std::move(mNext)));
+        mPlayer->setVolume(mVolume);
+        mPlayer->setPaused(false);
+    }
+
+    const uint8_t* takePicture() override { return mPlayer->takePicture(); }
+    bool hasEnded() const override { return mPlayer->hasEnded() && (!mNext || mNext->hasEnded()); }
+
+private:
+    std::unique_ptr<Player> makePlayer(bool waits) const {
+        return std::make_unique<Player>(mPath, mWidth, mHeight, waits);
+    }
+
+    const std::string mPath;
+    const int mWidth, mHeight;
+    const bool mLoops;
+    int mVolume = 100;
+    std::unique_ptr<Player> mPlayer, mNext;
+};
+
+class UnseenMovie final : public VideoStream {
+public:
+    UnseenMovie(const std::string& path, bool loops) : mLoops(loops) {
+        libvlc_media_t* media = openMedia(path);
+        if (!media) return;
+        if (libvlc_media_parse_with_options(media, libvlc_media_parse_local, -1) == 0) {
+            while (libvlc_media_get_parsed_status(media) == 0) platform::sleepSeconds(0.001);
+            mSecondsLeft = static_cast<double>(libvlc_media_get_duration(media)) / 1000;
+        }
+        libvlc_media_release(media);
+    }
+
+    void play() override {}
+    void setPaused(bool) override {}
+    void setVolume(int) override {}
+    void advance(float seconds) override {
+        if (!mLoops) mSecondsLeft -= seconds;
+    }
+    const uint8_t* takePicture() override { return nullptr; }
+    bool hasEnded() const override { return mSecondsLeft <= 0; }
+
+private:
+    const bool mLoops;
+    double mSecondsLeft = 0;
+};
+
+} // namespace
 
 void VideoStream::prepare() {
     static const std::future<void> start = std::async(std::launch::async, [] { getLibrary(); });
 }
-
-VideoStream::VideoStream(std::unique_ptr<Decoder> decoder) : mDecoder(std::move(decoder)) {}
 
 std::unique_ptr<VideoStream> VideoStream::open(const std::string& file, int width, int height, bool loop) {
     if (!FileUtils::getInstance()->isFileExist(file)) {
@@ -73,46 +196,9 @@ std::unique_ptr<VideoStream> VideoStream::open(const std::string& file, int widt
     }
     const std::string path = FileUtils::getInstance()->fullPathForFilename(file);
     if (width < 1 || height < 1 || width > maxSide || height > maxSide || !getLibrary()) return nullptr;
-    libvlc_media_t* media = libvlc_media_new_path(getLibrary(), path.c_str());
-    if (!media) return nullptr;
-    if (loop) libvlc_media_add_option(media, "input-repeat=65535"); // there is no number for "always"
-
-    auto decoder = std::make_unique<Decoder>();
-    for (auto* picture : {&decoder->decoding, &decoder->ready, &decoder->taken}) {
-        *picture = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(width) * height * 4);
-    }
-    decoder->player = libvlc_media_player_new_from_media(media);
-    libvlc_media_release(media);
-    if (!decoder->player) return nullptr;
-    libvlc_video_set_callbacks(decoder->player, Decoder::lock, Decoder::unlock, nullptr, decoder.get());
-    libvlc_video_set_format(decoder->player, "RGBA", width, height, width * 4);
-    libvlc_event_manager_t* events = libvlc_media_player_event_manager(decoder->player);
-    for (const int event : {libvlc_MediaPlayerEndReached, libvlc_MediaPlayerEncounteredError}) {
-        libvlc_event_attach(events, event, Decoder::end, decoder.get());
-    }
-    return std::unique_ptr<VideoStream>(new VideoStream(std::move(decoder)));
-}
-
-// The end of a player takes longer than a turn of the game, which therefore doesn't wait for it. The program does.
-VideoStream::~VideoStream() {
-    static std::vector<std::future<void>> ending;
-    std::erase_if(ending, [](const std::future<void>& end) { return end.wait_for(0s) == std::future_status::ready; });
-    ending.push_back(std::async([decoder = std::move(mDecoder)]() mutable { decoder = nullptr; }));
-}
-
-void VideoStream::play() {
-    mDecoder->ended = false;
-    if (libvlc_media_player_play(mDecoder->player) != 0) mDecoder->ended = true;
-}
-void VideoStream::setPaused(bool paused) { libvlc_media_player_set_pause(mDecoder->player, paused); }
-void VideoStream::setVolume(int percent) { libvlc_audio_set_volume(mDecoder->player, percent); }
-bool VideoStream::hasEnded() const { return mDecoder->ended; }
-
-const uint8_t* VideoStream::takePicture() {
-    const std::lock_guard guard(mDecoder->mutex);
-    if (!std::exchange(mDecoder->isNew, false)) return nullptr;
-    std::swap(mDecoder->ready, mDecoder->taken);
-    return mDecoder->taken.get();
+    if (GLView::isHeadless()) return std::make_unique<UnseenMovie>(path, loop);
+    auto movie = std::make_unique<SeenMovie>(path, width, height, loop);
+    return movie->isUsable() ? std::move(movie) : nullptr;
 }
 
 } // namespace cocos2d

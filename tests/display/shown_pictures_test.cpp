@@ -76,7 +76,13 @@ bool waitFor(Condition condition) {
     return condition();
 }
 
-TEST(VideoStream, givesThePicturesOfAFile) {
+class SeenMovies : public testing::Test {
+protected:
+    SeenMovies() { unsetenv("PLAYER_HEADLESS"); }
+    ~SeenMovies() override { setenv("PLAYER_HEADLESS", "1", 1); }
+};
+
+TEST_F(SeenMovies, giveThePicturesOfAFile) {
     EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "missing.mp4", 64, 48, false));
     EXPECT_FALSE(cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 1 << 20, false));
     const auto movie = cocos2d::VideoStream::open(FIXTURES "\\Red.MP4", 64, 48, false);
@@ -89,16 +95,37 @@ TEST(VideoStream, givesThePicturesOfAFile) {
     EXPECT_TRUE(waitFor([&] { return movie->hasEnded(); }));
 }
 
+TEST_F(SeenMovies, repeatUnlessThereIsNothingToSee) {
+    const auto movie = cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 48, true);
+    const auto none = cocos2d::VideoStream::open(FIXTURES "whole_project.json", 64, 48, true);
+    movie->play();
+    none->play();
+    const auto start = std::chrono::steady_clock::now();
+    bool isSeenLater = false; // than twice its length
+    EXPECT_TRUE(waitFor([&] {
+        movie->advance(0);
+        const bool isLater = std::chrono::steady_clock::now() - start > std::chrono::milliseconds(1100);
+        return isSeenLater = isSeenLater || (movie->takePicture() && isLater);
+    }));
+    EXPECT_FALSE(movie->hasEnded());
+    EXPECT_TRUE(waitFor([&] {
+        none->advance(0);
+        return none->hasEnded();
+    }));
+}
+
 TEST_F(ShownPictures, holdTheGameNoLongerThanAMovieLasts) {
-    const auto isOver = [&] {
-        world.frames(1);
-        return MovieManager::getInstance()->getMovieList()->count() == 0;
-    };
-    for (const char* movie : {"1", "2"}) { // the second is no movie at all
+    const struct {
+        const char* movie;
+        int frames;
+    } cases[] = {{"1", 30}, {"2", 1}}; // the second is no movie at all
+    for (const auto& [movie, frames] : cases) {
         show(29, "movieShow",
              std::string("'defaultSize': true, 'positionType': 2, 'stopGame': true, 'movieId': ") + movie);
+        world.frames(frames - 1);
         EXPECT_EQ(world.scene->getWaitDuration300(), -1);
-        EXPECT_TRUE(waitFor(isOver));
+        world.frames(1);
+        EXPECT_EQ(MovieManager::getInstance()->getMovieList()->count(), 0);
         EXPECT_EQ(world.scene->getWaitDuration300(), 0);
     }
 }

@@ -67,6 +67,7 @@ void Movie::remove() {
 
 void Movie::update(float dt) {
     ShownPicture::update(dt);
+    mStream->advance(dt);
     if (const uint8_t* picture = mStream->takePicture()) mTexture->updateWithData(picture);
     const int volume = static_cast<int>(mVolume * AudioManager::getInstance()->getBgmVolume());
     if (std::exchange(mHeardVolume, volume) != volume) mStream->setVolume(volume);
