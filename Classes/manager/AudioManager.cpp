@@ -10,6 +10,9 @@
 #include "data/SoundData.h"
 #include "manager/GameManager.h"
 
+#include <algorithm>
+#include <limits>
+
 using namespace cocos2d;
 using cocos2d::experimental::AudioEngine;
 using norv::ValueTimer;
@@ -130,6 +133,7 @@ bool AudioManager::start(Kind kind, AudioInfo* info) {
     const int pan = info->getPan() ? info->getPan() : record->getPan(); // -50 to 50
     const float position[] = {static_cast<float>(pan) / 50, 0, 0};
     const float volume = info->isPaused() ? 0 : getHeardVolume(kind, info); // not a moment of it may be heard
+    if (kind == music && AudioEngine::isFull()) makeRoom();
     const int audioId = AudioEngine::play2d(file, info->getLoop(), volume,
                                             toSpeed(info->getPitch() ? info->getPitch() : record->getPitch()), position,
                                             info->getStartTime());
@@ -148,6 +152,18 @@ bool AudioManager::start(Kind kind, AudioInfo* info) {
         info->setLoopEndTime(static_cast<float>((1.0 * loopStart + loopLength) / rate));
     }
     return true;
+}
+
+// One sound among hundreds isn't missed, but music is, and for a whole scene. So it takes the place of the oldest.
+void AudioManager::makeRoom() {
+    for (const Kind kind : {soundEffect, voice}) {
+        int oldest = std::numeric_limits<int>::max();
+        forEachInList(mSounds[kind].list,
+                      [&](const AudioInfo* info) { oldest = std::min(oldest, info->getAudioId()); });
+        if (oldest == std::numeric_limits<int>::max()) continue;
+        AudioEngine::stop(oldest);
+        return finish(kind, oldest);
+    }
 }
 
 void AudioManager::finish(Kind kind, int audioId) {

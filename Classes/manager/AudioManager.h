@@ -105,6 +105,7 @@ private:
     AudioInfo* playAsRecorded(Kind kind, int id);
     bool start(Kind kind, AudioInfo* info); // on the device, where it has got to
     void finish(Kind kind, int audioId);    // it has come to its end
+    void makeRoom();
     void updateDevice();
     void moveToNewDevice(Kind kind);
     void setAllPaused(bool paused);

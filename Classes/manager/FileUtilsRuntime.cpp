@@ -47,6 +47,15 @@ FileUtils::Status FileUtilsRuntime::getContents(const std::string& name, Resizab
     return status;
 }
 
+FileUtils::Stream FileUtilsRuntime::open(const std::string& name) {
+    Stream file = FileUtils::open(name);
+    if (!file || resourceKey.empty()) return file;
+    char start[3];
+    if (std::fread(start, 1, 3, file.get()) == 3 && std::memcmp(start, "enc", 3) == 0) return {nullptr, std::fclose};
+    std::rewind(file.get());
+    return file;
+}
+
 std::string FileUtilsRuntime::encipher(const std::string& text) {
     std::vector<uint8_t> cipher;
     if (!encryptData(makeFileKey(resourceKey, text.size()), reinterpret_cast<const uint8_t*>(text.data()), text.size(),

@@ -16,6 +16,7 @@ public:
     static FileUtilsRuntime* create() { return new FileUtilsRuntime; }
 
     Status getContents(const std::string& name, ResizableBuffer* buffer) override;
+    Stream open(const std::string& name) override; // of plain files only
 
     // Set once at start-up, before anything enciphered is read; any thread may then read. Counts up to its first zero
     // byte. Without a key enciphered files come back raw.

@@ -4,7 +4,6 @@
 
 #include <functional>
 #include <memory>
-#include <string>
 
 namespace cocos2d::experimental {
 
@@ -31,19 +30,14 @@ public:
 // What sounds go to. One implementation for each folder below; the engine picks one and forwards to it.
 class AudioDevice {
 public:
-    explicit AudioDevice(bool decodes) : mLibrary(decodes) {}
     virtual ~AudioDevice() = default;
     virtual std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) = 0;
-    virtual void preload(const std::string& file, std::function<void(bool)> callback) = 0;
     virtual bool isReal() const = 0;
     virtual bool isConnected() const { return true; } // false once it was pulled out
-    SoundLibrary& getLibrary() { return mLibrary; }
-
-private:
-    SoundLibrary mLibrary;
 };
 
-// The next device comes from this function; an empty one restores the usual choice. For tests.
+// The next devices come from this function, which gives null when there is none; an empty one restores the usual
+// choice. For tests.
 void setAudioDeviceMaker(std::function<std::unique_ptr<AudioDevice>()> maker);
 
 } // namespace cocos2d::experimental

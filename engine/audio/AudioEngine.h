@@ -16,10 +16,12 @@ public:
     static void lazyInit(); // begins to open the default device; also done by the first use
     static void end();      // by the end of the engine
 
-    // -1 when the file can't be played or too many sounds play. A pitch of 2 is twice as fast. Of the position (x, y,
-    // z) only x counts: the pan from -1, left, to 1; null is the centre.
+    // -1 when the file can't be played or too many sounds play. A file that wasn't read yet is read in the background;
+    // should it be none that can be played, the instance ends. A pitch of 2 is twice as fast. Of the position (x, y, z)
+    // only x counts: the pan from -1, left, to 1; null is the centre.
     static int play2d(const std::string& file, bool loop = false, float volume = 1, float pitch = 1,
                       const float* position = nullptr, float startSeconds = 0);
+    static bool isFull(); // as many sounds play as can at once
 
     // Called once, in the main thread, when the instance ends by itself; never after stop().
     using FinishCallback = std::function<void(int id, const std::string& file)>;
@@ -44,7 +46,7 @@ public:
     static void getLoopInfo(int id, unsigned* channels, unsigned* rate, unsigned* start, unsigned* length);
 
     static bool isAudioEngineImpl(); // there is a real device
-    static bool checkChangeDevice(); // true once after the device was lost
+    static bool checkChangeDevice(); // true once after the device was lost, or found again
     static void changeDevice();      // opens the default device anew; all ids are void
 };
 

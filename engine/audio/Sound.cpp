@@ -1,9 +1,7 @@
 #include "audio/Sound.h"
 
-#include "files/FileUtils.h"
 #include "platform/Platform.h"
 
-#include <algorithm>
 #include <cmath>
 #include <cstdlib>
 #include <sndfile.h>
@@ -13,38 +11,25 @@ namespace cocos2d::experimental {
 
 namespace {
 
-using Cursor = SoundReader::Cursor;
+// By the number of channels. Ogg files have an order of their own.
+constexpr const char* sidesOfChannels[] = {"", "C", "LR", "LRC", "LRLR", "LRCLR", "LRCCLR", "LRCCCLR", "LRCCLRLR"};
+constexpr const char* sidesInOgg[] = {"", "C", "LR", "LCR", "LRLR", "LCRLR", "LCRLRC", "LCRLRCC", "LCRLRLRC"};
 
-// Beyond this many bytes, sounds that were not used for long give way: games hold hours of speech.
-constexpr size_t greatestLibrary = 128 << 20;
+constexpr int64_t framesAtOnce = 4096;
 
-// The loop of a WAV file's sampler. Its end belongs to the loop.
-void readSamplerLoop(SNDFILE* file, SoundInfo* info) {
-    SF_INSTRUMENT instrument;
-    if (sf_command(file, SFC_GET_INSTRUMENT, &instrument, sizeof instrument) != SF_TRUE || instrument.loop_count < 1)
-        return;
-    info->loopStart = instrument.loops[0].start;
-    info->loopLength = instrument.loops[0].end - instrument.loops[0].start;
+int16_t toSample(float value) {
+    return static_cast<int16_t>(std::lrint(std::clamp(value * 32768, -32768.0f, 32767.0f)));
 }
 
-// The loop that the comments LOOPSTART and LOOPLENGTH of an Ogg Vorbis file name.
-void readCommentLoop(const SoundBytes& bytes, SoundInfo* info) {
-    const ov_callbacks callbacks = {[](void* target, size_t size, size_t count, void* cursor) -> size_t {
-                                        return static_cast<Cursor*>(cursor)->read(target, size * count) / size;
-                                    },
-                                    nullptr, nullptr, nullptr}; // only the beginning is read
-    Cursor cursor{bytes};
-    OggVorbis_File file;
-    if (ov_test_callbacks(&cursor, &file, nullptr, 0, callbacks) == 0) {
-        vorbis_comment* comments = ov_comment(&file, -1);
-        const char* start = vorbis_comment_query(comments, "LOOPSTART", 0);
-        const char* length = vorbis_comment_query(comments, "LOOPLENGTH", 0);
-        if (start && length) {
-            info->loopStart = static_cast<uint32_t>(std::strtoul(start, nullptr, 10));
-            info->loopLength = static_cast<uint32_t>(std::strtoul(length, nullptr, 10));
-        }
+// The mean of the channels that are heard on a side; those in the centre count half.
+float mix(const float* frame, const std::string& sides, char side) {
+    float sum = 0, weights = 0;
+    for (size_t i = 0; i < sides.size(); ++i) {
+        const float weight = sides[i] == side ? 1 : sides[i] == 'C' ? 0.5f : 0;
+        sum += weight * frame[i];
+        weights += weight;
     }
-    ov_clear(&file);
+    return sum / weights;
 }
 
 } // namespace
@@ -56,51 +41,76 @@ double SoundInfo::getPlace(double seconds, bool loops) const {
     return seconds < end ? seconds : start + std::fmod(seconds - end, end - start);
 }
 
-int64_t Cursor::read(void* target, int64_t count) {
-    count = std::clamp<int64_t>(count, 0, size() - place);
-    std::copy_n(bytes->data() + place, count, static_cast<uint8_t*>(target));
+// --- the file ---
+
+int64_t SoundReader::Content::read(void* target, int64_t count) {
+    count = std::clamp<int64_t>(count, 0, size - place);
+    if (stream) {
+        count = static_cast<int64_t>(std::fread(target, 1, count, stream.get()));
+    } else {
+        std::copy_n(bytes->data() + place, count, static_cast<uint8_t*>(target));
+    }
     place += count;
     return count;
 }
 
-int64_t Cursor::seek(int64_t offset, int origin) {
-    int64_t target = offset + (origin == SEEK_SET ? 0 : origin == SEEK_CUR ? place : size());
-    if (target < 0 || target > size()) return -1;
+int64_t SoundReader::Content::seek(int64_t offset, int origin) {
+    const int64_t target = offset + (origin == SEEK_SET ? 0 : origin == SEEK_CUR ? place : size);
+    if (target < 0 || target > size) return -1;
+    if (stream && target != place && std::fseek(stream.get(), target, SEEK_SET) != 0) return -1;
     return place = target;
 }
 
-std::unique_ptr<SoundReader> SoundReader::open(SoundBytes bytes) {
+bool SoundReader::openContent(const std::string& file, SoundBytes bytes) {
+    mContent.bytes = std::move(bytes);
+    if (!mContent.bytes) mContent.stream = FileUtils::getInstance()->open(file);
+    if (mContent.stream) {
+        std::fseek(mContent.stream.get(), 0, SEEK_END);
+        mContent.size = std::ftell(mContent.stream.get());
+        std::rewind(mContent.stream.get());
+        return true;
+    }
+    if (!mContent.bytes) {
+        auto content = std::make_shared<std::vector<uint8_t>>();
+        ResizableBufferAdapter buffer(content.get());
+        if (FileUtils::getInstance()->getContents(file, &buffer) != FileUtils::Status::OK) return false;
+        mContent.bytes = std::move(content);
+    }
+    mContent.size = static_cast<int64_t>(mContent.bytes->size());
+    return true;
+}
+
+std::unique_ptr<SoundReader> SoundReader::open(const std::string& file, SoundBytes bytes) {
     SF_VIRTUAL_IO access = {
-        [](void* cursor) -> sf_count_t { return static_cast<Cursor*>(cursor)->size(); },
-        [](sf_count_t offset, int origin, void* cursor) -> sf_count_t {
-            return static_cast<Cursor*>(cursor)->seek(offset, origin);
+        [](void* content) -> sf_count_t { return static_cast<Content*>(content)->size; },
+        [](sf_count_t offset, int origin, void* content) -> sf_count_t {
+            return static_cast<Content*>(content)->seek(offset, origin);
         },
-        [](void* target, sf_count_t count, void* cursor) -> sf_count_t {
-            return static_cast<Cursor*>(cursor)->read(target, count);
+        [](void* target, sf_count_t count, void* content) -> sf_count_t {
+            return static_cast<Content*>(content)->read(target, count);
         },
         nullptr,
-        [](void* cursor) -> sf_count_t { return static_cast<Cursor*>(cursor)->place; },
+        [](void* content) -> sf_count_t { return static_cast<Content*>(content)->place; },
     };
     std::unique_ptr<SoundReader> reader(new SoundReader);
-    reader->mCursor.bytes = bytes;
+    if (!reader->openContent(file, std::move(bytes))) return nullptr;
     SF_INFO format{};
-    reader->mFile = sf_open_virtual(&access, SFM_READ, &format, &reader->mCursor);
-    if (!reader->mFile || format.channels < 1 || format.channels > 2 || format.samplerate < 1) return nullptr;
-    sf_command(reader->mFile, SFC_SET_CLIPPING, nullptr, SF_TRUE);
+    reader->mFile = sf_open_virtual(&access, SFM_READ, &format, &reader->mContent);
+    if (!reader->mFile || format.channels < 1 || format.channels >= std::ssize(sidesInOgg) || format.samplerate < 1) {
+        return nullptr;
+    }
+    const bool isOgg = (format.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_OGG;
+    reader->mSides = (isOgg ? sidesInOgg : sidesOfChannels)[format.channels];
 
     SoundInfo& info = reader->mInfo;
-    info.channels = format.channels;
+    info.channels = std::min(format.channels, 2);
     info.rate = format.samplerate;
     info.length = format.frames;
     if (info.length == SF_COUNT_MAX) { // the end of the file is missing, so nothing names its length
         info.length = std::max<int64_t>(0, sf_seek(reader->mFile, 0, SEEK_END));
         reader->seek(0);
     }
-    if ((format.format & SF_FORMAT_TYPEMASK) == SF_FORMAT_OGG) {
-        readCommentLoop(bytes, &info);
-    } else {
-        readSamplerLoop(reader->mFile, &info);
-    }
+    isOgg ? reader->readCommentLoop() : reader->readSamplerLoop();
     return reader;
 }
 
@@ -108,60 +118,81 @@ SoundReader::~SoundReader() {
     if (mFile) sf_close(mFile);
 }
 
-int64_t SoundReader::read(int16_t* samples, int64_t frames) { return sf_readf_short(mFile, samples, frames); }
+// The loop of a WAV file's sampler. Its end belongs to the loop.
+void SoundReader::readSamplerLoop() {
+    SF_INSTRUMENT instrument;
+    if (sf_command(mFile, SFC_GET_INSTRUMENT, &instrument, sizeof instrument) != SF_TRUE || instrument.loop_count < 1) {
+        return;
+    }
+    mInfo.loopStart = instrument.loops[0].start;
+    mInfo.loopLength = instrument.loops[0].end - instrument.loops[0].start;
+}
+
+// The loop that the comments LOOPSTART and LOOPLENGTH of an Ogg Vorbis file name.
+void SoundReader::readCommentLoop() {
+    const ov_callbacks callbacks = {[](void* target, size_t size, size_t count, void* content) -> size_t {
+                                        return static_cast<Content*>(content)->read(target, size * count) / size;
+                                    },
+                                    nullptr, nullptr, nullptr}; // only the beginning is read
+    const int64_t place = mContent.place;
+    mContent.seek(0, SEEK_SET);
+    OggVorbis_File file;
+    if (ov_test_callbacks(&mContent, &file, nullptr, 0, callbacks) == 0) {
+        vorbis_comment* comments = ov_comment(&file, -1);
+        const char* start = vorbis_comment_query(comments, "LOOPSTART", 0);
+        const char* length = vorbis_comment_query(comments, "LOOPLENGTH", 0);
+        if (start && length) {
+            mInfo.loopStart = static_cast<uint32_t>(std::strtoul(start, nullptr, 10));
+            mInfo.loopLength = static_cast<uint32_t>(std::strtoul(length, nullptr, 10));
+        }
+    }
+    ov_clear(&file);
+    mContent.seek(place, SEEK_SET);
+}
+
+// --- samples ---
+
+// Everything is read as fractions: the library turns samples that are stored so into nothing but 0 when it is asked for
+// whole numbers.
+int64_t SoundReader::read(int16_t* samples, int64_t frames) {
+    const size_t channels = mSides.size();
+    mSamples.resize(framesAtOnce * channels);
+    int64_t done = 0;
+    while (done < frames) {
+        const int64_t count = sf_readf_float(mFile, mSamples.data(), std::min(frames - done, framesAtOnce));
+        if (count <= 0) break;
+        if (channels <= 2) {
+            samples = std::transform(mSamples.begin(), mSamples.begin() + count * channels, samples, toSample);
+        } else {
+            for (int64_t i = 0; i < count; ++i) {
+                for (const char side : {'L', 'R'}) *samples++ = toSample(mix(&mSamples[i * channels], mSides, side));
+            }
+        }
+        done += count;
+    }
+    return done;
+}
+
 void SoundReader::seek(int64_t frame) { sf_seek(mFile, std::clamp<int64_t>(frame, 0, mInfo.length), SEEK_SET); }
 
 std::shared_ptr<const Sound> Sound::load(const std::string& file, bool decode) {
-    auto bytes = std::make_shared<std::vector<uint8_t>>();
-    ResizableBufferAdapter<std::vector<uint8_t>> buffer(bytes.get());
-    std::unique_ptr<SoundReader> reader;
-    if (FileUtils::getInstance()->getContents(file, &buffer) == FileUtils::Status::OK)
-        reader = SoundReader::open(bytes);
+    const std::unique_ptr<SoundReader> reader = SoundReader::open(file);
     if (!reader) {
         log("The sound %s is missing or damaged.", file.c_str());
         return nullptr;
     }
     auto sound = std::make_shared<Sound>();
+    sound->file = file;
     sound->info = reader->getInfo();
     if (!decode) return sound;
-    if (sound->info.getSeconds() > longestDecoded) {
-        sound->bytes = bytes;
+    if (sound->isLong()) {
+        sound->bytes = reader->getBytes();
     } else {
         sound->samples.resize(sound->info.length * sound->info.channels);
         sound->info.length = reader->read(sound->samples.data(), sound->info.length);
         sound->samples.resize(sound->info.length * sound->info.channels);
     }
     return sound;
-}
-
-std::shared_ptr<const Sound> SoundLibrary::get(const std::string& file) {
-    auto entry = mEntries.find(file);
-    if (entry != mEntries.end()) {
-        entry->second.lastUse = ++mUses;
-        return entry->second.sound;
-    }
-    std::shared_ptr<const Sound> sound = Sound::load(file, mDecodes);
-    add(file, sound);
-    return sound;
-}
-
-void SoundLibrary::add(const std::string& file, std::shared_ptr<const Sound> sound) {
-    auto [entry, isNew] = mEntries.try_emplace(file);
-    if (!isNew) mSize -= entry->second.getSize();
-    entry->second = {std::move(sound), ++mUses};
-    mSize += entry->second.getSize();
-    while (mSize > greatestLibrary && mEntries.size() > 1) {
-        auto oldest = std::min_element(mEntries.begin(), mEntries.end(), [](const auto& a, const auto& b) {
-            return a.second.lastUse < b.second.lastUse;
-        });
-        mSize -= oldest->second.getSize();
-        mEntries.erase(oldest);
-    }
-}
-
-void SoundLibrary::clear() {
-    mEntries.clear();
-    mSize = 0;
 }
 
 } // namespace cocos2d::experimental

@@ -1,10 +1,11 @@
 #pragma once
 
+#include "files/FileUtils.h"
+
 #include <algorithm>
 #include <cstdint>
 #include <memory>
 #include <string>
-#include <unordered_map>
 #include <vector>
 
 struct sf_private_tag;
@@ -35,31 +36,40 @@ private:
     }
 };
 
-// Decodes a sound file piece by piece.
+// Decodes a sound file piece by piece. More than two channels are mixed to two.
 class SoundReader {
 public:
-    static std::unique_ptr<SoundReader> open(SoundBytes bytes); // null when it can't be played
+    // Reads from the file what it needs, when it needs it. Files that only come whole are kept as bytes; they can be
+    // given when they are known. Null when it can't be played.
+    static std::unique_ptr<SoundReader> open(const std::string& file, SoundBytes bytes = nullptr);
     ~SoundReader();
 
     const SoundInfo& getInfo() const { return mInfo; }
+    const SoundBytes& getBytes() const { return mContent.bytes; }
     int64_t read(int16_t* samples, int64_t frames); // fewer at the end, and where a file is cut
     void seek(int64_t frame);
 
-    // A place in the bytes, as the decoding libraries see a file.
-    struct Cursor {
+private:
+    // What the decoding libraries take for a file.
+    struct Content {
+        FileUtils::Stream stream{nullptr, std::fclose}; // or the bytes
         SoundBytes bytes;
         int64_t place = 0;
-        int64_t size() const { return static_cast<int64_t>(bytes->size()); }
+        int64_t size = 0;
         int64_t read(void* target, int64_t count);
         int64_t seek(int64_t offset, int origin);
     };
 
-private:
     SoundReader() = default;
+    bool openContent(const std::string& file, SoundBytes bytes);
+    void readCommentLoop();
+    void readSamplerLoop();
 
-    Cursor mCursor;
+    Content mContent;
     sf_private_tag* mFile = nullptr;
     SoundInfo mInfo;
+    std::string mSides; // where each channel of the file is heard: left, right or in the centre
+    std::vector<float> mSamples;
 };
 
 // A sound file that is ready to play. Short ones are decoded as a whole, the others while they play.
@@ -68,31 +78,13 @@ struct Sound {
 
     static std::shared_ptr<const Sound> load(const std::string& file, bool decode); // legal from any thread
 
-    SoundInfo info;
-    SoundBytes bytes;             // of a long sound
-    std::vector<int16_t> samples; // of a short one
+    bool isLong() const { return info.getSeconds() > longestDecoded; }
     size_t getSize() const { return samples.size() * sizeof(int16_t) + (bytes ? bytes->size() : 0); }
-};
 
-// The sounds that were used, by file name, and the files that can't be played. The main thread's.
-class SoundLibrary {
-public:
-    explicit SoundLibrary(bool decodes) : mDecodes(decodes) {}
-    std::shared_ptr<const Sound> get(const std::string& file); // loads it when it is new; null when that fails
-    bool has(const std::string& file) const { return mEntries.count(file); }
-    void add(const std::string& file, std::shared_ptr<const Sound> sound);
-    void clear();
-
-private:
-    struct Entry {
-        std::shared_ptr<const Sound> sound; // null: unplayable, and said so once
-        uint64_t lastUse;
-        size_t getSize() const { return sound ? sound->getSize() : 0; }
-    };
-    const bool mDecodes;
-    std::unordered_map<std::string, Entry> mEntries;
-    size_t mSize = 0;
-    uint64_t mUses = 0;
+    std::string file;
+    SoundInfo info;
+    SoundBytes bytes;             // of a long sound whose file can't be read in pieces
+    std::vector<int16_t> samples; // of a short one
 };
 
 } // namespace cocos2d::experimental

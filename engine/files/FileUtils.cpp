@@ -143,11 +143,14 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
 
 void FileUtils::clearFileExistCache() { getInstance()->mImplementation->forget(); }
 
-FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffer* buffer) {
+FileUtils::Stream FileUtils::open(const std::string& name) {
     const std::string path = fullPathForFilename(name);
-    if (!isFile(path)) return Status::NotExists;
-    const std::unique_ptr<FILE, int (*)(FILE*)> file(std::fopen(path.c_str(), "rb"), std::fclose);
-    if (!file) return Status::ReadFailed;
+    return {isFile(path) ? std::fopen(path.c_str(), "rb") : nullptr, std::fclose};
+}
+
+FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffer* buffer) {
+    const Stream file = FileUtils::open(name);
+    if (!file) return isFileExist(name) ? Status::ReadFailed : Status::NotExists;
     // Its own size: another file may have taken its name meanwhile.
     const long size = std::fseek(file.get(), 0, SEEK_END) == 0 ? std::ftell(file.get()) : -1;
     if (size < 0 || size > largestFile) return Status::ReadFailed;

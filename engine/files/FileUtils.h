@@ -4,6 +4,7 @@
 
 #include <atomic>
 #include <cstdint>
+#include <cstdio>
 #include <memory>
 #include <string>
 #include <vector>
@@ -55,8 +56,11 @@ public:
     static void setDelegate(FileUtils* delegate); // serves all later calls and belongs to the engine
     virtual ~FileUtils();
 
-    virtual Status getContents(const std::string& name, ResizableBuffer* buffer); // the only way to read
-    std::string getStringFromFile(const std::string& name);                       // empty when missing
+    // The only ways to read: a whole file, or piece by piece. What can't be read in pieces has no stream.
+    virtual Status getContents(const std::string& name, ResizableBuffer* buffer);
+    using Stream = std::unique_ptr<FILE, int (*)(FILE*)>;
+    virtual Stream open(const std::string& name);
+    std::string getStringFromFile(const std::string& name); // empty when missing
     Data getDataFromFile(const std::string& name);
 
     void addSearchPath(const std::string& path);

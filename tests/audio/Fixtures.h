@@ -7,6 +7,17 @@
 #include <string>
 #include <vector>
 
+// Writes samples from -1 to 1, those of the channels in turn.
+inline void writeSound(const std::string& path, int format, int channels, int rate, const std::vector<float>& samples) {
+    SF_INFO info{};
+    info.samplerate = rate;
+    info.channels = channels;
+    info.format = format;
+    SNDFILE* file = sf_open(path.c_str(), SFM_WRITE, &info);
+    sf_write_float(file, samples.data(), static_cast<sf_count_t>(samples.size()));
+    sf_close(file);
+}
+
 // A stereo sound file of 8,000 frames a second in the folder for temporary files. Frame n has the value n on the left
 // and -n on the right, so that what is heard tells where it stands.
 class TestSound {

@@ -19,16 +19,9 @@ public:
         static auto* openLoopback =
             reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
         mDevice = openLoopback(nullptr);
-        // The limiter would delay everything.
-        const ALCint attributes[] = {ALC_FREQUENCY,
-                                     mRate,
-                                     ALC_FORMAT_CHANNELS_SOFT,
-                                     ALC_STEREO_SOFT,
-                                     ALC_FORMAT_TYPE_SOFT,
-                                     ALC_SHORT_SOFT,
-                                     ALC_OUTPUT_LIMITER_SOFT,
-                                     ALC_FALSE,
-                                     0};
+        const std::vector<ALCint> attributes = {
+            ALC_FREQUENCY,        mRate,          ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+            ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE}; // it would delay everything
         isPluggedIn = true;
         return std::make_unique<Device>(mDevice, attributes);
     }

@@ -140,6 +140,8 @@ TEST_F(AudioEngineTest, soundsOutliveTheirDeviceUntilItIsChanged) {
     };
     setAudioDeviceMaker([] { return std::make_unique<LooseDevice>(); });
     TestSound second("second.wav", 1);
+    AudioEngine::preload(second.path, nullptr);
+    game.turns(1);
     int ids[] = {play(second), play(second, true), play(second)};
     game.turns(30);
     connected = false;

@@ -6,6 +6,7 @@
 #include "object/World.h"
 #include "Sounds.h"
 
+#include <atomic>
 #include <chrono>
 #include <functional>
 #include <thread>
@@ -16,7 +17,6 @@ using norv::Object;
 namespace {
 
 constexpr int rate = TestSound::rate;
-const std::string tone = FIXTURES "loop_comments.ogg";
 constexpr int all = AudioManager::allOfThem;
 AudioManager* audio() { return AudioManager::getInstance(); }
 
@@ -35,6 +35,7 @@ protected:
             world.application.turns(1);
             const int frames = static_cast<int>((played + 1 / 60.0) * rate) - static_cast<int>(played * rate);
             mix = mixer.render(frames);
+            recorded.insert(recorded.end(), mix.begin(), mix.end());
         }
     }
     int level(int side) const { // 0 left, 1 right
@@ -60,9 +61,10 @@ protected:
     ObjectWorld world = ObjectWorld({object()}, {placed(1, 0, 0)}, "",
                                     sounds("bgmList", {1, 2}, file.path, "'volume': 40, 'pan': 0, 'pitch': 0") + "," +
                                         sounds("voiceList", {1}, looping.path) + "," +
-                                        sounds("seList", {1, 2}, tone, "'volume': 100, 'pan': 30, 'pitch': 50"));
+                                        sounds("seList", {1, 2}, file.path, "'volume': 100, 'pan': 30, 'pitch': 50"));
     double played = 0;
     std::vector<int16_t> mix; // left and right in turn
+    std::vector<int16_t> recorded;
 };
 
 TEST_F(RecordedGame, volumesMultiply) {
@@ -150,6 +152,76 @@ TEST_F(RecordedGame, soundsGoOnWhereTheyWereWhenTheDeviceChanges) {
     audio()->resumeBgm(2);
     play(0.5);
     EXPECT_NEAR(loudness(0.5), 1, 0.02);
+}
+
+TEST_F(RecordedGame, soundsThatAreCutOffDontClick) {
+    const auto cutOff = [this](const char* name, auto act) {
+        play(1);
+        recorded = mix;
+        act();
+        play(0.2);
+        int largestStep = 0;
+        for (size_t i = 2; i < recorded.size(); ++i) {
+            largestStep = std::max(largestStep, std::abs(recorded[i] - recorded[i - 2]));
+        }
+        EXPECT_LT(largestStep, 200) << name; // of 8,000
+    };
+    audio()->playBgm(1, false, 100, 0, 0, 0, 0);
+    cutOff("stopped", [] { audio()->stopBgm(1, 0, all); });
+    EXPECT_LE(level(0), 1);
+    audio()->playSe(1, false, 100, 0, -1, 0, 0);
+    cutOff("started again", [] { audio()->playSe(1, false, 100, 0, -1, 0, 0); });
+    EXPECT_GT(level(1), 1000);
+}
+
+// The device mixes pieces that are longer than a turn.
+TEST_F(RecordedGame, thePlaceOfMusicMovesOnEvenly) {
+    audio()->playBgm(1, true, 100, 0, 25, 0, 0);
+    double last = 0;
+    for (int i = 0; i < 60; ++i) {
+        world.application.turns(1);
+        if (i % 2 == 0) mixer.render(2 * rate / 60);
+        const double place = audio()->getBgmCurrentTime(1, all);
+        if (i > 5) {
+            EXPECT_NEAR(place - last, 2.5 / 60, 0.001) << i;
+        }
+        last = place;
+    }
+    EXPECT_NEAR(last, 2.5, 0.1);
+}
+
+TEST_F(RecordedGame, musicBeginsAlsoWhenNothingElseCan) {
+    int voices = 0;
+    while (audio()->playVoice(1, true, 0, 0, 0, 0, 0)) ++voices;
+    EXPECT_GE(voices, 100);
+    EXPECT_TRUE(audio()->playBgm(1, true));
+    EXPECT_FALSE(audio()->playVoice(1));
+    EXPECT_EQ(audio()->getVoiceIdList()->count(), 1);
+    EXPECT_EQ(heardMusic(), std::vector<int>{1});
+}
+
+TEST_F(RecordedGame, soundsGoOnWhenTheCardIsBack) {
+    static std::atomic<bool> isAway;
+    isAway = true;
+    cocos2d::experimental::setAudioDeviceMaker([this] { return isAway ? nullptr : mixer.createDevice(); });
+    audio()->playBgm(1, true, 100, 0, 0, 0, 0);
+    play(0.5);
+    Mixer::isPluggedIn = false;
+    const auto waitUntil = [&](bool isReal) {
+        for (int i = 0; i < 1000 && AudioManager::isAudioEngine() != isReal; ++i) {
+            world.application.turns(1);
+            std::this_thread::sleep_for(std::chrono::milliseconds(5));
+        }
+        ASSERT_EQ(AudioManager::isAudioEngine(), isReal);
+    };
+    waitUntil(false);
+    const float place = audio()->getBgmCurrentTime(1, all);
+    EXPECT_NEAR(place, 0.5, 0.05);
+    isAway = false;
+    waitUntil(true);
+    play(0.5);
+    EXPECT_GT(level(0), 1000);
+    EXPECT_EQ(heardMusic(), std::vector<int>{1});
 }
 
 // Starts that are not given back would leave the device without sources.

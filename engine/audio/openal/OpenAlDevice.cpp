@@ -1,7 +1,6 @@
 #include "audio/openal/OpenAlDevice.h"
 
 #include "audio/openal/SoundStream.h"
-#include "base/Director.h"
 
 #include <AL/alext.h>
 #include <algorithm>
@@ -14,6 +13,9 @@ namespace {
 // At four times the speed, the buffers that a stream has ahead last for a tenth of a second.
 constexpr auto fillingInterval = std::chrono::milliseconds(10);
 
+// Far more than may be heard at once: sounds that were stopped keep theirs for a moment.
+constexpr ALCint mostSources = 2048;
+
 class ShortVoice final : public Voice {
 public:
     ShortVoice(std::shared_ptr<const Sound> sound, const Settings& settings)
@@ -21,8 +23,7 @@ public:
         if (!mSource) return;
         const SoundInfo& info = mSound->info;
         alGenBuffers(1, &mBuffer);
-        alBufferData(mBuffer, formatOf(info), mSound->samples.data(),
-                     static_cast<ALsizei>(mSound->samples.size() * sizeof(int16_t)), info.rate);
+        fillBuffer(mBuffer, info, mSound->samples.data(), info.length, settings.pan);
         const ALint loop[] = {static_cast<ALint>(info.getLoopStart()), static_cast<ALint>(info.getLoopEnd())};
         if (settings.loops && info.length > 0) alBufferiv(mBuffer, AL_LOOP_POINTS_SOFT, loop);
         alSourcei(mSource, AL_BUFFER, mBuffer);
@@ -75,18 +76,17 @@ private:
 
 std::unique_ptr<OpenAlDevice> OpenAlDevice::open() {
     ALCdevice* device = alcOpenDevice(nullptr);
-    return device ? std::make_unique<OpenAlDevice>(device, nullptr) : nullptr;
+    return device ? std::make_unique<OpenAlDevice>(device) : nullptr;
 }
 
-OpenAlDevice::OpenAlDevice(ALCdevice* device, const ALCint* attributes)
-    : AudioDevice(true), mDevice(device), mContext(alcCreateContext(device, attributes)) {
+OpenAlDevice::OpenAlDevice(ALCdevice* device, std::vector<ALCint> attributes) : mDevice(device) {
+    attributes.insert(attributes.end(), {ALC_MONO_SOURCES, mostSources, 0});
+    mContext = alcCreateContext(device, attributes.data());
     alcMakeContextCurrent(mContext);
-    alDistanceModel(AL_NONE);
     mWorker = std::thread([this] { work(); });
 }
 
 OpenAlDevice::~OpenAlDevice() {
-    mAlive = nullptr;
     {
         std::lock_guard lock(mMutex);
         mClosing = true;
@@ -107,7 +107,7 @@ bool OpenAlDevice::isConnected() const {
 }
 
 std::unique_ptr<Voice> OpenAlDevice::play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) {
-    if (!sound->bytes) {
+    if (!sound->isLong()) {
         auto voice = std::make_unique<ShortVoice>(std::move(sound), settings);
         return voice->isUsable() ? std::move(voice) : nullptr;
     }
@@ -121,41 +121,19 @@ std::unique_ptr<Voice> OpenAlDevice::play(std::shared_ptr<const Sound> sound, co
     return std::make_unique<StreamedVoice>(std::move(stream));
 }
 
-void OpenAlDevice::preload(const std::string& file, std::function<void(bool)> callback) {
-    auto deliver = [this, alive = std::weak_ptr<bool>(mAlive), file, callback](std::shared_ptr<const Sound> sound) {
-        Director::getInstance()->runOnMainThread([this, alive, file, callback, sound] {
-            if (alive.expired()) return;
-            getLibrary().add(file, sound);
-            if (callback) callback(sound != nullptr);
-        });
-    };
-    if (getLibrary().has(file)) return deliver(getLibrary().get(file));
-    {
-        std::lock_guard lock(mMutex);
-        mJobs.push_back([file, deliver] { deliver(Sound::load(file, true)); });
-    }
-    mWake.notify_one();
-}
-
 // --- worker ---
 
 void OpenAlDevice::work() {
     std::unique_lock lock(mMutex);
     while (!mClosing) {
-        std::function<void()> job;
-        if (!mJobs.empty()) {
-            job = std::move(mJobs.front());
-            mJobs.pop_front();
-        }
         mStreams.insert(mStreams.end(), mNewStreams.begin(), mNewStreams.end());
         mNewStreams.clear();
         lock.unlock();
-        if (job) job();
         if (!mStreams.empty() && isConnected()) {
             std::erase_if(mStreams, [](const auto& stream) { return !stream->fill(); });
         }
         lock.lock();
-        if (!mJobs.empty() || !mNewStreams.empty() || mClosing) continue;
+        if (!mNewStreams.empty() || mClosing) continue;
         if (mStreams.empty()) {
             mWake.wait(lock);
         } else {

@@ -5,7 +5,8 @@
 namespace cocos2d::experimental {
 
 SoundStream::SoundStream(std::shared_ptr<const Sound> sound, const Voice::Settings& settings)
-    : mSound(std::move(sound)), mLoops(settings.loops), mSource(settings), mRequestedTime(settings.start) {
+    : mSound(std::move(sound)), mLoops(settings.loops), mPan(settings.pan), mSource(settings),
+      mRequestedTime(settings.start) {
     if (!isUsable()) return;
     mFreeBuffers.resize(bufferCount);
     alGenBuffers(bufferCount, mFreeBuffers.data());
@@ -86,15 +87,16 @@ bool SoundStream::fill() {
 
 void SoundStream::seek(double seconds) {
     if (!mReader) {
-        mReader = SoundReader::open(mSound->bytes);
+        mReader = SoundReader::open(mSound->file, mSound->bytes);
         mSamples.resize(static_cast<size_t>(mSound->info.rate / buffersPerSecond + 1) * mSound->info.channels);
     }
     mNextFrame = std::min(static_cast<int64_t>(seconds * mSound->info.rate), mSound->info.length);
-    mReader->seek(mNextFrame);
+    if (mReader) mReader->seek(mNextFrame);
 }
 
 // Puts the next piece into mSamples and gives the number of its frames; 0 at the end.
 int64_t SoundStream::decode() {
+    if (!mReader) return 0; // the file is gone
     const SoundInfo& info = mSound->info;
     for (int i = 0; i < 2; ++i) {
         // A sound that was started behind its loop plays to its end first.
@@ -111,9 +113,7 @@ int64_t SoundStream::decode() {
 void SoundStream::append(int64_t start, int64_t frames) {
     ALuint buffer = mFreeBuffers.back();
     mFreeBuffers.pop_back();
-    const SoundInfo& info = mSound->info;
-    ALsizei size = static_cast<ALsizei>(frames * info.channels * sizeof(int16_t));
-    alBufferData(buffer, formatOf(info), mSamples.data(), size, info.rate);
+    fillBuffer(buffer, mSound->info, mSamples.data(), frames, mPan);
     alSourceQueueBuffers(mSource, 1, &buffer);
     mQueue.push_back({buffer, start, frames});
     // It stands still at the beginning, after a jump, and when the worker came too late.

@@ -44,6 +44,7 @@ private:
 
     const std::shared_ptr<const Sound> mSound;
     const bool mLoops;
+    const float mPan;
 
     // The worker's.
     std::unique_ptr<SoundReader> mReader;

@@ -1,7 +1,8 @@
 #include "audio/openal/Source.h"
 
 #include <AL/alext.h>
-#include <cmath>
+#include <algorithm>
+#include <vector>
 
 namespace cocos2d::experimental {
 
@@ -14,16 +15,27 @@ Source::Source(const Voice::Settings& settings) {
     }
     alSourcef(mId, AL_GAIN, settings.volume);
     alSourcef(mId, AL_PITCH, settings.pitch);
-    // Only the direction of a position counts: a point on a half circle in front gives the steps between the sides.
-    float pan = settings.pan;
-    alSourcei(mId, AL_SOURCE_RELATIVE, AL_TRUE);
-    alSource3f(mId, AL_POSITION, pan, 0, -std::sqrt(1 - pan * pan));
-    // A stereo sound that is placed loses the difference between its sides, so it is placed only when it must be.
-    if (pan != 0) alSourcei(mId, AL_SOURCE_SPATIALIZE_SOFT, AL_TRUE);
+    // The device's own choice draws straight lines between samples, which is heard as tones that aren't in the file.
+    alSourcei(mId, AL_SOURCE_RESAMPLER_SOFT, alGetInteger(AL_NUM_RESAMPLERS_SOFT) - 1); // the best
 }
 
 Source::~Source() {
     if (mId) alDeleteSources(1, &mId);
+}
+
+void fillBuffer(ALuint buffer, const SoundInfo& info, const int16_t* samples, int64_t frames, float pan) {
+    std::vector<int16_t> sides;
+    if (info.channels == 1 || pan != 0) {
+        const float left = std::min(1.0f, 1 - pan), right = std::min(1.0f, 1 + pan);
+        sides.resize(frames * 2);
+        for (int64_t i = 0; i < frames; ++i) {
+            const int16_t* frame = samples + i * info.channels;
+            sides[i * 2] = static_cast<int16_t>(static_cast<float>(frame[0]) * left);
+            sides[i * 2 + 1] = static_cast<int16_t>(static_cast<float>(frame[info.channels - 1]) * right);
+        }
+        samples = sides.data();
+    }
+    alBufferData(buffer, AL_FORMAT_STEREO16, samples, static_cast<ALsizei>(frames * 2 * sizeof(int16_t)), info.rate);
 }
 
 } // namespace cocos2d::experimental

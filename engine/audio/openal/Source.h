@@ -25,6 +25,8 @@ private:
     ALuint mId = 0;
 };
 
-inline ALenum formatOf(const SoundInfo& info) { return info.channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16; }
+// Every sound reaches the device as two channels, so that all are equally loud. With a pan the side that it points away
+// from grows softer.
+void fillBuffer(ALuint buffer, const SoundInfo& info, const int16_t* samples, int64_t frames, float pan);
 
 } // namespace cocos2d::experimental

@@ -1,7 +1,5 @@
 #include "audio/silent/SilentDevice.h"
 
-#include "base/Director.h"
-
 #include <cmath>
 
 namespace cocos2d::experimental {
@@ -40,11 +38,6 @@ private:
 
 std::unique_ptr<Voice> SilentDevice::play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) {
     return std::make_unique<SilentVoice>(sound->info, settings);
-}
-
-void SilentDevice::preload(const std::string& file, std::function<void(bool)> callback) {
-    bool loaded = getLibrary().get(file) != nullptr;
-    if (callback) Director::getInstance()->runOnMainThread([loaded, callback] { callback(loaded); });
 }
 
 } // namespace cocos2d::experimental

@@ -8,9 +8,7 @@ namespace cocos2d::experimental {
 // without a sound card, and headless always with the same result.
 class SilentDevice : public AudioDevice {
 public:
-    SilentDevice() : AudioDevice(false) {}
     std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) override;
-    void preload(const std::string& file, std::function<void(bool)> callback) override;
     bool isReal() const override { return false; }
 };
 
