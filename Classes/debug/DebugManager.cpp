@@ -36,13 +36,6 @@ IMGUIGLViewImpl* getView() { return static_cast<IMGUIGLViewImpl*>(Director::getI
 data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
 std::string getSettingPath() { return FileUtils::getInstance()->getWritablePath() + "player.ini"; }
 
-// All its keys are held, and one of them has just gone down.
-bool isChordMade(std::initializer_list<int> keys) {
-    InputManager* input = InputManager::getInstance();
-    return std::all_of(keys.begin(), keys.end(), [input](int key) { return input->isPressed(key, -1); }) &&
-           std::any_of(keys.begin(), keys.end(), [input](int key) { return input->isTriggered(key, -1, 1, -1, 1); });
-}
-
 } // namespace
 
 const char* tr(const char* text) { return GameManager::tr(text, ""); }
@@ -91,8 +84,8 @@ void DebugManager::objectChanged(const Object* from, const Object* to) {
 // --- the frame ---
 
 void DebugManager::update(float) {
-    if (isChordMade({-5, -6, -7, -8})) mDisplayMenuBar = !mDisplayMenuBar;
-    if (isChordMade({-1, -2, -3, -4})) turnFullScreen();
+    if (InputManager::getInstance()->isTriggered(menuBarChord)) mDisplayMenuBar = !mDisplayMenuBar;
+    if (InputManager::getInstance()->isTriggered(fullScreenChord)) turnFullScreen();
     if (getProject() && (mDisplayMenuBar || mMenu->isAnyWindowOpen())) {
         showOverlay();
     } else {

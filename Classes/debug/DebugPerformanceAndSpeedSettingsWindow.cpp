@@ -23,7 +23,7 @@ void DebugPerformanceAndSpeedSettingsWindow::setFrameRate(int rate) {
 
 void DebugPerformanceAndSpeedSettingsWindow::close() {
     if (isOpen()) {
-        mPlayState = playing;
+        GameManager::getInstance()->setPlayState(GameManager::playing);
         setFrameRate(GameManager::getInstance()->getProjectData()->getMode30Fps() ? 30 : 60);
     }
     DebugWindow::close();
@@ -35,16 +35,18 @@ void DebugPerformanceAndSpeedSettingsWindow::draw() {
     ImGui::SetNextWindowSize(size);
     ImGui::SetNextWindowBgAlpha(0.5f);
     ImGui::Begin(tr("Performance/Speed Settings"), nullptr, barFlags);
-    if (ImGui::Button(mPlayState == playing ? "||###play" : ">###play", button)) {
-        mPlayState = mPlayState == playing ? paused : playing;
+    GameManager* game = GameManager::getInstance();
+    const bool isPlaying = game->getPlayState() == GameManager::playing;
+    if (ImGui::Button(isPlaying ? "||###play" : ">###play", button)) {
+        game->setPlayState(isPlaying ? GameManager::paused : GameManager::playing);
     }
     ImGui::SameLine(0, 4);
-    if (ImGui::Button("|>", button)) mPlayState = stepping;
+    if (ImGui::Button("|>", button)) game->setPlayState(GameManager::stepping);
     ImGui::SameLine(0, 16);
     ImGui::TextUnformatted("FPS");
     ImGui::SameLine(0, 8);
     ImGui::SetNextItemWidth(100);
-    int rate = GameManager::getInstance()->getFrameRate();
+    int rate = game->getFrameRate();
     if (ImGui::InputInt("##rate", &rate, 1, 100) && rate >= 1 && rate <= mostFramesPerSecond) setFrameRate(rate);
     ImGui::End();
 }

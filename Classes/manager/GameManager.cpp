@@ -188,6 +188,8 @@ void GameManager::createLoadingScene() {
     }
 }
 
+GameScene* GameManager::getCanvas() const { return dynamic_cast<GameScene*>(mCurrentLayer.get()); }
+
 void GameManager::removeLoadingScene() {
     if (!mLoadingScene) return;
     if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->detachScene(mLoadingScene);

@@ -16,6 +16,7 @@
 #include <string>
 #include <vector>
 
+class GameScene;
 namespace cocos2d {
 class Layer;
 class Node;
@@ -74,6 +75,7 @@ public:
     enum EnumStateLoading { loadingIdle, loadingHidden, loadingShown }; // while a scene change waits for resources
     enum EnumStateLoadResources { resourcesIdle = 0, resourcesLoading = 1, resourcesLoaded = 2 };
     enum EnumPlaceType { placeCourse = 0, placePortal = 1, placeLink = 2 };
+    enum EnumPlayState { playing, paused, stepping }; // the canvas pauses again after one step
     enum SceneRequest { requestNone = 0, requestStart = 1, requestRestart = 2, requestStop = 3, requestLoad = 4 };
 
     // --- core (GameManager.cpp) ---
@@ -87,6 +89,7 @@ public:
     void restartCanvas(bool loading);
     void changeCanvas(int sceneId, bool loading);
     void changeCanvas();
+    GameScene* getCanvas() const; // null on the loading screen
     void createLoadingScene();
     void removeLoadingScene();
     int getPrevSceneId() const { return mPrevSceneId; }
@@ -249,9 +252,10 @@ public:
     NORV_RETAINED(norv::data::PlayData, PlayData)
     NORV_RETAINED(norv::Scene, CurrentScene)
     NORV_RETAINED(norv::Scene, LoadingScene)
-    NORV_RETAINED(cocos2d::Layer, CurrentLayer) // the canvas
-    NORV_RETAINED(norv::Timer, Timer)           // lapped every frame
-    NORV_RETAINED(norv::Timer, LoadingTimer)    // of the loading screen's wait; lapped every frame
+    NORV_RETAINED(cocos2d::Layer, CurrentLayer)      // the canvas, or the loading screen before it
+    NORV_RETAINED(norv::Timer, Timer)                // lapped every frame
+    NORV_RETAINED(norv::Timer, LoadingTimer)         // of the loading screen's wait; lapped every frame
+    NORV_PROPERTY(EnumPlayState, PlayState, playing) // the debug tools can hold the game
     NORV_PROPERTY(int, LoadBit, 15)
     NORV_PROPERTY(int, LoadEffectType, -1)
     NORV_PROPERTY(int, LoadEffectDuration300, 300)

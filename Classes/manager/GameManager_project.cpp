@@ -29,7 +29,6 @@ using norv::data::FlowLinkData;
 using norv::data::FlowScreenData;
 using norv::data::ProjectData;
 using norv::data::SceneData;
-using Condition = norv::data::ObjectInputConditionData;
 
 namespace {
 
@@ -108,8 +107,7 @@ void GameManager::stopProjectData() {
     InputManager::getInstance()->setInputMappingData(nullptr);
     clearObjectLists();
     // Links of the old flow must not start a scene that no longer exists.
-    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer()))
-        canvas->getCurSceneLinkDataList()->removeAllObjects();
+    if (GameScene* canvas = getCanvas()) canvas->getCurSceneLinkDataList()->removeAllObjects();
 }
 
 void GameManager::startProjectData(int sceneId) {
@@ -126,7 +124,7 @@ void GameManager::startProjectData(int sceneId) {
     enterScene(sceneId, true);
     DebugManager::getInstance()->setDisplayMenuBar(mProjectData->getDisplayMenuBar());
     setCursorVisible(mProjectData->getDisplayMousePointer());
-    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
+    if (GameScene* canvas = getCanvas()) canvas->initCurSceneLinkDataList(sceneId);
 }
 
 void GameManager::restartProjectData() {
@@ -137,7 +135,7 @@ void GameManager::restartProjectData() {
 
     finalPlugins();
     if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->reset();
-    if (auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer())) canvas->initCurSceneLinkDataList(sceneId);
+    if (GameScene* canvas = getCanvas()) canvas->initCurSceneLinkDataList(sceneId);
     norv::DebugExecuteLogWindow::clear();
     PrimitiveManager::getInstance()->clear();
     clearObjectLists();
@@ -237,7 +235,7 @@ void GameManager::updateSceneState() {
     if (mSceneRequest == requestNone) return;
     // In the middle of a scene change the effect still needs both scenes: the request waits. The canvas knows of every
     // change, also of one that leaves the input alone.
-    const auto* canvas = dynamic_cast<GameScene*>(getCurrentLayer());
+    const GameScene* canvas = getCanvas();
     if (isSceneChanging() || (canvas && canvas->getSceneChangeState() != GameScene::notChanging)) return;
     switch (std::exchange(mSceneRequest, requestNone)) {
     case requestNone:
@@ -259,18 +257,10 @@ void GameManager::updateSceneState() {
 
 // The soft reset, and the keys that try out the number of threads.
 void GameManager::updateSystemKeys() {
-    constexpr int resetKeys[] = {-9, -10, -11, -12}; // operation keys
-    constexpr int plusKey = 71;                      // of the keyboard
+    constexpr int plusKey = 71; // of the keyboard
     constexpr int minusKey = 73;
-    constexpr int anyController = 0;
-    InputManager* input = InputManager::getInstance();
-    bool allPressed = true;
-    bool anyTriggered = false;
-    for (const int key : resetKeys) {
-        allPressed = allPressed && input->isPressed(key, anyController);
-        anyTriggered = anyTriggered || input->isTriggered(key, anyController, Condition::Triggered, -1, 1);
-    }
-    if (allPressed && anyTriggered) return restartScene();
+    const InputManager* input = InputManager::getInstance();
+    if (input->isTriggered(resetChord)) return restartScene();
     if (!mProjectData->getMultithreading()) return;
     if (input->isTriggeredKeyboard(plusKey)) changeUsedThreadCount(1);
     if (input->isTriggeredKeyboard(minusKey)) changeUsedThreadCount(-1);

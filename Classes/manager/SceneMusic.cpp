@@ -120,7 +120,7 @@ void SceneMusic::play(float seconds, const List& list, bool remember) {
 
 // What plays until the new music of a scene that is left begins. Where none begins, it plays on.
 void SceneMusic::rememberStopping() {
-    const auto* canvas = dynamic_cast<const GameScene*>(getCanvas());
+    const GameScene* canvas = GameManager::getInstance()->getCanvas();
     if (!canvas || canvas->getSceneChangeState() == GameScene::notChanging) return;
     stopping.clear();
     for (const __Integer* id : walk<__Integer>(AudioManager::getInstance()->getBgmIdList())) {

@@ -4,7 +4,6 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "debug/DebugManager.h"
-#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "Lib/display/MovieManager.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Timer.h"
@@ -105,9 +104,9 @@ void GameScene::update(float dt) {
 
 // The debug tools can hold the game and let it go on by one frame.
 bool GameScene::isPaused() {
-    using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
-    if (Window::getPlayState() != Window::stepping) return Window::getPlayState() == Window::paused;
-    Window::setPlayState(Window::paused);
+    GameManager* game = GameManager::getInstance();
+    if (game->getPlayState() != GameManager::stepping) return game->getPlayState() == GameManager::paused;
+    game->setPlayState(GameManager::paused);
     return false;
 }
 

@@ -18,7 +18,6 @@ using namespace norv::data;
 
 namespace {
 
-constexpr int anyController = -1;
 constexpr int startOfFlow = -1; // in place of a scene
 
 const TransitionFlowData* getFlow() {
@@ -44,7 +43,7 @@ bool join(bool all, const List& list, const Test& test) {
 bool isNoInput() {
     // Before the first scene nobody has been asked to press anything.
     return GameManager::getInstance()->getPrevSceneId() == startOfFlow ||
-           InputManager::getInstance()->isNoneInput(anyController);
+           InputManager::getInstance()->isNoneInput(InputManager::anyPlayer);
 }
 
 bool isTimeOver(const FlowLinkData* link) {
@@ -62,7 +61,7 @@ bool holds(const FlowLinkData* link) {
     const bool all = link->getChangeConditionType() == AllConditions;
     const std::initializer_list<bool> conditions = {
         link->getNoInput() ? isNoInput() : all,
-        link->getUseInput() ? isInput(link->getInputConditionGroupList(), anyController, -1) : all,
+        link->getUseInput() ? isInput(link->getInputConditionGroupList(), InputManager::anyPlayer, -1) : all,
         link->getSceneTerminated() ? GameManager::getInstance()->getNeedTerminateScene() : all,
         link->getTimeElapsed() ? isTimeOver(link) : all,
         link->getSwitchVariableChanged() ? areSwitchesSet(link, all) : all,

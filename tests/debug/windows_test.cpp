@@ -1,7 +1,6 @@
 #include "data/ProjectData.h"
 #include "data/TransitionData.h"
 #include "debug/DebugManager.h"
-#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "debug/OverlayGame.h"
 #include "KeyReplay.h"
 #include "manager/AudioManager.h"
@@ -126,7 +125,6 @@ TEST(DebugWindows, giveTheInputBackWhenAKeyWasAskedFor) {
 }
 
 TEST(DebugWindows, holdTheGameAndLetItGoOnByOneFrame) {
-    using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
     FlowGame game("");
     const auto countFrames = [&](int turns) {
         const float before = game.manager()->getCurrentScene()->getElapsedTime();
@@ -134,11 +132,11 @@ TEST(DebugWindows, holdTheGameAndLetItGoOnByOneFrame) {
         return std::lround((game.manager()->getCurrentScene()->getElapsedTime() - before) * 60);
     };
     EXPECT_EQ(countFrames(5), 5);
-    Window::setPlayState(Window::paused);
+    game.manager()->setPlayState(GameManager::paused);
     EXPECT_EQ(countFrames(5), 0);
-    Window::setPlayState(Window::stepping);
+    game.manager()->setPlayState(GameManager::stepping);
     EXPECT_EQ(countFrames(5), 1);
-    Window::setPlayState(Window::playing);
+    game.manager()->setPlayState(GameManager::playing);
 }
 
 } // namespace

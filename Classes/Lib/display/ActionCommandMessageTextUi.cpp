@@ -98,7 +98,7 @@ void ActionCommandMessageTextUi::updateEnd(float dt) {
     if (!mIsDelete) closeWithAction();
     const bool wasNew = std::exchange(mIsNew, false);
     if (mIsDelete || wasNew || !mData->getCloseByKey()) return;
-    mIsDelete = InputManager::getInstance()->isTriggered(mData->getKeyId(), -1, 1, -1, 1);
+    mIsDelete = InputManager::getInstance()->isTriggered(mData->getKeyId());
 }
 
 } // namespace norv

@@ -36,7 +36,7 @@ bool ActionCommandScrollMessageTextUi::init() {
     mEnd = margin + static_cast<float>(getText()->getRealHeight());
     if (!mData->getScrollUp()) std::swap(mShift, mEnd);
     scrollText(mBox, mShift);
-    mWasReleased = !InputManager::getInstance()->isPressed(mData->getKeyId(), -1);
+    mWasReleased = !InputManager::getInstance()->isPressed(mData->getKeyId(), InputManager::anyPlayer);
     return true;
 }
 
@@ -59,7 +59,7 @@ float ActionCommandScrollMessageTextUi::getStep() {
     InputManager* input = InputManager::getInstance();
     const int key = mData->getKeyId();
     if (!mData->getSpeedUpByKey() || key < 0) return static_cast<float>(speed);
-    const bool isFaster = mWasReleased && input->isPressed(key, -1);
+    const bool isFaster = mWasReleased && input->isPressed(key, InputManager::anyPlayer);
     if (!mWasReleased) mWasReleased = input->isReleased(key, -1, 2, -1, 1);
     return static_cast<float>(isFaster ? speed * 2 : speed);
 }

@@ -18,11 +18,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-namespace {
-
-constexpr int okKey = 26; // of the operation keys
-
-} // namespace
+namespace {} // namespace
 
 Image::Image() = default;
 Image::~Image() = default;
@@ -58,7 +54,7 @@ void Image::update(float dt) {
 bool Image::isOver() {
     const bool wasNew = std::exchange(mIsNew, false);
     const bool isConfirmed =
-        mImageShowData->getCloseByOk() && !wasNew && InputManager::getInstance()->isTriggered(okKey, -1, 1, -1, 1);
+        mImageShowData->getCloseByOk() && !wasNew && InputManager::getInstance()->isTriggered(okKey);
     const int state = mEventTimer ? mEventTimer->getState() : EventTimer::processing;
     return isConfirmed || state == EventTimer::idle || state == EventTimer::ending || hasActionChanged();
 }

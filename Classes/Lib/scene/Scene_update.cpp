@@ -168,7 +168,7 @@ void Scene::takeRequests() {
 
 // The canvas draws no scene while it changes scenes.
 void Scene::drawLoadingScene() {
-    const auto* canvas = dynamic_cast<GameScene*>(GameManager::getInstance()->getCurrentLayer());
+    const GameScene* canvas = GameManager::getInstance()->getCanvas();
     RenderTexture* texture = canvas ? canvas->getRenderTexture() : nullptr;
     if (!texture) return;
     GameManager::visitScene(Director::getInstance()->getRenderer(), this, texture);

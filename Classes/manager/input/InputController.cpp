@@ -7,6 +7,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
+#include "manager/input/KeyCodes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -15,8 +16,6 @@ using namespace cocos2d;
 using norv::data::InputMapping;
 
 namespace {
-
-constexpr int cancelKey = 27;
 
 bool isSystemKey(int key) { return norv::data::InputMappingData::checkSystemKey(key); }
 

@@ -6,7 +6,6 @@
 #include "data/InputMappingData.h"
 #include "data/ObjectActionLinkData.h"
 #include "data/PlayData.h"
-#include "debug/DebugPerformanceAndSpeedSettingsWindow.h"
 #include "input/Controller.h"
 #include "manager/GameManager.h"
 
@@ -176,6 +175,15 @@ bool InputManager::isTriggered(int key, int player, int triggerType, int instanc
     return isRecentEvent(isNow, {triggerType, key, player}, instanceId, acceptFrames);
 }
 
+bool InputManager::isTriggered(int key) const {
+    return !isBlocked() && isAnyController(anyPlayer, [=](const InputController& c) { return c.isTriggered(key); });
+}
+
+bool InputManager::isTriggered(KeyChord keys) const {
+    return std::all_of(keys.begin(), keys.end(), [this](int key) { return isPressed(key, anyPlayer); }) &&
+           std::any_of(keys.begin(), keys.end(), [this](int key) { return isTriggered(key); });
+}
+
 bool InputManager::isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames) {
     if (isBlocked()) return false;
     const bool isNow = isAnyController(player, [=](const InputController& c) { return c.isReleased(key); });
@@ -199,8 +207,7 @@ bool InputManager::isRecentEvent(bool isNow, const PrecedeInputData& asked, int 
 
 // Notes the events of this frame that somebody has asked for, and lets the others grow older.
 void InputManager::setPrecedeInputJudgeData() {
-    using Window = norv::DebugPerformanceAndSpeedSettingsWindow;
-    const bool isPaused = Window::getPlayState() == Window::paused;
+    const bool isPaused = GameManager::getInstance()->getPlayState() == GameManager::paused;
     for (auto& [instanceId, list] : mPrecedeInputList) {
         for (PrecedeInputData& event : list) {
             if (isEvent(event.triggerType, event.key, event.player)) {

@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "manager/input/InputController.h"
+#include "manager/input/KeyCodes.h"
 
 #include <array>
 #include <unordered_map>
@@ -16,6 +17,7 @@ class InputManager : public cocos2d::Ref {
 public:
     using EnumTypeInput = InputGamepadData::EnumGamepadType;
     static constexpr int maxPlayers = 4;
+    static constexpr int anyPlayer = -1; // in place of a player's number
 
     static InputManager* getInstance();
     static void purge();
@@ -32,6 +34,8 @@ public:
     // asks. Only events after its first question are remembered.
     bool isTriggered(int key, int player, int triggerType, int instanceId, int acceptFrames);
     bool isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames);
+    bool isTriggered(int key) const;       // by anybody in this frame
+    bool isTriggered(KeyChord keys) const; // all are held, and one of them has just gone down
     bool isReleasing(int key, int player) const;
     bool isNoneInput(int player) const; // also while a scene changes
     bool isNoneInputWithin(const cocos2d::__Array* keys, int player) const;

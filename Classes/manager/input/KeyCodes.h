@@ -8,6 +8,13 @@
 constexpr int keyCodeCount = 166; // of the engine's codes, too
 constexpr int firstKeyPcCode = 32;
 
+// Operation keys that mean the same in every game. Those below 0 do something when they are held together.
+enum OperationKey { okKey = 26, cancelKey = 27 };
+using KeyChord = std::array<int, 4>;
+inline constexpr KeyChord fullScreenChord = {-1, -2, -3, -4};
+inline constexpr KeyChord menuBarChord = {-5, -6, -7, -8};
+inline constexpr KeyChord resetChord = {-9, -10, -11, -12};
+
 int getKeyCode(int engineCode);        // -1 for keys that games don't hear
 int upperKeyCode(int keyCode);         // of the capital letter for a small one
 const char* getPcCodeName(int pcCode); // in the user's language; empty when there is none
