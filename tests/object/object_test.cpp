@@ -208,7 +208,7 @@ TEST(ObjectFrame, runsSlowerInAHitStopAndThenAsBefore) {
 TEST(ObjectFrame, placesTheObjectHalfWayBetweenTwoWallPasses) {
     ObjectWorld world({object()}, {placed(1, 100, 200)});
     Object* hero = world.at(1);
-    hero->setOldPosition({100, 200});
+    hero->setPremoveObjectPosition({100, 200});
     hero->setPosition(110, 200);
     hero->placeForWallPass(0, 2);
     EXPECT_EQ(hero->getPosition(), Vec2(105, 200));
@@ -216,7 +216,6 @@ TEST(ObjectFrame, placesTheObjectHalfWayBetweenTwoWallPasses) {
     hero->placeForWallPass(1, 2);
     EXPECT_EQ(hero->getPosition(), Vec2(109, 200));
     EXPECT_EQ(hero->getPassedFramePosition(), Vec2(104, 200));
-    EXPECT_EQ(hero->getOldPosition(), Vec2(104, 200));
 }
 
 TEST(ObjectFrame, wrapsInScenesThatRepeat) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/SceneGravity.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
 
@@ -45,6 +46,7 @@ public:
         for (size_t i = 0; i < objects.size(); ++i) {
             const cocos2d::Vec2 way = wayOf(static_cast<int>(i));
             objects[i]->enterFrame();
+            objects[i]->setPremoveObjectPosition(objects[i]->getPosition());
             objects[i]->addPosition({mirrored ? -way.x : way.x, way.y});
         }
         for (int pass = 0; pass < passes; ++pass) {
@@ -103,4 +105,32 @@ inline std::string slope(int id, cocos2d::Vec2 start, cocos2d::Vec2 end, bool mi
            with(members, "'startX': " + x(start.x) + ", 'startY': " + y(start.y) + ", 'endX': " + x(end.x) +
                              ", 'endY': " + y(end.y)) +
            "}}";
+}
+
+// A level whose objects move by themselves, with gravity. Ticks are frames at 60 a second; in the 30-frames mode a
+// frame takes two.
+struct Play : Room {
+    Play(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored, int scale,
+         const std::string& slopes = "", const std::string& tileData = "'tileData': {}",
+         const std::string& projectMembers = "")
+        : Room(rows, objects, mirrored, slopes, tileData, projectMembers), scale(scale) {
+        scene->getGravity()->setGravity({0, -0.5f});
+        GameManager::getInstance()->setFrameProgressScale(static_cast<float>(scale));
+    }
+    ~Play() { GameManager::getInstance()->setFrameProgressScale(1); }
+    void walk(norv::Object* object, float x, float y = 0) const {
+        object->getObjectMovement()->setDirection({mirrored ? -x : x, y});
+    }
+    void ticks(int count) { frames(count / scale, static_cast<float>(scale) / 60); }
+    const int scale;
+};
+
+template<class Test>
+void inAllWays(Test test) {
+    for (const bool mirrored : {false, true}) {
+        for (const int scale : {1, 2}) {
+            SCOPED_TRACE(labelOf("", mirrored, scale));
+            test(mirrored, scale);
+        }
+    }
 }

@@ -126,3 +126,120 @@ TEST(ObjectWalls, areForgottenSoonAfterAnActionThatLeavesThem) {
     jump(10);
     EXPECT_EQ(rider->getObjectSameLayerWallBit(), 0);
 }
+
+namespace {
+
+const std::string walker = solid("'horizontalMove': 2, 'jumpInitialSpeed': 9"), faster = solid("'horizontalMove': 3");
+
+} // namespace
+
+TEST(Crowds, dontDisturbOnWhoseHeadSomebodyLands) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {walker}, mirrored, scale);
+        Object *below = play.put(1, {100, 32}), *above = play.put(1, {140, 160});
+        play.walk(below, 1);
+        float x = 100;
+        for (int tick = 0; tick < 60; tick += scale) {
+            play.ticks(scale);
+            x += 2 * static_cast<float>(scale);
+            ASSERT_NEAR(play.feetOf(below).x, x, 0.01) << tick;
+            ASSERT_NEAR(play.feetOf(below).y, 32, 0.01) << tick;
+        }
+        EXPECT_NEAR(play.feetOf(above).y, 80, 0.01);
+    });
+}
+
+TEST(Crowds, standWhereTheyLandOnAnother) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const float height : {20.0f, 150.0f, 300.0f}) {
+            Play play(hall, {walker}, mirrored, scale);
+            play.put(1, {100, 32});
+            const Object* above = play.put(1, {129, 80 + height}); // 3 of its 32 units are over the other
+            play.ticks(120);
+            EXPECT_NEAR(play.feetOf(above).x, 129, 0.01) << height;
+            EXPECT_NEAR(play.feetOf(above).y, 80, 0.01) << height;
+        }
+    });
+}
+
+TEST(Crowds, stayOutOfTheWallThatTheyArePressedAgainst) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {walker, faster}, mirrored, scale);
+        Object *pressed = play.put(1, {368, 32}), *pusher = play.put(2, {320, 32});
+        play.walk(pressed, -1);
+        play.walk(pusher, 1);
+        play.ticks(60);
+        EXPECT_NEAR(play.feetOf(pressed).x, 368, 0.01);
+        EXPECT_NEAR(play.feetOf(pressed).y, 32, 0.01);
+    });
+}
+
+TEST(Crowds, canJumpWhileSomebodyPushesThem) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const bool isFirst : {false, true}) {
+            Play play(hall, {walker}, mirrored, scale);
+            Object* one = play.put(1, {isFirst ? 100.0f : 130.0f, 32});
+            Object* other = play.put(1, {isFirst ? 130.0f : 100.0f, 32});
+            Object *pusher = isFirst ? one : other, *pushed = isFirst ? other : one;
+            play.walk(pusher, 1);
+            play.ticks(10);
+            pushed->setJumpActionFlag(true);
+            float highest = 0;
+            for (int tick = 0; tick < 40; tick += scale) {
+                play.ticks(scale);
+                highest = std::max(highest, play.feetOf(pushed).y);
+            }
+            EXPECT_NEAR(highest, 32 + 76.5, 15) << isFirst;
+        }
+    });
+}
+
+TEST(Crates, fallIntoHolesAsWideAsThemselves) {
+    inAllWays([&](bool mirrored, int scale) {
+        for (const float start : {160.0f, 161.0f, 161.5f}) {
+            const std::vector<std::string> floor = {"............", "#####.######", "#####.######", "############"};
+            Play play(floor, {walker}, mirrored, scale);
+            Object *pusher = play.put(1, {start - 64, 96}), *crate = play.put(1, {start - 30, 96});
+            play.walk(pusher, 1);
+            play.ticks(120);
+            EXPECT_NEAR(play.feetOf(crate).x, 176, 0.01) << start;
+            EXPECT_NEAR(play.feetOf(crate).y, 32, 0.01) << start;
+            EXPECT_GT(play.feetOf(pusher).x, 176) << "goes on over it";
+        }
+    });
+}
+
+TEST(Crates, keepWhoStandsOnThemWhenTheyGoDown) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const bool isFirst : {false, true}) {
+            Play play(hall, {with("'gravity': 0, 'verticalMove': 3", walker), walker}, mirrored, scale);
+            Object* crate = isFirst ? play.put(1, {100, 250}) : nullptr;
+            Object *rider = play.put(2, {110, 298}), *upper = play.put(2, {90, 346});
+            if (!isFirst) crate = play.put(1, {100, 250});
+            play.ticks(20);
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(crate, 0, -1);
+                play.ticks(scale);
+                const float height = play.feetOf(crate).y;
+                EXPECT_NEAR(play.feetOf(rider).y, height + 48, 0.01) << tick << isFirst;
+                const float lag = isFirst ? 0 : 3; // a step, for who comes before his carrier
+                EXPECT_NEAR(play.feetOf(upper).y, height + 96 + lag, 0.01) << tick << isFirst;
+            }
+            EXPECT_LT(play.feetOf(crate).y, 75);
+        }
+    });
+}
+
+TEST(Crates, arePushedUpSlopesAtTheirPushersSpeed) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {with("'horizontalMove': 4", walker)}, mirrored, scale,
+                  slope(1, {160, 32}, {320, 192}, mirrored));
+        Object *pusher = play.put(1, {80, 32}), *crate = play.put(1, {120, 32});
+        for (int tick = 0; tick < 50; tick += scale) {
+            play.walk(pusher, 1);
+            play.ticks(scale);
+        }
+        EXPECT_GT(play.feetOf(crate).x, 240);
+        EXPECT_NEAR(play.feetOf(crate).y, play.feetOf(crate).x + 16 - 128, 1);
+    });
+}

@@ -326,15 +326,15 @@ void Object::placeForWallPass(int pass, int passCount) {
     const Vec2 position = getPosition();
     if (pass < passCount - 1) {
         mPassTarget = position;
-        mRestOfMove = (position - mOldPosition) * 0.5f;
-        setPosition(mOldPosition + mRestOfMove);
+        mRestOfMove = (position - mPremoveObjectPosition) * 0.5f; // not what a lift has carried it since its last step
+        setPosition(mPremoveObjectPosition + mRestOfMove);
         return;
     }
     if (position != mPassTarget) { // attacks hit half-way too
         mPassedFrameCount = mFrameCount;
         mPassedFramePosition = position;
     }
-    mOldPosition = mOldPosition2 = position;
+    mOldPosition2 = position;
     mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 

@@ -116,7 +116,10 @@ void SceneLayer::sortObjectList() {
     for (int i = 0; i < count && !changed; ++i) changed = order[i] != objectAt(i);
     if (!changed) return;
     __Array* sorted = __Array::create();
-    for (Object* object : order) sorted->addObject(object);
+    for (Object* object : order) {
+        object->setUpdatePlace(sorted->count());
+        sorted->addObject(object);
+    }
     mObjectList = sorted;
     mScene->objectsChanged(); // look-ups give the first match
 }

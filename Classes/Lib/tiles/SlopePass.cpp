@@ -62,8 +62,9 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
     const auto& before = object->getLastWallAreas();
     Rect area = group.getWallHitInfoList()[id].getRect();
     area.origin += correction;
-    const Rect old =
-        id < static_cast<int>(before.size()) ? before[id].rect() : Rect(area.origin - move - correction, area.size);
+    const Rect old = !startsHere && id < static_cast<int>(before.size())
+                         ? before[id].rect()
+                         : Rect(area.origin - move - correction, area.size);
     bool passes = false;
     if (isCorrected) { // by another one, which has the last word
         slope->simpleCheckHit(area, old, move + correction, isPassing, &passes);

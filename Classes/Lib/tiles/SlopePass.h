@@ -17,6 +17,7 @@ struct SlopePass {
     const NearWalls& walls;
     const std::vector<Vertex4>& areas; // its wall areas where the way ends
     cocos2d::Vec2 move;                // the way
+    bool startsHere = false;           // not from where the areas were at the end of the last frame
 
     bool isCorrected = false;
     bool landed = false; // it stands on the slope

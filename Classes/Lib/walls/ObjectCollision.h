@@ -39,8 +39,9 @@ public:
     void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that its attacks reach
 
     // --- walls of others (ObjectCollision_walls.cpp) ---
-    void addObject(Object* object);                        // a candidate for the wall step
-    static bool canMeet(const Object* a, const Object* b); // stop each other
+    void addObject(Object* object); // a candidate for the wall step
+    // Those near the owner whose walls stop it, in the order in which it meets them. Whoever asks empties the list.
+    std::vector<Object*>& findNearObjects();
     // The sides of an area that a wall touches.
     static int getTouchedSides(const Box& area, const Box& wall);
     // Candidates whose wall areas touch this one; added once.
@@ -85,7 +86,10 @@ private:
     cocos2d::Vec2 giveWay(cocos2d::Vec2 way);
     cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
+    bool isReached() const { return mPush == push; }
 
+    static unsigned int push; // the number of the one under way
+    unsigned int mPush = 0;   // the last one that has reached the owner
     WallHitInfoGroup mWallHitInfoGroup;
     std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
     std::vector<Vertex4> mOtherAreas;

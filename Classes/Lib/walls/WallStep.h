@@ -29,7 +29,8 @@ public:
 private:
     struct Other {
         Object* object;
-        Box walls; // round all its areas
+        Box walls;        // round all its areas
+        bool findWalls(); // anew, when it has moved; false without any
     };
 
     bool findSurroundings();
@@ -59,7 +60,7 @@ private:
     void stopAtOther(const Box& wall, Box& here);
     void carryOthers();
     bool carries(const Other& other) const;
-    void carry(const Other& other, cocos2d::Vec2 way);
+    void carry(Other& other, cocos2d::Vec2 way);
 
     // --- touches (WallStep_touches.cpp) ---
     void noteTouches();

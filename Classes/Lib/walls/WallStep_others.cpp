@@ -19,17 +19,20 @@ void WallStep::findOthers(const Box& areas) {
     mOthers.clear();
     mOthers.reserve(64);
     if (!mObject->getCollideWithObjectGroupBits() || mObject->passesOthers()) return;
-    std::vector<Object*>& near = mObject->getObjectWallCollision()->getObjectList();
-    near.clear();
-    mObject->getSceneLayer()->updateThreadWallCollision(
-        mObject, [this](CollisionNode* node) { mObject->callbackDetactionWallCollision(node); });
     const Box way = areas.merged(areas + -move).grown(1, 1);
-    for (Object* other : near) {
-        Rect walls;
-        if (!other->getCollisionRect(CollisionNode::wallSweep, &walls) || !way.meets(Box(walls))) continue;
-        if (ObjectCollision::canMeet(mObject, other)) mOthers.push_back({other, Box(walls)});
+    std::vector<Object*>& near = mObject->getObjectWallCollision()->findNearObjects();
+    for (Object* object : near) {
+        Other other{object, {}};
+        if (other.findWalls() && way.meets(other.walls)) mOthers.push_back(other);
     }
     near.clear();
+}
+
+bool WallStep::Other::findWalls() {
+    Rect area;
+    if (!object->getCollisionRect(CollisionNode::wallSweep, &area)) return false;
+    walls = Box(area);
+    return true;
 }
 
 // Who can be pushed gives way as far as possible. Then the area stops at what is still there.
@@ -43,8 +46,7 @@ void WallStep::meetOthers(Box& here) {
                             !other.object->getObjectData()->getFixedInCamera();
         if ((otherIsPushed || sweeps) && !other.object->isOnCourse()) {
             other.object->getObjectWallCollision()->pushObject(mObject, mStart, mEnd, isPushed && otherIsPushed);
-            Rect walls;
-            if (other.object->getCollisionRect(CollisionNode::wallSweep, &walls)) other.walls = Box(walls);
+            other.findWalls();
         }
         if (mIsOnCourse || sweeps) continue;
         if (!isPushed && here.origin() == mStart.origin()) continue;
@@ -64,8 +66,13 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
     const Box area = heading.see(here), other = heading.see(wall).grown(0, -margin);
     if (!area.meets(other)) return;
     const float depth = area.right - other.left;
-    if (way == Vec2::ZERO && (!isAbove || depth > margin)) return; // at rest it only settles on what it stands on
+    // On an axis on which it rests it only settles on what it stands on.
+    if (isAbove ? way.y == 0 && depth > margin : way.x == 0) return;
     if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag()) return; // it lifts that one
+    ObjectMovement* movement = mObject->getObjectMovement();
+    if (isAbove && heading.see(way).x > 0 && heading.see(movement->getGravity()).x > 0) { // or it would fall on into it
+        movement->setVertVelocity({movement->getVertVelocity().x, 0});
+    }
     if (depth == 0) return;
     here = here + heading.see(Vec2(-depth, 0));
     stay(!isAbove, isAbove, here);
@@ -81,7 +88,7 @@ void WallStep::carryOthers() {
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
     ObjectList& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
-    for (const Other& other : mOthers) {
+    for (Other& other : mOthers) {
         if (!carries(other)) continue;
         if (way != Vec2::ZERO) carry(other, way);
         if (!mIsLastPass) continue;
@@ -98,7 +105,7 @@ bool WallStep::carries(const Other& other) const {
 }
 
 // Upward it has been pushed already.
-void WallStep::carry(const Other& other, Vec2 way) {
+void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
     float gap = std::numeric_limits<float>::infinity(); // to the highest area under it
@@ -120,6 +127,7 @@ void WallStep::carry(const Other& other, Vec2 way) {
     if (way.x != 0 && distance > before) to.x = std::trunc(to.x + 1);
     if (way.x != 0 && distance < before) to.x = std::trunc(to.x - 1) + 0.99f;
     other.object->setPosition(to);
+    other.findWalls();
 }
 
 } // namespace norv
