@@ -1,4 +1,3 @@
-#include "Lib/scene/SceneGravity.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>
@@ -45,6 +44,119 @@ TEST(Walking, leadsOverAHillToTheWall) {
             GameManager::getInstance()->setFrameProgressScale(1);
         }
     }
+}
+
+TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
+    const struct {
+        const char* name;
+        float speed;
+        Vec2 slopes[3]; // two, from point to point
+        float from, to;
+    } cases[] = {
+        {"a steep hill from its high side", 2, {{192, 32}, {256, 160}, {320, 64}}, 310, 230},
+        {"a steep hill from its low side", 2, {{192, 32}, {256, 160}, {320, 64}}, 200, 290},
+        {"a valley with one gentle side", 3, {{64, 50}, {264, 40}, {328, 104}}, 200, 310},
+        {"the same back", 3, {{64, 50}, {264, 40}, {328, 104}}, 310, 100},
+    };
+    for (const auto& [name, speed, slopes, from, to] : cases) {
+        SCOPED_TRACE(name);
+        inAllWays([&, from = from, to = to](bool mirrored, int scale) {
+            Play play(valley, {solid("'horizontalMove': " + std::to_string(speed))}, mirrored, scale,
+                      slope(1, slopes[0], slopes[1], mirrored) + ", " + slope(2, slopes[1], slopes[2], mirrored));
+            Object* object = play.put(1, {from, 200});
+            play.ticks(60); // lands
+            const float way = to > from ? 1 : -1;
+            play.walk(object, way);
+            float x = from;
+            for (int tick = 0; tick < 200 && (to - x) * way > 0; tick += scale) {
+                play.ticks(scale);
+                const float next = play.feetOf(object).x;
+                EXPECT_GT((next - x) * way, 0.3 * speed) << tick;
+                x = next;
+            }
+            EXPECT_GE((x - to) * way, 0);
+        });
+    }
+}
+
+// And a hill begins at its edge.
+TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
+    for (const Vec2 top : {Vec2(288, 160), Vec2(288, 96), Vec2(288, 110)}) {
+        inAllWays([top](bool mirrored, int scale) {
+            const std::vector<std::string> ledge = {"......####", "......####", "##########"};
+            Play play(ledge, {solid("'horizontalMove': 2, 'jumpInitialSpeed': 9")}, mirrored, scale,
+                      slope(1, {192, 96}, top, mirrored));
+            Object* object = play.put(1, {176, 32});
+            play.walk(object, 1);
+            play.ticks(20);
+            object->setJumpActionFlag(true);
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(object, 1);
+                play.ticks(scale);
+            }
+            EXPECT_GE(play.feetOf(object).y, 96);
+            EXPECT_GT(play.feetOf(object).x, 200);
+        });
+    }
+}
+
+TEST(Walking, passesBesideASlopeInTopView) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(valley, {solid("'verticalMove': 3")}, mirrored, scale, slope(1, {352, 416}, {384, 448}, mirrored));
+        play.scene->getGravity()->setGravity({});
+        Object* object = play.put(1, {336, 300});
+        for (float y = 300; y < 420; y += 3 * static_cast<float>(scale)) {
+            EXPECT_NEAR(play.feetOf(object).y, y, 0.01);
+            play.walk(object, 0, 1);
+            play.ticks(scale);
+        }
+    });
+}
+
+// He is a unit before it at the end of one frame, and would be a unit past it at the end of the next one.
+TEST(Walking, leadsDiagonallyIntoAPassageAsWideAsTheWalker) {
+    const std::vector<std::string> passage = {"####.####", ".........", ".........", ".........", "........."};
+    inAllWays([&](bool mirrored, int scale) {
+        Play play(passage, {solid("'horizontalMove': 2, 'verticalMove': 2")}, mirrored, scale);
+        play.scene->getGravity()->setGravity({});
+        Object* object = play.put(1, {61, 20});
+        for (int tick = 0; tick < 120; tick += scale) {
+            play.walk(object, 1, 1);
+            play.ticks(scale);
+        }
+        EXPECT_GT(play.feetOf(object).y, 150);
+    });
+}
+
+TEST(Belts, carryWhoAcceleratesAtTheirOwnSpeed) {
+    const std::string accelerates =
+        "'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 3, 'horizontalDecel': 0.3";
+    inAllWays([&](bool mirrored, int scale) {
+        const std::string belt =
+            "'tileData': {'4': {'tileGroup': 0, 'conditionType': 0, 'objectGroupBit': 7, 'moveXFlag': "
+            "true, 'moveX': " +
+            std::string(mirrored ? "-1" : "1") + "}}";
+        Play play({"#..................#", "#xxxxxxxxxxxxxxxxxx#"}, {solid(accelerates)}, mirrored, scale, "", belt);
+        Object* object = play.put(1, {100, 32});
+        const auto speedOf = [&](float way) {
+            for (int tick = 0; tick < 40; tick += scale) {
+                play.walk(object, way);
+                object->setInputDirectionId(way != 0 ? 6 : -1);
+                play.ticks(scale);
+            }
+            const float x = play.feetOf(object).x;
+            play.walk(object, way);
+            play.ticks(2);
+            return (play.feetOf(object).x - x) / 2;
+        };
+        EXPECT_NEAR(speedOf(0), 1, 0.01);
+        EXPECT_NEAR(speedOf(1), 4, 0.01);
+        EXPECT_NEAR(speedOf(-1), -2, 0.01);
+        play.walk(object, 1);
+        play.ticks(300);
+        EXPECT_NEAR(play.feetOf(object).x, 592, 0.01);
+        EXPECT_NEAR(speedOf(-1), -2, 0.01) << "away from the wall that it leads to";
+    });
 }
 
 TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {

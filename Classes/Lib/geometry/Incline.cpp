@@ -38,6 +38,10 @@ bool Incline::isAbove(const Box& box) const {
     constexpr float play = 0.2f; // objects stand a little above a slope
     if (!isVertical() && box.bottom >= high.y - play) return true;
     if (!isVertical() && box.top <= low.y + play) return false;
+    if (const Slope* turn = box.left >= high.x ? getTurnAtTop() : nullptr) { // it stands on the far side of the peak
+        const Incline other(*turn);
+        return other.isUpperSide(other.see(see(box.center())));
+    }
     return isUpperSide(box.center());
 }
 

@@ -145,7 +145,8 @@ void ObjectMovement::resetX() {
     if (!isStoppedByWalls()) return;
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
-    mMoveX = mMoveVelocity.x = mVertVelocity.x = 0;
+    if (mMoveVelocity.x * mMoveX > 0) mMoveVelocity.x = 0; // else a belt carries it there against its own way
+    mMoveX = mVertVelocity.x = 0;
     if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.x = mForcedWay.direction.x = 0;
     mObject->stopVelocityX();
 }
@@ -156,7 +157,8 @@ void ObjectMovement::resetY() {
     if (mObject->getJumping() && mMoveY > 0 && !mObject->getObjectData()->getFallOnCollideWithWall()) return;
     if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
     mDirectionOldYSet = true;
-    mMoveY = mMoveVelocity.y = 0;
+    if (mMoveVelocity.y * mMoveY > 0) mMoveVelocity.y = 0;
+    mMoveY = 0;
     if (!mForcedWay.keeps) mVertVelocity.y = 0;
     if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.y = mForcedWay.direction.y = 0;
     mObject->stopVelocityY();

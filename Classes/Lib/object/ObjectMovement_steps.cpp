@@ -80,9 +80,10 @@ Vec2 ObjectMovement::move(float dt) {
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
     if (isNormal && mForceMove) way = mForceMove->straighten(way);
-    way += Vec2(mWallMoveX, mWallMoveY); // conveyors run on at full speed while the game is slowed down
+    const Vec2 belt(mWallMoveX, mWallMoveY); // runs on at full speed while the game is slowed down
+    way += belt;
     if (mForcedWay.hasDisplayDistance) limitToDisplayDistance(way);
-    mMoveVelocity = way;
+    mMoveVelocity = way - belt; // its own, on which acceleration builds
     if (isNormal && mDirection != Vec2() && definition->getDiagonalMoveWithPolar()) {
         way = calcDiagonalMoveWithPolar(way, getDirection());
     }

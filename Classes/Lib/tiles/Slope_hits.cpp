@@ -87,6 +87,7 @@ private:
         return height > before.bottom + step && height < before.top - play;
     }
     bool isContinued() const;
+    bool isBeforeWall() const;
     bool isInWall(Vec2 point) const;
     bool isInWall(const Box& area) const;
     bool staysOnTile() const;
@@ -153,7 +154,8 @@ bool Meeting::stand() {
     if (under) return false; // the foot stands on that one
     const float nearest = std::clamp(foot, line.low.x, line.high.x);
     Vec2 point(foot, line.heightAt(nearest));
-    if (foot != nearest && point.y - before.bottom > step) return false;        // it is beside the end, not over it
+    const bool isBeside = foot <= line.low.x || foot >= line.high.x; // and not over it
+    if (isBeside && point.y - before.bottom > step) return false;
     if (move.x < 0 && after.right > line.high.x && staysOnTile()) return false; // it has yet to get to the slope
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
@@ -178,7 +180,7 @@ bool Meeting::stand() {
 
 // The head meets the slope where that is lowest over it, here on the left.
 bool Meeting::hang() {
-    if (after.right <= line.low.x || after.left >= line.high.x) return false;
+    if (after.right <= line.low.x || after.left >= line.high.x || isBeforeWall()) return false;
     const float room = roomOver(after);
     if (room >= 0) return false;
     if (line.isLevel()) { // it stops who rises, but presses nobody down
@@ -221,6 +223,18 @@ bool Meeting::isContinued() const {
         return (move.y < 0 && walls & 1 && line.high == Vec2(box.left, box.top)) ||
                (move.x > 0 && walls & 2 && line.low == Vec2(box.left, box.top)) ||
                (move.x < 0 && walls & 4 && line.high == Vec2(box.right, box.bottom));
+    });
+}
+
+// The way onto it or under it leads against a wall of tiles right below its end: that stops the object.
+bool Meeting::isBeforeWall() const {
+    const bool fromLow = before.right <= line.low.x, fromHigh = before.left >= line.high.x;
+    if (!fromLow && !fromHigh) return false;
+    return std::any_of(tiles.begin(), tiles.end(), [&](const Tile* tile) {
+        const Box box = line.see(tile->convertToLayerSpaceRect());
+        const int walls = line.seeWalls(tile->getWallBit());
+        return fromLow ? walls & 2 && line.low == Vec2(box.left, box.top)
+                       : walls & 4 && line.high == Vec2(box.right, box.top);
     });
 }
 

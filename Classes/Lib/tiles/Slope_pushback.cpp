@@ -64,10 +64,6 @@ float Intruder::getPushFromAbove(const std::vector<Tile*>& tiles, bool stoppedBy
                                  const Slope::Mover& object) const {
     Vec2 point;
     if (line.isCrossed({area.right, area.bottom}, {area.right, area.top}, &point)) {
-        const Slope* turn = line.getTurnAtBottom(); // across the valley, too low for this side
-        if (turn && move > 0 && before.right <= line.low.x && before.bottom < turn->getWorldSpaceRect().getMaxY()) {
-            return line.low.x - area.right - margin;
-        }
         if (line.low.y > area.bottom) {
             const bool atEnd = point == line.low || point == line.high;
             return atEnd && (object.falling || object.jumping) ? 0 : -margin;

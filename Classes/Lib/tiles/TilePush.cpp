@@ -99,7 +99,7 @@ bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
         if (push == 0) return false;
     } else {
         if (!isWall(tile.sides, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
-        if (old.left >= wall.right - wallDetectionOverlapMargin) return false; // it leaves the tile behind
+        if (std::max(here.left, old.left) >= wall.right - wallDetectionOverlapMargin) return false; // left behind
         if (heading.side != 8 && continuesSlope(tile.area, place)) return false;
         if (here.right >= wall.right)
             push = old.right - here.right; // it is through already: back to where it came from
