@@ -67,8 +67,9 @@ std::unique_ptr<AudioDevice> openCard() {
 }
 
 std::unique_ptr<AudioDevice> makeDevice() {
-    std::unique_ptr<AudioDevice> card = openCard();
-    return card ? std::move(card) : std::make_unique<SilentDevice>();
+    if (std::unique_ptr<AudioDevice> card = openCard()) return card;
+    if (!isNeverHeard()) logOnce("No sound card can be opened. The game is silent until there is one.");
+    return std::make_unique<SilentDevice>();
 }
 
 Engine& startedEngine() {

@@ -40,6 +40,7 @@ int random15() {
 namespace cocos2d {
 
 namespace {
+FILE* const console = stderr; // platform::callSilently() lends that name to others
 std::mutex logMutex;
 std::function<void(const std::string&)> logReceiver;
 } // namespace
@@ -67,7 +68,7 @@ void log(const char* format, ...) {
     va_end(again);
     if (logReceiver) return logReceiver(line);
     line += '\n';
-    std::fwrite(line.data(), 1, line.size(), stderr);
+    std::fwrite(line.data(), 1, line.size(), console);
 }
 
 void logOnce(const std::string& line) {

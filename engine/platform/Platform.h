@@ -37,7 +37,7 @@ std::vector<FolderEntry> listFolder(const std::string& path); // sorted without 
 // its place under a name of its own, flushed to the disk and moved over the old one.
 bool replaceFile(const std::string& path, const void* content, size_t size);
 
-// For libraries that write greetings to standard output.
+// For libraries that write greetings and complaints to the console.
 void callSilently(const std::function<void()>& function);
 
 void keepFreedMemory();    // instead of giving it back to the system at once and asking for it again

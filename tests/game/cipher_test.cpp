@@ -78,6 +78,8 @@ TEST(Cipher, readsEncipheredFilesAsPlainOnes) {
         EXPECT_EQ(read(raw), raw);
     }
     const std::string file = FileUtilsRuntime::encipher("text");
+    EXPECT_TRUE(files->open(folder.write("file", "plain text")));
+    EXPECT_FALSE(files->open(folder.write("file", file))) << "its pieces would be no plain ones";
     FileUtilsRuntime::setResourceKey("");
     EXPECT_EQ(read(file), file) << "without a key";
 }

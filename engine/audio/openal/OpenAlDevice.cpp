@@ -1,10 +1,12 @@
 #include "audio/openal/OpenAlDevice.h"
 
 #include "audio/openal/SoundStream.h"
+#include "platform/Platform.h"
 
 #include <AL/alext.h>
 #include <algorithm>
 #include <chrono>
+#include <cstdlib>
 
 namespace cocos2d::experimental {
 
@@ -15,6 +17,10 @@ constexpr auto fillingInterval = std::chrono::milliseconds(10);
 
 // Far more than may be heard at once: sounds that were stopped keep theirs for a moment.
 constexpr ALCint mostSources = 2048;
+
+// While there is no card, one is looked for once a second, and the mixer would write a line each time. Set before there
+// are threads that could read the environment.
+[[maybe_unused]] const int isMixerQuiet = setenv("ALSOFT_LOGLEVEL", "0", 0);
 
 class ShortVoice final : public Voice {
 public:
@@ -75,7 +81,8 @@ private:
 } // namespace
 
 std::unique_ptr<OpenAlDevice> OpenAlDevice::open() {
-    ALCdevice* device = alcOpenDevice(nullptr);
+    ALCdevice* device = nullptr;
+    platform::callSilently([&device] { device = alcOpenDevice(nullptr); }); // what it asks writes lines, too
     return device ? std::make_unique<OpenAlDevice>(device) : nullptr;
 }
 

@@ -109,12 +109,13 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
 }
 
 void callSilently(const std::function<void()>& function) {
-#ifdef __GLIBC__                                               // elsewhere the name can't be assigned
-    static FILE* const nowhere = std::fopen("/dev/null", "w"); // stays open for threads that write just now
-    FILE* const output = stdout;
-    if (nowhere) stdout = nowhere;
+#ifdef __GLIBC__                                                // elsewhere the name can't be assigned
+    static FILE* const nowhere = std::fopen("/dev/null", "w");  // stays open for threads that write just now
+    static FILE *const output = stdout, *const errors = stderr; // the same when two threads are in here at once
+    if (nowhere) stdout = stderr = nowhere;
     function();
     stdout = output;
+    stderr = errors;
 #else
     function();
 #endif
