@@ -229,8 +229,8 @@ public:
     void setPhysicsIterations(int iterations);
     void setGravity(float gravity, float angle); // units a frame²; degrees, 0 up
     void addContactListener(cocos2d::Node* canvas);
-    bool onContactBeginCallback(cocos2d::PhysicsContact& contact); // false: they pass through each other
-    bool onContactPreSolveCallback(cocos2d::PhysicsContact& contact) { return true; }
+    bool onContactBeginCallback(cocos2d::PhysicsContact& contact);    // false: they pass through each other
+    bool onContactPreSolveCallback(cocos2d::PhysicsContact& contact); // notes what objects touch
     void onContactSeparateCallback(cocos2d::PhysicsContact& contact);
     // Whether a body at that place is stopped by a slope or by a tile's edge, which stop from one side only.
     static bool checkPassSlope(norv::Slope* slope, cocos2d::Vec2 position);

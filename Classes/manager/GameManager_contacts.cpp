@@ -8,6 +8,8 @@
 #include "physics/PhysicsBody.h"
 #include "physics/PhysicsContact.h"
 
+#include <algorithm>
+
 // Which bodies of the physics world collide. The first body of a contact is the one with the lower group. A body that
 // has just left the world may have no node any more.
 
@@ -38,6 +40,10 @@ PhysicsRopeParts* getRope(const PhysicsBody* body) {
 bool mayMeet(const PhysicsBody* a, const PhysicsBody* b) {
     return getLayerId(a) == getLayerId(b) && !(a->getTag() & b->getTag()) &&
            (a->getCategoryBitmask() & b->getCategoryBitmask()) && b->getGroup() != passingObjects;
+}
+
+bool isObjectAtPart(const PhysicsBody* a, const PhysicsBody* b) {
+    return a->getGroup() == collidingObjects && (b->getGroup() == partBodies || b->getGroup() == ropeBodies);
 }
 
 // To the left of the way from one point to the other: above 0.
@@ -80,8 +86,22 @@ bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
     if (groupA == tileBodies && groupB > 0 && contact.getShapeA()->getType() == PhysicsShape::Type::EdgeSegment) {
         return checkPassTile(static_cast<PhysicsShapeEdgeSegment*>(contact.getShapeA()), b->getNode()->getPosition());
     }
-    if (groupA == collidingObjects && groupB == partBodies) {
-        if (Object* object = getObject(a)) object->getHitPhysicsObjList().push_back({contact.getNormal(), b});
+    return true;
+}
+
+// Who walks from plank to plank meets the next one's side first and then stands on it: the present normal counts.
+bool GameManager::onContactPreSolveCallback(PhysicsContact& contact) {
+    const PhysicsBody* a = contact.getShapeA()->getBody();
+    PhysicsBody* b = contact.getShapeB()->getBody();
+    if (!isObjectAtPart(a, b)) return true;
+    if (Object* object = getObject(a)) {
+        auto& hits = object->getHitPhysicsObjList();
+        const auto known = std::find_if(hits.begin(), hits.end(), [b](const auto& hit) { return hit.body == b; });
+        if (known == hits.end()) {
+            hits.push_back({contact.getNormal(), b});
+        } else {
+            known->normal = contact.getNormal();
+        }
     }
     return true;
 }
@@ -89,7 +109,7 @@ bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
 void GameManager::onContactSeparateCallback(PhysicsContact& contact) {
     const PhysicsBody* a = contact.getShapeA()->getBody();
     const PhysicsBody* b = contact.getShapeB()->getBody();
-    if (a->getGroup() != collidingObjects || b->getGroup() != partBodies) return;
+    if (!isObjectAtPart(a, b)) return;
     if (Object* object = getObject(a)) {
         std::erase_if(object->getHitPhysicsObjList(), [b](const auto& hit) { return hit.body == b; });
     }

@@ -258,6 +258,37 @@ void PhysicsBody::takeNodePlace() {
     cpBodySetAngle(mBody, angle);
 }
 
+// Into how many steps a time is to be divided, so that the body gets on by no more than half its thickness in one: else
+// it would pass what it should hit. Only what is near its way counts; debris that has left the scene falls ever faster.
+double PhysicsBody::countSteps(double dt) const {
+    constexpr double edge = 1; // nothing that it meets is thinner
+    const double turn = std::abs(cpBodyGetAngularVelocity(mBody));
+    double thickness = INFINITY, reach = 0, sweep = 0; // a disk that only turns stays where it is
+    for (const PhysicsShape* shape : mShapes) {
+        thickness = std::min(thickness, shape->mHalfThickness + edge);
+        reach = std::max(reach, shape->mReach);
+        sweep = std::max(sweep, turn * (shape->mReach - shape->mHalfThickness));
+    }
+    const cpVect velocity = cpBodyGetVelocity(mBody);
+    if ((cpvlength(velocity) + sweep) * dt <= thickness) return 1;
+
+    struct Search {
+        const cpBody* body;
+        cpVect velocity;
+        double greatestSpeed;
+    } search{mBody, velocity, -sweep}; // nobody there: no step is needed
+    const auto look = [](cpShape* shape, void* data) {
+        auto& [body, velocity, speed] = *static_cast<Search*>(data);
+        const cpBody* other = cpShapeGetBody(shape);
+        if (other != body) speed = std::max(speed, cpvdist(velocity, cpBodyGetVelocity(other)));
+    };
+    const cpVect from = cpBodyGetPosition(mBody), to = cpvadd(from, cpvmult(velocity, dt));
+    const cpBB way = cpBBMerge(cpBBNewForCircle(from, reach), cpBBNewForCircle(to, reach));
+    cpSpaceBBQuery(mSpace->mSpace, way, cpShapeFilterNew(CP_NO_GROUP, mCategoryBitmask, mCollisionBitmask), look,
+                   &search);
+    return (search.greatestSpeed + sweep) * dt / thickness;
+}
+
 void PhysicsBody::moveNode() {
     if (!mNode || mNodeMoved) return; // a node that a contact handler moved stays there
     Vec2 position = toVec2(cpvsub(cpBodyGetPosition(mBody), centreOffset(*mNode)));

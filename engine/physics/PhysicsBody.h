@@ -93,6 +93,7 @@ private:
     void changed();
     void takeNodePlace();
     void moveNode();
+    double countSteps(double dt) const;
     void updateMass();
     void updateFilters();
     void updateSpace();

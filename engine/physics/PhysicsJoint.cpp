@@ -11,8 +11,18 @@ namespace cocos2d {
 using namespace physics;
 
 namespace {
-// What is left after a second of points that lie apart. By the library's own value chains stretch under their load.
-const double quickErrorBias = std::pow(0.7, 60);
+// Of a spring so hard that it would throw its bodies farther in each step, no more than they bear is used.
+double getPull(cpConstraint* spring, double length) {
+    constexpr double share = 0.25; // others may hang on the same body
+    const double step = cpSpaceGetCurrentTimeStep(cpConstraintGetSpace(spring));
+    const auto getLightness = [](const cpBody* body, cpVect anchor) { // of the point that it hangs on
+        return 1 / cpBodyGetMass(body) + cpvlengthsq(anchor) / cpBodyGetMoment(body);
+    };
+    const double lightness = getLightness(cpConstraintGetBodyA(spring), cpDampedSpringGetAnchorA(spring)) +
+                             getLightness(cpConstraintGetBodyB(spring), cpDampedSpringGetAnchorB(spring));
+    const double stiffness = std::min(cpDampedSpringGetStiffness(spring), share / (lightness * step * step));
+    return (cpDampedSpringGetRestLength(spring) - length) * stiffness;
+}
 } // namespace
 
 PhysicsJoint::PhysicsJoint(PhysicsBody* a, PhysicsBody* b, Holds holds, cpConstraint* constraint)
@@ -59,14 +69,12 @@ void PhysicsJoint::takeOutOfSpace() {
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& point) {
     if (!isFinite("point of a joint", point.x, point.y)) return nullptr;
     cpConstraint* pivot = cpPivotJointNew(bodyOf(a), bodyOf(b), toVect(point));
-    cpConstraintSetErrorBias(pivot, quickErrorBias);
     return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
 }
 
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB) {
     if (!isFinite("point of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y)) return nullptr;
     cpConstraint* pivot = cpPivotJointNew2(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB));
-    cpConstraintSetErrorBias(pivot, quickErrorBias);
     return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
 }
 
@@ -75,7 +83,6 @@ PhysicsJointLimit* PhysicsJointLimit::create(PhysicsBody* a, PhysicsBody* b, con
     if (!isFinite("limit of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y, greatestDistance)) return nullptr;
     cpConstraint* limit =
         cpSlideJointNew(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB), 0, std::max(0.0f, greatestDistance));
-    cpConstraintSetErrorBias(limit, quickErrorBias);
     return autoreleaseIf(true, new PhysicsJointLimit(a, b, Holds::Points, limit));
 }
 
@@ -84,6 +91,7 @@ PhysicsJointSpring* PhysicsJointSpring::create(PhysicsBody* a, PhysicsBody* b, c
     if (!isFinite("spring", anchorA.x, anchorA.y, anchorB.x, anchorB.y, restLength, stiffness, damping)) return nullptr;
     cpConstraint* spring = cpDampedSpringNew(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB), restLength,
                                              std::max(0.0f, stiffness), std::max(0.0f, damping));
+    cpDampedSpringSetSpringForceFunc(spring, getPull);
     return autoreleaseIf(true, new PhysicsJointSpring(a, b, Holds::Points, spring));
 }
 

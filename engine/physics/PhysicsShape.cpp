@@ -10,10 +10,15 @@ using namespace physics;
 
 PhysicsShape::PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* shape, double area,
                            double momentOfUnitMass)
-    : mType(type), mMaterial(material), mShape(shape), mArea(area), mMomentOfUnitMass(momentOfUnitMass) {
+    : mShape(shape), mType(type), mMaterial(material), mArea(area), mMomentOfUnitMass(momentOfUnitMass) {
     cpShapeSetUserData(shape, this);
     cpShapeSetElasticity(shape, std::max(0.0f, material.restitution));
     cpShapeSetFriction(shape, std::max(0.0f, material.friction));
+    const cpBB box = cpShapeUpdate(shape, cpTransformIdentity);
+    const double halfWidth = (box.r - box.l) / 2, halfHeight = (box.t - box.b) / 2;
+    mHalfThickness = std::min(halfWidth, halfHeight);
+    mReach = type == Type::Circle ? halfWidth + cpvlength(cpBBCenter(box))
+                                  : cpvlength(cpv(std::max(-box.l, box.r), std::max(-box.b, box.t)));
 }
 
 PhysicsShape::~PhysicsShape() { cpShapeFree(mShape); }
@@ -91,6 +96,10 @@ PhysicsShapeEdgeSegment* PhysicsShapeEdgeSegment::create(const Vec2& a, const Ve
     edge->mPointA = a;
     edge->mPointB = b;
     return autoreleaseIf(true, edge);
+}
+
+void PhysicsShapeEdgeSegment::setNeighbors(const Vec2& beforeA, const Vec2& afterB) {
+    cpSegmentShapeSetNeighbors(mShape, toVect(beforeA), toVect(afterB));
 }
 
 } // namespace cocos2d

@@ -41,15 +41,18 @@ public:
 protected:
     PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* shape, double area, double momentOfUnitMass);
 
+    cpShape* const mShape;
+
 private:
     friend class PhysicsBody;
     friend class PhysicsWorld;
 
     const Type mType;
     const PhysicsMaterial mMaterial;
-    cpShape* const mShape;
     const double mArea;
     const double mMomentOfUnitMass;
+    double mHalfThickness; // where it is narrowest
+    double mReach;         // from the body's position to the farthest corner
     PhysicsBody* mBody = nullptr;
 };
 
@@ -85,6 +88,8 @@ public:
                                            float border = 1);
     const Vec2& getPointA() const { return mPointA; }
     const Vec2& getPointB() const { return mPointB; }
+    // Where the way goes on beyond A and B, so that nothing catches on the joint; at a free end the point itself.
+    void setNeighbors(const Vec2& beforeA, const Vec2& afterB);
 
 private:
     using PhysicsShape::PhysicsShape;

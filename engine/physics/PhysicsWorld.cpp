@@ -72,11 +72,27 @@ void PhysicsWorld::step(float dt) {
         [this](EventListenerPhysicsContact& listener) { mListeners.emplace_back(&listener); });
     takeOverChanges();
     if (dt > 0) {
-        cpSpaceStep(mSpace, dt);
+        const int steps = countSteps(dt);
+        for (int i = 0; i < steps; ++i) cpSpaceStep(mSpace, dt / steps);
         auto moveNode = [](cpBody* body, void*) { static_cast<PhysicsBody*>(cpBodyGetUserData(body))->moveNode(); };
         cpSpaceEachBody(mSpace, moveNode, nullptr);
     }
     mListeners.clear();
+}
+
+// As many as the swiftest body needs. Joints need short steps, too: else what is heavy tears at the light links that
+// hold it.
+int PhysicsWorld::countSteps(float dt) const {
+    constexpr double most = 8, forJoints = 4;
+    struct Count {
+        double dt, steps;
+    } count{dt, mJoints.empty() ? 1 : forJoints};
+    const auto look = [](cpBody* body, void* data) {
+        auto& [dt, steps] = *static_cast<Count*>(data);
+        steps = std::max(steps, static_cast<PhysicsBody*>(cpBodyGetUserData(body))->countSteps(dt));
+    };
+    cpSpaceEachBody(mSpace, look, &count);
+    return static_cast<int>(std::ceil(std::min(count.steps, most)));
 }
 
 void PhysicsWorld::takeOverChanges() {

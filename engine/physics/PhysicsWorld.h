@@ -46,6 +46,7 @@ private:
     static void stopWaiting(PhysicsBody* body);
 
     void takeOverChanges();
+    int countSteps(float dt) const;
     using Question = std::function<bool(PhysicsContact&)> EventListenerPhysicsContact::*;
     bool ask(cpArbiter* arbiter, Question question);
     void tellSeparation(cpArbiter* arbiter);

@@ -108,8 +108,9 @@ inline std::string slope(int startX, int startY, int endX, int endY, const std::
 class PhysicsGame {
 public:
     explicit PhysicsGame(const std::vector<std::string>& parts, std::initializer_list<std::string> objects = {},
-                         const std::string& sceneMembers = "")
-        : mGame(mFolder.write("game/data/project.json", document(listed(parts), listed(objects), sceneMembers))) {
+                         const std::string& sceneMembers = "", bool isThirtyFrames = false)
+        : mGame(mFolder.write("game/data/project.json", document(listed(parts), listed(objects), sceneMembers,
+                                                                 isThirtyFrames ? "'mode30Fps': true, " : ""))) {
         std::filesystem::copy_file(FIXTURES "three_by_two.png", mFolder.path / "game/tiles.png");
         EXPECT_TRUE(mGame.start());
         while (!manager()->getCurrentScene() || manager()->isSceneChanging()) turns(1);
@@ -135,7 +136,8 @@ public:
     }
 
 private:
-    static std::string document(const std::string& parts, const std::string& objects, const std::string& sceneMembers) {
+    static std::string document(const std::string& parts, const std::string& objects, const std::string& sceneMembers,
+                                const std::string& projectMembers) {
         const std::string solid = "': {'tilesetId': 1, 'x': 0, 'y': 0}";
         std::string tiles = "'19,11" + solid + ", '19,12" + solid + ", '19,13" + solid;
         for (int column = 0; column < 20; ++column) tiles += ", '" + std::to_string(column) + ",14" + solid;
@@ -144,7 +146,8 @@ private:
                                "'gravityDirection': 180, 'airResistance': 0, 'disableLimitArea': true,"
                                "'layer2': {'name': 'Back'}, 'scenePartList': " +
                                    parts + ", 'layer1': {'name': 'Front', 'tile': {" + tiles + "}}");
-        return projectDocument("'objectGroup': ['player', 'enemy'], 'switchList': [{'id': 60, 'name': 'A'},"
+        return projectDocument(projectMembers +
+                               "'objectGroup': ['player', 'enemy'], 'switchList': [{'id': 60, 'name': 'A'},"
                                "{'id': 61, 'name': 'B'}, {'id': 62, 'name': 'C'}], 'animationList': " +
                                listed({boxAnimation()}) + ", 'objectList': " + objects +
                                ", 'imageList': [{'id': 1, 'filename': 'tiles.png'}],"

@@ -126,6 +126,70 @@ TEST(PhysicsJoints, turnWheelsByAnAxis) {
     }
 }
 
+TEST(PhysicsJoints, holdHeavyBodiesOnLightLinks) {
+    constexpr int links = 10;
+    std::vector<std::string> parts;
+    for (int i = 0; i < links; ++i) parts.push_back(body(rectangle, 298, 20 + 16.0f * i, 4, 16));
+    parts.push_back(body(disk, 284, 180, 32, 32));
+    parts.push_back(pin(end("upper", -1, 300, 20), end("lower", 1, 0, -8)));
+    for (int i = 1; i <= links; ++i) {
+        parts.push_back(pin(end("upper", i, 0, 8), end("lower", i + 1, 0, i == links ? -16 : -8)));
+    }
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game(parts, {}, "", isThirtyFrames);
+        game.part(links + 1)->getPhysicsBody()->setVelocity({100, 0});
+        for (int i = 0; i < 300; ++i) {
+            game.turns(1);
+            ASSERT_NEAR(game.place(links + 1).distance({300, 20}), 176, 1) << isThirtyFrames << " in frame " << i;
+        }
+    }
+}
+
+// A flipper of a pinball table, which a switch beats against its stops.
+TEST(PhysicsJoints, turnSwiftlyWithoutPassingWhatStandsInTheWay) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({body(rectangle, 200, 193, 90, 14), body(disk, 270, 230, 10, 10), body(disk, 255, 140, 10, 10),
+                          pin(end("upper", -1, 275, 235), end("lower", 2, 0, 0)),
+                          pin(end("upper", -1, 260, 145), end("lower", 3, 0, 0)),
+                          axis(end("upper", -1, 207, 200) + ", " + end("lower", 1, -38, 0),
+                               "'enableBySwitch': true, 'leftRotationSwitchId': 60, 'rpm': 300, 'torque': 1000000000")},
+                         {}, "'gravityAccel': 10", isThirtyFrames);
+        for (int i = 0; i < 300; ++i) {
+            game.setSwitch(60, i % 20 < 8);
+            game.turns(1);
+            const float angle = game.part(1)->getRotation();
+            ASSERT_TRUE(angle > -60 && angle < 45) << angle << " in frame " << i << " " << isThirtyFrames;
+        }
+    }
+}
+
+TEST(PhysicsJoints, keepBodiesOnSpringsOfAnyHardness) {
+    for (const char* constant : {"10000000", "1000000000000"}) {
+        PhysicsGame game(
+            {body(rectangle, 292, 172, 16, 16),
+             spring(end("connect", -1, 300, 100, "1") + ", " + end("connect", 1, 8, -8, "2"), // at a corner
+                    std::string("'naturalLength': 80, 'dampingCoefficient': 0, "
+                                "'springConstant': ") +
+                        constant)},
+            {}, "'gravityAccel': 0.5");
+        for (int i = 0; i < 600; ++i) {
+            game.turns(1);
+            ASSERT_LT(game.place(1).distance({300, 100}), 110) << constant << " in frame " << i;
+        }
+    }
+}
+
+TEST(PhysicsJoints, findTheirBodiesWhateverTheOrderAndTheSubId) {
+    const std::string subId = ", 'connectSubId2': 3";
+    PhysicsGame game({rope("", end("connect", -1, 300, 20, "1") + ", " + end("connect", 2, 0, -16, "2") + subId),
+                      body(rectangle, 284, 180, 32, 32)},
+                     {}, "'gravityAccel': 0.5");
+    for (int i = 0; i < 200; ++i) {
+        game.turns(1);
+        ASSERT_LT(game.place(2).distance({300, 196}), 3) << "in frame " << i;
+    }
+}
+
 // --- force fields ---
 
 TEST(PhysicsFields, attractRepelAndExplode) {

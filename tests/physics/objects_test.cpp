@@ -56,6 +56,53 @@ TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
     }
 }
 
+TEST(PhysicsObjects, pushBoxesUpASlope) {
+    PhysicsGame game(
+        {placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 388)},
+        {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, " + affects)},
+        "'gravityAccel': 0.5");
+    game.at(1)->getObjectMovement()->setDirection({1, 0});
+    game.turns(200);
+    EXPECT_GT(game.place(2).x, 400);
+    EXPECT_LT(game.place(2).y, 400);
+}
+
+TEST(PhysicsObjects, crossBridgesOfPlanksAndRopes) {
+    std::string banks; // to the left of x = 192 and to the right of 544, at y = 288
+    for (const int column : {0, 1, 2, 3, 4, 5, 17, 18, 19}) {
+        banks += (column ? ", '" : "'") + std::to_string(column) + ",9': {'tilesetId': 1, 'x': 0, 'y': 0}";
+    }
+    std::vector<std::string> planks;
+    for (int i = 0; i < 8; ++i) planks.push_back(body(rectangle, 200 + 40.0f * i, 288, 40, 10));
+    planks.push_back(pin(end("upper", -1, 200, 293), end("lower", 1, -20, 0)));
+    for (int i = 1; i < 8; ++i) planks.push_back(pin(end("upper", i, 20, 0), end("lower", i + 1, -20, 0)));
+    planks.push_back(pin(end("upper", 8, 20, 0), end("lower", -1, 520, 293)));
+    const std::vector<std::string> ropes{
+        rope("", end("connect", -1, 200, 291, "1") + ", " + end("connect", -1, 520, 291, "2"))};
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const std::string& setting : {affects, isAffected}) {
+            for (std::vector<std::string> parts : {planks, ropes}) {
+                const std::string name =
+                    setting + (parts.size() > 1 ? " on planks " : " on a rope ") + std::to_string(isThirtyFrames);
+                parts.push_back(placed(1, 130, 288));
+                PhysicsGame game(parts,
+                                 {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 1.5, "
+                                         "'collideWithTileGroupBit': 1, " +
+                                         setting)},
+                                 "'gravityAccel': 0.5, 'layer1': {'name': 'Front', 'tile': {" + banks + "}}",
+                                 isThirtyFrames);
+                Object* hero = game.at(static_cast<int>(parts.size()));
+                hero->getObjectMovement()->setDirection({1, 0});
+                for (int i = 0; i < 600 && hero->getPosition().x < 520; ++i) {
+                    game.turns(1);
+                    ASSERT_LT(hero->getPosition().y, 300) << name << " at " << hero->getPosition().x;
+                }
+                EXPECT_GE(hero->getPosition().x, 520) << name;
+            }
+        }
+    }
+}
+
 TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     const std::string parts = "'physicsPartList': [{" + body(disk, 40, -60, 20, 20, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, -50, 26), "'id': 2, 'priority': 1") +
@@ -94,6 +141,12 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         };
         game.at(1)->placeAnew({400, 150});
         expectAt({400, 150});
+        if (setting == std::string("'affectPhysics': true")) { // others take no place from variables
+            game.at(1)->getPlayObjectData()->setSystemVariableData(data::ObjectVariableX, 200);
+            game.turns(1);
+            EXPECT_LT(game.place(1).distance({200, 150}), 0.5f) << "in the same frame";
+            game.at(1)->placeAnew({400, 150});
+        }
         EXPECT_TRUE(game.manager()->saveData());
         game.at(1)->placeAnew({430, 150});
         expectAt({430, 150});

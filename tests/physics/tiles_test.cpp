@@ -4,6 +4,19 @@
 using namespace cocos2d;
 using namespace norv;
 
+namespace {
+
+// A floor at y = 416 of tiles that stop from above only.
+std::string oneWayFloor() {
+    std::string tiles;
+    for (int column = 0; column < 20; ++column) {
+        tiles += (column ? ", '" : "'") + std::to_string(column) + ",13': {'tilesetId': 1, 'x': 1, 'y': 0}";
+    }
+    return "'layer1': {'name': 'Front', 'tile': {" + tiles + "}}";
+}
+
+} // namespace
+
 // Solid tiles share boxes as far as neighbouring columns are alike.
 TEST(PhysicsTiles, shareBoxes) {
     using Cells = std::vector<std::pair<int, int>>;
@@ -34,4 +47,32 @@ TEST(PhysicsTiles, shareBoxes) {
         }
         EXPECT_EQ(found, owners) << name;
     }
+}
+
+TEST(PhysicsTiles, stopWhatFallsHoweverFast) {
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const std::string& floor : {std::string(), oneWayFloor()}) {
+            for (const int size : {8, 16, 32}) {
+                std::vector<std::string> parts;
+                for (int i = 0; i < 9; ++i) {
+                    parts.push_back(body(i % 3 ? disk : rectangle, 20 + 60.0f * i, 200 + 3.0f * i, size, size));
+                }
+                PhysicsGame game(parts, {}, floor, isThirtyFrames);
+                for (int id = 1; id <= 9; ++id) game.part(id)->getPhysicsBody()->setVelocity({0, -1900});
+                game.turns(60);
+                for (int id = 1; id <= 9; ++id) EXPECT_LT(game.place(id).y, 450) << size << " " << floor << " " << id;
+            }
+        }
+    }
+}
+
+TEST(PhysicsTiles, letBoxesSlideOverTheirSeams) {
+    PhysicsGame game({body(rectangle, 20, 383, 32, 32, "'friction': 0.3")}, {}, "'gravityAccel': 1, " + oneWayFloor());
+    game.turns(60);
+    game.part(1)->getPhysicsBody()->setVelocity({200, 0});
+    for (int i = 0; i < 90; ++i) {
+        game.turns(1);
+        ASSERT_NEAR(game.part(1)->getRotation(), 0, 2) << "at " << game.place(1).x;
+    }
+    EXPECT_GT(game.place(1).x, 250);
 }

@@ -155,7 +155,6 @@ void Object::followPhysicsBody() {
 // The object moves its body. The body goes on at the object's speed through the next step of the world, so that it
 // pushes others ahead of it and carries them along; a body that only jumped from place to place would sink into them.
 void Object::leadPhysicsBody() {
-    constexpr float farthest = 48; // in a frame; who gets farther was put there
     Vec2 position = mPlayer ? mPlayer->getPosition() : toEngine(getPosition());
     const Vec2 way = position - mPhysicsState->ledTo;
     std::optional<WayOut> wayOut;
@@ -169,7 +168,7 @@ void Object::leadPhysicsBody() {
     const float framesPerSecond = 60 / std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
     if (position != mphysicsNode->getPosition()) mphysicsNode->setPosition(position);
     if (getRotation() != mphysicsNode->getRotation()) mphysicsNode->setRotation(getRotation());
-    const bool hasJumped = way.length() >= farthest;
+    const bool hasJumped = way.length() >= PhysicsState::farthest;
     const Vec2 speed = hasJumped ? Vec2() : way * framesPerSecond;
     mphysicsNode->getPhysicsBody()->setVelocity(wayOut ? wayOut->getFreeSpeed(speed) : speed);
     if (hasJumped) movePhysicsParts(way);

@@ -11,6 +11,7 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/object/PhysicsState.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -107,6 +108,7 @@ void Object::takeWrittenPosition() {
     setPosition(movesX ? static_cast<float>(getLiveVariable(data::liveX)) : position.x,
                 movesY ? static_cast<float>(getLiveVariable(data::liveY)) : position.y);
     mOldPosition = getPosition();
+    if (position.distance(getPosition()) >= PhysicsState::farthest) putPhysicsBody();
 }
 
 void Object::takeWrittenScale() {

@@ -11,6 +11,8 @@ namespace norv {
 
 // What an object with physics settings has besides its body.
 struct Object::PhysicsState {
+    static constexpr float farthest = 48; // that a body is led in a frame; who gets farther was put there
+
     struct Place {
         cocos2d::Vec2 position; // engine coordinates
         float rotation;

@@ -70,10 +70,9 @@ PhysicsHold findHold(const PhysicsOrigin& origin, int id, int subId, double x, d
         return {owner->getphysicsNode() ? owner->getphysicsNode()->getPhysicsBody() : nullptr, anchor};
     }
     for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
-        if (part->getId() == id && part->getOrigin().owner.isSame(origin.owner) && part->getPhysicsBody() &&
-            part->getIdx() == std::max(subId, 0)) {
-            return {part->getPhysicsBody(), anchor};
-        }
+        PhysicsBody* body = part->getPhysicsBody();
+        if (part->getId() != id || !part->getOrigin().owner.isSame(origin.owner) || !body) continue;
+        if (body->getGroup() != ropeBodies || part->getIdx() == std::max(subId, 0)) return {body, anchor};
     }
     if (owner) return {};
     if (PhysicsBody* body = findBodyOfPlaced(layer, static_cast<unsigned int>(id))) return {body, anchor};

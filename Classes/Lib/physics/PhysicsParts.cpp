@@ -21,13 +21,13 @@ namespace {
 
 using data::PhysicsPartData;
 
-enum Kind { bodies, joints }; // force fields count as joints: they are fixed to bodies, too
+// In this order, since each is laid to or fixed to those before it. Force fields count as joints.
+enum Kind { bodies, ropes, joints };
 
 Kind getKind(const PhysicsPartData* part) {
     const PhysicsPartData::EnumPhysicsType type = part->getType();
-    const bool isBody =
-        type == PhysicsPartData::Disk || type == PhysicsPartData::Rectangle || type == PhysicsPartData::Rope;
-    return isBody ? bodies : joints;
+    if (type == PhysicsPartData::Rope) return ropes;
+    return type == PhysicsPartData::Disk || type == PhysicsPartData::Rectangle ? bodies : joints;
 }
 
 // Hands what the record describes to the function: one part, or all segments of a rope.
@@ -86,7 +86,10 @@ std::vector<PhysicsPartData*> getPartsOf(const Object* object) {
 
 } // namespace
 
-void PhysicsParts::createBodies(SceneLayer* layer) { createForLayer(layer, bodies); }
+void PhysicsParts::createBodies(SceneLayer* layer) {
+    createForLayer(layer, bodies);
+    createForLayer(layer, ropes);
+}
 void PhysicsParts::createJoints(SceneLayer* layer) { createForLayer(layer, joints); }
 
 void PhysicsParts::createForObject(Object* object) {
@@ -97,7 +100,7 @@ void PhysicsParts::createForObject(Object* object) {
     SceneLayer* layer = object->getSceneLayer();
     const PhysicsOrigin origin(object);
     const std::vector<PhysicsPartData*> parts = getPartsOf(object);
-    for (const Kind kind : {bodies, joints}) {
+    for (const Kind kind : {bodies, ropes, joints}) {
         for (PhysicsPartData* part : parts) {
             if (getKind(part) != kind) continue;
             create(origin, part, [&](PhysicsBase* made) {

@@ -20,6 +20,9 @@ constexpr float pieceLength = 16;  // of a rope without points
 constexpr float mostPieces = 1000; // of a damaged one, whose ends lie anywhere
 constexpr float shortestPiece = 1; // two points in one place still make a segment, or the numbers of the others change
 
+// Pieces that bounce, or weigh next to nothing, whirl about when the rope is dragged along the ground.
+const PhysicsMaterial material(1, 0, 0.5f);
+
 } // namespace
 
 // --- segments ---
@@ -29,7 +32,7 @@ PhysicsRopeParts::PhysicsRopeParts(const PhysicsOrigin& origin, data::PhysicsPar
     : PhysicsBase(origin, part), mIdx(idx), mLength(std::max((to - from).length(), shortestPiece)) {
     const auto* record = static_cast<data::PhysicsRopeData*>(part->getPhysicsData());
     const Size size(mLength, std::max(static_cast<float>(record->getWidth()), 1.0f));
-    createBody(PhysicsShapeBox::create(size), ropeBodies, record->getNonCollisionGroup());
+    createBody(PhysicsShapeBox::create(size, material), ropeBodies, record->getNonCollisionGroup());
     setPosition((from + to) * 0.5f);
     if (from != to) setRotation(getDegreeFromVector(to - from) - 90);
     addChild(PhysicsLook::create(record, PhysicsLook::rectangle, size, "img/rope_tex.png"));

@@ -159,8 +159,9 @@ void SceneLayer::createSlopes() {
         mPartsNode->addChild(slope); // which stays at the origin: below the layer it would leave its tiles
     }
     fileSlopes();
-    if (mSlopeList->count() < 2) return;
     for (Slope* slope : walk<Slope>(mSlopeList)) slope->checkConnect(mSlopeList);
+    const auto* map = mTileMapList->count() > 0 ? static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)) : nullptr;
+    for (Slope* slope : walk<Slope>(mSlopeList)) slope->joinPhysicsEdge(map);
 }
 
 void SceneLayer::createLoopCourses() {

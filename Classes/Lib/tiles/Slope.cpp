@@ -5,6 +5,7 @@
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/tiles/TileMap.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
@@ -86,6 +87,20 @@ void Slope::createPhysicsBody(const data::SceneData* scene) {
     body->setCategoryBitmask(mask);
     body->setCollisionBitmask(mask);
     setPhysicsBody(body);
+}
+
+void Slope::joinPhysicsEdge(const TileMap* map) {
+    auto* edge = static_cast<PhysicsShapeEdgeSegment*>(getPhysicsBody()->getFirstShape());
+    const auto getNeighbor = [map](Vec2 end, const Slope* next, Vec2 own, float outward) {
+        if (next) return next->mWorldStartPoint == end ? next->mWorldEndPoint : next->mWorldStartPoint;
+        std::vector<Tile*> walls;
+        if (map) map->findWalls(Box(end.x, end.y, end.x, end.y), walls);
+        return walls.empty() ? own : own + Vec2(outward, 0);
+    };
+    if (edge) {
+        edge->setNeighbors(getNeighbor(mWorldStartPoint, mConnectStart.slope, edge->getPointA(), -1),
+                           getNeighbor(mWorldEndPoint, mConnectEnd.slope, edge->getPointB(), 1));
+    }
 }
 
 // Where one slope ends and the next starts, objects go on; where two start or two end, at a peak or in a valley, they

@@ -11,6 +11,7 @@ namespace norv {
 
 class Object;
 class Tile;
+class TileMap;
 class WallHitInfoGroup;
 
 namespace data {
@@ -41,6 +42,7 @@ public:
     static Slope* create(cocos2d::Vec2 start, cocos2d::Vec2 end, bool passableFromUpper, bool passableFromLower,
                          const data::SceneData* scene);
     ~Slope() override;
+    void joinPhysicsEdge(const TileMap* map);    // to what goes on at its ends, when all slopes are connected
     void checkConnect(cocos2d::__Array* slopes); // joins it with those of the list that share an end with it
 
     // --- place; "start" is always the left end ---

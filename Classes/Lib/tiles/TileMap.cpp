@@ -116,6 +116,8 @@ void TileMap::initTileMap(int width, int height) {
     mFullGrid = mWallGrid;
     mWalls.assign(mWallGrid.size(), {});
     for (Tile* tile : walk<Tile>(mChildrenList)) addTileReference(tile);
+    if (!mHasPhysicsBodies) return;
+    for (const Tile* tile : walk<Tile>(mChildrenList)) joinPhysicsEdges(tile->getTileX(), tile->getTileY());
 }
 
 void TileMap::addTileReference(Tile* tile) {
@@ -138,6 +140,7 @@ void TileMap::removeTile(int column, int row) {
     tile->removeFromParent();
     tile->setRemoveFlag(true);
     mRemovedTiles.push_back(tile);
+    joinPhysicsEdgesRound(column, row);
 }
 
 void TileMap::changeTile(int column, int row, int x, int y) {

@@ -90,6 +90,8 @@ private:
     void createPhysicsBodies();
     static int mergeBox(const cocos2d::__Array* candidates, int first, cocos2d::Vec2 cells);
     void updatePhysicsBody(Tile* tile);
+    void joinPhysicsEdges(int column, int row) const;
+    void joinPhysicsEdgesRound(int column, int row) const;
     static Span getSpan(float min, float max, float cellSize, int count);
     Cells getCells(const Box& area) const;
     void find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const;

@@ -153,11 +153,41 @@ int TileMap::mergeBox(const __Array* candidates, int first, Vec2 cells) {
     return next;
 }
 
+// An edge knows where the next tile's goes on. That way leads a little inward, or boxes that lie flat across the joint
+// would now and then find no hold on either edge.
+void TileMap::joinPhysicsEdges(int column, int row) const {
+    const Tile* tile = getTile(column, row);
+    if (!tile || !tile->getPhysicsBody()) return;
+    auto shape = tile->getPhysicsBody()->getShapes().begin();
+    for (const int side : {1, 2, 4, 8}) {
+        if (!(tile->getWallBit() & side)) continue;
+        if ((*shape)->getType() != PhysicsShape::Type::EdgeSegment) return; // a box for many tiles
+        auto* edge = static_cast<PhysicsShapeEdgeSegment*>(shape++->get());
+        const Vec2 a = edge->getPointA(), b = edge->getPointB(), way = b - a;
+        const int right = (way.x > 0) - (way.x < 0), down = (way.y < 0) - (way.y > 0);
+        const auto goesOn = [&](int direction) {
+            const Tile* next = getTile(column + direction * right, row + direction * down);
+            return next && next->getWallBit() & side;
+        };
+        const Vec2 inward = Vec2(way.y, -way.x) * 0.05f;
+        edge->setNeighbors(goesOn(-1) ? a - way + inward : a, goesOn(1) ? b + way + inward : b);
+    }
+}
+
 // A tile that becomes another one gets that one's walls. Those that share a box never do.
 void TileMap::updatePhysicsBody(Tile* tile) {
     if (!mHasPhysicsBodies) return;
     tile->setPhysicsBody(nullptr);
     if (tile->getWallBit() != 0) tile->setupPhysicsBody(tile->getWallBit());
+    joinPhysicsEdgesRound(tile->getTileX(), tile->getTileY());
+}
+
+void TileMap::joinPhysicsEdgesRound(int column, int row) const {
+    joinPhysicsEdges(column, row);
+    for (const int step : {-1, 1}) {
+        joinPhysicsEdges(column + step, row);
+        joinPhysicsEdges(column, row + step);
+    }
 }
 
 } // namespace norv
