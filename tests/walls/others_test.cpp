@@ -1,7 +1,9 @@
 #include "walls/Room.h"
 
+#include <ctime>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <random>
 
 using namespace cocos2d;
 using namespace norv;
@@ -194,6 +196,25 @@ TEST(Crowds, canJumpWhileSomebodyPushesThem) {
     });
 }
 
+// Where its next tile begins, too.
+TEST(Crowds, arePushedAlongTheWallThatTheyWalkAgainst) {
+    const std::vector<std::string> wall(12, "#...................");
+    inAllWays([&](bool mirrored, int scale) {
+        for (float start = 100; start < 132; start += 5) {
+            Play play(wall, {with("'verticalMove': 2", walker), solid("'horizontalMove': 1")}, mirrored, scale);
+            play.scene->getGravity()->setGravity({});
+            Object *pusher = play.put(1, {50, start - 49}), *pushed = play.put(2, {48, start});
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(pusher, 0, 1);
+                play.walk(pushed, -1);
+                play.ticks(scale);
+            }
+            EXPECT_NEAR(play.feetOf(pushed).x, 48, 0.01) << start;
+            EXPECT_GT(play.feetOf(pushed).y, start + 110) << start;
+        }
+    });
+}
+
 TEST(Crates, fallIntoHolesAsWideAsThemselves) {
     inAllWays([&](bool mirrored, int scale) {
         for (const float start : {160.0f, 161.0f, 161.5f}) {
@@ -242,4 +263,24 @@ TEST(Crates, arePushedUpSlopesAtTheirPushersSpeed) {
         EXPECT_GT(play.feetOf(crate).x, 240);
         EXPECT_NEAR(play.feetOf(crate).y, play.feetOf(crate).x + 16 - 128, 1);
     });
+}
+
+// Each of them pushes on whoever stands before him. Who was pushed again and again on every way through the crowd
+// would hold the game for minutes.
+TEST(Crowds, pressRoundOnePlaceWithoutHoldingTheGame) {
+    Play play(hall, {with("'verticalMove': 2", walker)}, false, 1);
+    play.scene->getGravity()->setGravity({});
+    std::vector<Object*> crowd;
+    std::minstd_rand random(1);
+    const auto within = [&random](float from, unsigned range) { return from + static_cast<float>(random() % range); };
+    for (int i = 0; i < 600; ++i) crowd.push_back(play.put(1, {within(30, 580), within(40, 400)}));
+    const std::clock_t start = std::clock();
+    for (int tick = 0; tick < 60; ++tick) {
+        for (Object* hunter : crowd) {
+            const Vec2 way = (Vec2(320, 240) - hunter->getPosition()).getNormalized();
+            play.walk(hunter, way.x, -way.y);
+        }
+        play.ticks(1);
+    }
+    EXPECT_LT(std::clock() - start, 20 * CLOCKS_PER_SEC); // it takes a fiftieth of that
 }

@@ -159,6 +159,51 @@ TEST(Belts, carryWhoAcceleratesAtTheirOwnSpeed) {
     });
 }
 
+TEST(Walking, leavesAWallBesideASlopeAtOnce) {
+    const std::string accelerates =
+        "'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 6, 'horizontalDecel': 0.3";
+    inAllWays([&](bool mirrored, int scale) {
+        Play play(valley, {solid(accelerates)}, mirrored, scale, slope(1, {384, 80}, {224, 32}, mirrored));
+        Object* object = play.put(1, {300, 100});
+        const auto walk = [&](float way, int ticks) {
+            for (int tick = 0; tick < ticks; tick += scale) {
+                play.walk(object, way);
+                object->setInputDirectionId(way > 0 ? 6 : 4);
+                play.ticks(scale);
+            }
+        };
+        walk(1, 100);
+        EXPECT_NEAR(play.feetOf(object).x, 368, 0.01);
+        walk(-1, 10);
+        EXPECT_LT(play.feetOf(object).x, 361);
+    });
+}
+
+// Whose shape has changed, or whom a door has closed on.
+TEST(Burial, endsOnTheShortestWayWithRoom) {
+    const std::vector<std::string> rows = {"....#####", ".........", "#########"};
+    const struct {
+        const char* name;
+        float gravity;
+        Vec2 from, to;
+    } cases[] = {
+        {"turns beside a corner", 0, {112.8f, 86}, {112, 86}},
+        {"stands up with half its width under an edge", 0.5f, {128.5f, 32}, {112, 32}},
+    };
+    for (const auto& [name, gravity, from, to] : cases) {
+        inAllWays([&, name = name, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
+            Play play(rows, {solid()}, mirrored, scale);
+            play.scene->getGravity()->setGravity({0, -gravity});
+            const Object* object = play.put(1, from);
+            for (int tick = 0; tick < 20; tick += scale) {
+                play.ticks(scale);
+                EXPECT_NEAR(play.feetOf(object).x, to.x, 0.5) << name << tick;
+                EXPECT_NEAR(play.feetOf(object).y, to.y, 0.01) << name << tick;
+            }
+        });
+    }
+}
+
 TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
     for (const bool mirrored : {false, true}) {
         for (const int above : {0, 3}) {
@@ -186,7 +231,7 @@ TEST(Ceilings, letThroughWhoHardlyTouchesThem) {
             const Room hall(valley, {solid()}, mirrored, slope(1, {150, 32 + room}, {250, 32 + room}, mirrored));
             Object* object = hall.put(1, {100, 32});
             for (int frame = 0; frame < 50; ++frame) hall.go(object, {4, 0});
-            EXPECT_NEAR(hall.feetOf(object).x, room < 48 ? 132 : 300, 0.01) << room << mirrored;
+            EXPECT_NEAR(hall.feetOf(object).x, room < 48 ? 133.9 : 300, 0.01) << room << mirrored;
             EXPECT_NEAR(hall.feetOf(object).y, 32, 0.01) << room << mirrored;
         }
     }

@@ -326,8 +326,10 @@ void Object::placeForWallPass(int pass, int passCount) {
     const Vec2 position = getPosition();
     if (pass < passCount - 1) {
         mPassTarget = position;
-        mRestOfMove = (position - mPremoveObjectPosition) * 0.5f; // not what a lift has carried it since its last step
-        setPosition(mPremoveObjectPosition + mRestOfMove);
+        // Since this frame or its last wall step began, whichever came later: a lift may have carried it in between.
+        const Vec2 inFrame = position - mPremoveObjectPosition, sinceStep = position - mOldPosition;
+        mRestOfMove = (sinceStep.lengthSquared() < inFrame.lengthSquared() ? sinceStep : inFrame) * 0.5f;
+        setPosition(position - mRestOfMove);
         return;
     }
     if (position != mPassTarget) { // attacks hit half-way too

@@ -67,6 +67,9 @@ public:
     bool checkHit(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2& move, bool reportOnly,
                   bool skipIfTouching, bool* hitFromBelow, bool* landed, bool* passing, bool slip, float slipFrames,
                   const Mover& object, const std::vector<Tile*>& tiles) const;
+    // The same with its free ends alone.
+    bool checkHitEnd(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2& move,
+                     const std::vector<Tile*>& tiles) const;
     int getCheckHitWallHitInfoId(const WallHitInfoGroup& group, cocos2d::Vec2 move) const; // -1: none of its areas
     bool calcDistToUpper(float* distance, const cocos2d::Rect& rect) const; // true when it stands above the slope
     // Whether a tile goes on where the slope ends at its top, for an object above. It takes the tile's own area, not a

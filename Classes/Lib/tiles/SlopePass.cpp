@@ -66,8 +66,10 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
                          ? before[id].rect()
                          : Rect(area.origin - move - correction, area.size);
     bool passes = false;
-    if (isCorrected) { // by another one, which has the last word
-        slope->simpleCheckHit(area, old, move + correction, isPassing, &passes);
+    if (isCorrected) { // by another one, which leads the way as far as no end stands in it
+        Vec2 way = move + correction;
+        slope->simpleCheckHit(area, old, way, isPassing, &passes);
+        if (!passes && slope->checkHitEnd(area, old, way, walls.tilesAtSlopes)) correction += way;
         return passes;
     }
     const bool slips = object->getPlayObjectData()->isOn(data::ObjectSwitchSlipOnSlopes);

@@ -70,12 +70,12 @@ struct Meeting {
     bool hitFromBelow = false;
 
     bool resolve(bool above);
+    bool stopAtEnd();
     void slip(float frames);
     Vec2 keepDirection(Vec2 wanted) const;
 
 private:
     bool stopAtWall();
-    bool stopAtEnd();
     bool stand();
     bool hang();
     float roomOver(const Box& area) const {
@@ -142,7 +142,7 @@ bool Meeting::stopAtEnd() {
     if (!intoLow && !intoHigh) return false;
     if (intoLow ? line.getNextDown() || line.getTurnAtBottom() : line.getNextUp() || line.getTurnAtTop()) return false;
     if (isContinued()) return false;
-    correction.x = intoLow ? before.right - after.right : before.left - after.left;
+    correction.x = intoLow ? line.low.x - lift - after.right : line.high.x + lift - after.left;
     return true;
 }
 
@@ -319,6 +319,14 @@ bool Slope::checkHit(const Rect& rect, const Rect& prevRect, Vec2& move, bool re
     *hitFromBelow = meeting.hitFromBelow;
     const bool carries = !mSlopeData || mSlopeData->getMoveObjectAlongSlope();
     move = line.see(carries ? meeting.correction : meeting.keepDirection(line.see(move)));
+    return true;
+}
+
+bool Slope::checkHitEnd(const Rect& rect, const Rect& prevRect, Vec2& move, const std::vector<Tile*>& tiles) const {
+    const Incline line(*this);
+    Meeting meeting{line, tiles, false, line.see(move), line.see(prevRect), line.see(rect)};
+    if (line.isVertical() || !meeting.stopAtEnd()) return false;
+    move = line.see(meeting.correction);
     return true;
 }
 

@@ -39,7 +39,7 @@ public:
     void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that its attacks reach
 
     // --- walls of others (ObjectCollision_walls.cpp) ---
-    void addObject(Object* object); // a candidate for the wall step
+    void addObject(Object* object); // found by the search
     // Those near the owner whose walls stop it, in the order in which it meets them. Whoever asks empties the list.
     std::vector<Object*>& findNearObjects();
     // The sides of an area that a wall touches.

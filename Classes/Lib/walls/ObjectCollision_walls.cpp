@@ -18,7 +18,7 @@ namespace norv {
 
 void ObjectCollision::addObject(Object* object) {
     if (mObjectList.capacity() == 0) mObjectList.reserve(32);
-    if (std::find(mObjectList.begin(), mObjectList.end(), object) == mObjectList.end()) mObjectList.push_back(object);
+    mObjectList.push_back(object);
 }
 
 // Whom it can push it meets first, and then by their places in the layer: the search goes from left to right, and who
@@ -36,6 +36,7 @@ std::vector<Object*>& ObjectCollision::findNearObjects() {
     };
     std::sort(mObjectList.begin(), mObjectList.end(),
               [&](const Object* a, const Object* b) { return rank(a) < rank(b); });
+    mObjectList.erase(std::unique(mObjectList.begin(), mObjectList.end()), mObjectList.end());
     return mObjectList;
 }
 
@@ -190,6 +191,7 @@ Vec2 ObjectCollision::shoveOthers(Vec2 way) {
         const bool isPushed = other->getPushedbackByObject() && !other->isOnCourse();
         for (const Heading heading : {Heading::alongX(way.x), Heading::alongY(way.y)}) {
             const float length = heading.see(way).x;
+            if (length == 0) continue;
             const float gap = getGap(other, heading, heading.isVertical() ? Vec2(way.x, 0) : Vec2());
             if (length <= gap) continue;
             const Vec2 rest = heading.see(Vec2(length - gap, 0));
@@ -206,9 +208,10 @@ Vec2 ObjectCollision::shoveOthers(Vec2 way) {
 float ObjectCollision::getGap(Object* other, Heading heading, Vec2 offset) {
     const float margin = wallDetectionOverlapMargin;
     float least = std::numeric_limits<float>::infinity();
-    other->getWallTimelineList(mOtherAreas);
-    for (const Vertex4& quad : mOtherAreas) {
-        const Box wall = heading.see(Box(quad.getRect())).grown(0, -margin);
+    static std::vector<Box> walls;
+    other->getWallBoxes(walls);
+    for (const Box& box : walls) {
+        const Box wall = heading.see(box).grown(0, -margin);
         for (const Vertex4& own : mAreas) {
             const Box area = heading.see(Box(own.getRect()) + offset);
             const float gap = wall.left - area.right;
