@@ -5,6 +5,7 @@
 #include "data/TransitionData.h"
 #include "debug/DebugSwitches.h"
 #include "graph/Actions.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -248,6 +249,7 @@ void GameScene::enterNextScene(const Half& half) {
                                       half.settings->getId(), portal ? portal->getAbId() : -1, portal ? 1 : -1);
         game->updateObjectVariableAndSwitch();
     }
+    if (getScene()) GuiManager::getInstance()->update(0); // texts and gauges show where all this has led to
     calcMoveEffect(false, half.byPortal, false);
     mInitialCalcMoveEffect = false;
 }

@@ -3,6 +3,7 @@
 #include "data/ProjectData.h"
 #include "flow/FlowGame.h"
 #include "manager/FileUtilsRuntime.h"
+#include "object/World.h"
 #include "window/Window.h"
 
 #include <stb/stb_image_write.h>
@@ -23,6 +24,7 @@ void writePicture(const std::string& path, const Color4B& color) {
 // the blue one.
 class ColoredScenes {
 public:
+    // The blue scene has somebody with a full green gauge in the middle.
     explicit ColoredScenes(const std::string& effects, const std::string& members = "") {
         openWindow();
         setenv("PLAYER_HEADLESS", "1", 1); // from here on every turn is as long as the other
@@ -32,7 +34,11 @@ public:
         auto* project = norv::data::ProjectData::create(
             Parsed(R"({'tileWidth': 64, 'tileHeight': 48, 'screenWidth': 64, 'screenHeight': 48,
                 'transitionPortalList': [], 'playerCharacter': [],)" +
-                   members + R"(
+                   members + R"('animationList': )" + listed({boxAnimation()}) + ", 'objectList': " +
+                   listed({object("'additionalDisplayList': " +
+                                  listed({"'paramDisplayType': 1, 'scaleX': 100, 'scaleY': 100, 'variableObjectId': -2,"
+                                          "'variableId': 2, 'paramGaugeColorG': 255, 'paramGaugeColorA': 255"}))}) +
+                   R"(,
                 'imageList': [{'id': 1, 'name': '', 'filename': '1.png'}, {'id': 2, 'name': '', 'filename': '2.png'},
                               {'id': 3, 'name': '', 'filename': '3.png'}],
                 'tilesetList': [{'id': 1, 'name': '', 'imageId': 1, 'horzTileCount': 1, 'vertTileCount': 1},
@@ -41,7 +47,9 @@ public:
                 'sceneList': [{'id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
                                'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 1, 'x': 0, 'y': 0}}}},
                               {'id': 2, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
-                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 2, 'x': 0, 'y': 0}}}},
+                               'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 2, 'x': 0, 'y': 0}}},
+                               'scenePartList': )" +
+                   listed({placed(1, 32, 24)}) + R"(},
                               {'id': 3, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
                                'layer1': {'name': '', 'tile': {'0,0': {'tilesetId': 3, 'x': 0, 'y': 0}}}}],
                 'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},
@@ -172,6 +180,13 @@ TEST(SceneChange, movesAndFadesPicturesOfALoadInTheSameWay) {
         turns(22);
         expectSeen(entering, "entering " + std::to_string(effect));
     }
+}
+
+TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
+    ColoredScenes game("'postMoveDuration300': 100");
+    ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene));
+    ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene));
+    for (int i = 0; i < 20; ++i, turns(1)) EXPECT_EQ(readWindow().at(32, 24), green) << "frame " << i;
 }
 
 TEST(SceneChange, showsTheLoadingSceneOnceItTakesLongUnlessItsSwitchIsOff) {

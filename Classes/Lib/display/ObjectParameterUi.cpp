@@ -138,7 +138,6 @@ void ObjectParameterGaugeUi::update(float) {
     const Vec2 offset(static_cast<float>(mDisplayData->getAdjustX()) * object->getScaleX(),
                       static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
     mDrawNode->setPosition(getPositionTransform(truncated(object->getPosition()) + offset));
-    mDrawNode->setVisible(!object->getScene()->getSceneCreateSkipFrameFlag());
     mGauge.draw(mDrawNode);
     setLocalZOrder(object->getLocalZOrder() + mAddOrder);
 }
