@@ -31,6 +31,10 @@ public:
     void setUniformsForBuiltins(); // with the projection of the target being drawn
     void setUniformsForBuiltins(const Mat4& matrix, float opacity = 1, bool multiplyAlpha = false);
 
+    // Its colours are multiplied by their alpha already, so they may be brighter: light that covers nothing.
+    bool isMultiplied() const { return mIsMultiplied; }
+    void setMultiplied(bool multiplied) { mIsMultiplied = multiplied; }
+
     // Texture × vertex colour: sprites, labels, particles and shapes that ask for nothing else.
     static GLProgram* createDefault();
 
@@ -40,6 +44,7 @@ private:
     int mTexture = -1;
     int mOpacity = -1;
     int mMultiplyAlpha = -1;
+    bool mIsMultiplied = false;
 };
 
 } // namespace cocos2d

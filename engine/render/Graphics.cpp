@@ -187,7 +187,9 @@ void blendFunc(unsigned int source, unsigned int destination, bool multiplied) {
     gState.blendDestination = destination;
     gState.multiplied = multiplied;
     if (source == GL_SRC_ALPHA) {
-        glBlendFuncSeparate(multiplied ? GL_ONE : source, destination, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        const bool covers = destination != GL_ONE; // light that is added hides nothing of what lies behind the target
+        glBlendFuncSeparate(multiplied ? GL_ONE : source, destination, covers ? GL_ONE : GL_ZERO,
+                            covers ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE);
     } else {
         glBlendFunc(source, destination);
     }

@@ -355,8 +355,8 @@ struct Renderer::Implementation {
 
     void applyMaterial(const Entry& entry, const Mat4& matrix, float opacity) {
         GL::bindTexture2D(entry.texture ? entry.texture : white);
-        GL::blendFunc(entry.blend.src, entry.blend.dst, entry.multiplied);
         GLProgram* program = entry.programState ? entry.programState->getGLProgram() : defaultProgram.get();
+        GL::blendFunc(entry.blend.src, entry.blend.dst, entry.multiplied || program->isMultiplied());
         program->use();
         program->setUniformsForBuiltins(matrix, opacity, entry.multiplied);
         if (entry.programState) entry.programState->apply();

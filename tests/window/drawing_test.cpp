@@ -181,7 +181,7 @@ TEST(Drawing, masksCutHolesIntoTargetsAndLightsAddToThem) {
     });
     EXPECT_EQ(picture.at(5, 5), BLUE);
     EXPECT_EQ(picture.at(15, 5), Color4B::WHITE);
-    EXPECT_EQ(picture.at(45, 5), RED);
+    EXPECT_EQ(picture.at(45, 5), Color4B(255, 0, 255, 255)) << "light hides nothing";
     EXPECT_EQ(picture.at(30, 5), BLUE);
 }
 

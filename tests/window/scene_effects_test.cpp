@@ -129,7 +129,7 @@ TEST(Background, movesByItselfAndNeverShowsAGap) {
     EXPECT_EQ(letters(drawn.seen(1 / 60.0f), row), "rrgg");
 }
 
-// One tile, red above blue, in the lower left quarter.
+// One tile, red above blue, in the lower left quarter, and a glow over its upper half and what lies beside it.
 TEST(SceneEffects, withoutStrengthMoveNoPixel) {
     const std::string tile = "'layer1': {'name': '', 'tile': {'1,1': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ";
     const std::function<void(norv::Camera*)> views[] = {
@@ -143,7 +143,11 @@ TEST(SceneEffects, withoutStrengthMoveNoPixel) {
         },
     };
     for (const auto& change : views) {
-        DrawnScene drawn(tile + "'disableLimitCamera': true, ");
+        DrawnScene drawn(tile + "'disableLimitCamera': true, 'bgColorR': 60, 'bgColorG': 90, 'bgColorB': 160, ");
+        DrawNode* glow = DrawNode::create();
+        glow->setBlendFunc(BlendFunc::ADDITIVE);
+        glow->drawSolidRect({8, 24}, {40, 40}, {0.3f, 0.5f, 0.1f, 0.5f});
+        drawn.layer(1)->addChild(glow);
         drawn.scene->getCamera()->setIgnoreCorrectionPos(true);
         change(drawn.scene->getCamera());
         const Picture plain = drawn.seen();

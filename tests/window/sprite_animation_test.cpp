@@ -164,6 +164,18 @@ TEST_F(SpriteAnimationPicture, blendsInEightWaysAndLeavesNothingBehind) {
         });
         const Color4B color = picture.at(32, 24), after = picture.at(10, 24);
         EXPECT_TRUE(isNear(color, expected)) << name << ": " << +color.r << " " << +color.g << " " << +color.b;
+
+        const RefPtr<RenderTexture> target = RenderTexture::create(windowWidth, windowHeight);
+        target->getSprite()->setAnchorPoint({0, 0});
+        const Picture shown = drawn([&](Renderer* renderer) {
+            target->beginWithClear(0, 0, 0, 0);
+            for (Node* node : {static_cast<Node*>(ground), static_cast<Node*>(mControl)})
+                node->visit(renderer, Mat4::IDENTITY, 0);
+            target->end();
+            later->visit(renderer, Mat4::translation(22, 0), 0);
+            target->visit(renderer, Mat4::IDENTITY, 0);
+        });
+        EXPECT_EQ(shown.at(32, 24), color) << name << " in a target that hides what lies behind it";
         EXPECT_TRUE(isNear(after, {173, 41, 82, 255})) << "after " << name << ": " << +after.r << " " << +after.g;
     }
 }
@@ -342,10 +354,11 @@ TEST_F(AnimationTest, spriteAnimationsStandTheSameBehindFilters) {
                "{'name': 'a', 'imageWidth': 20, 'imageHeight': 10, 'originX': 3, 'originY': 2}]}]");
     const std::string file = folder.write(
         "a.ssbp",
-        makeSpriteFile("{" + std::string(cells) +
-                       "'packs': [{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'cut', 'masked': true},"
-                       "{'name': 'mask', 'type': 'mask'}], 'animations': [{'name': 'a', 'parts': {"
-                       "'cut': {'cell': 0, 'scale x': 4, 'scale y': 4}, 'mask': {'cell': 1, 'x': 4, 'scale y': 9}}}]}]}"));
+        makeSpriteFile(
+            "{" + std::string(cells) +
+            "'packs': [{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'cut', 'masked': true},"
+            "{'name': 'mask', 'type': 'mask'}], 'animations': [{'name': 'a', 'parts': {"
+            "'cut': {'cell': 0, 'scale x': 4, 'scale y': 4}, 'mask': {'cell': 1, 'x': 4, 'scale y': 9}}}]}]}"));
     GameManager::getInstance()->getProjectData()->getAnimationOnlyData(1)->setBinFilename(__String::create(file));
     const auto show = [&](bool isFiltered) {
         const RefPtr<norv::Player> player =

@@ -15,6 +15,9 @@ namespace {
 
 // t is a place in the picture, both axes from 0 to 1 and y upward; pixels are t * resolution. Colours mix correctly
 // only when they are multiplied by their alpha; as results all kinds give plain ones.
+//
+// Light that was added to a picture is brighter than its alpha. Effects see it as opaque as it is bright; how much of
+// that covers what lies behind is kept beside it.
 constexpr char sharedSource[] = R"(
 #ifdef GL_ES
 precision mediump float;
@@ -30,13 +33,20 @@ vec4 multiplied(vec2 t) {
     vec4 c = texture2D(CC_Texture0, t);
     return vec4(c.rgb * mix(c.a, 1.0, premultiplied), c.a);
 }
-vec4 plain(vec4 c) { return c.a > 0.0 ? vec4(min(c.rgb / c.a, 1.0), c.a) : vec4(0.0); }
+float covering = 1.0;
+vec4 plain(vec4 c) {
+    float a = max(max(c.r, c.g), max(c.b, c.a));
+    if (a <= 0.0) return vec4(0.0);
+    covering = c.a / a;
+    return vec4(c.rgb / a, a);
+}
 )";
 
 constexpr char mainSource[] = R"(
 void main() {
     vec4 c = plain(multiplied(v_texCoord));
-    gl_FragColor = clamp(effect(c, v_texCoord, intensity), 0.0, 1.0) * v_fragmentColor;
+    c = clamp(effect(c, v_texCoord, intensity), 0.0, 1.0) * v_fragmentColor;
+    gl_FragColor = vec4(c.rgb * c.a, c.a * covering);
 })";
 
 constexpr char unchanged[] = R"(
@@ -129,6 +139,7 @@ vec4 effect(vec4 c, vec2 t, float v) { return mix(c, vec4(RgbaColor.rgb, c.a * R
     // 15 ColorMultiplyShilhouetteimage: the same for a blend that multiplies what lies below; white changes nothing
     R"(
 vec4 effect(vec4 c, vec2 t, float v) {
+    covering = mix(covering, 1.0, v);
     return mix(c, vec4(mix(vec3(1.0), RgbaColor.rgb, c.a * RgbaColor.a), 1.0), v);
 })",
     unchanged, // 16
@@ -150,6 +161,7 @@ vec4 effect(vec4 c, vec2 t, float v) {
     vec4 image = texture2D(imgTexture, vec2(place.x, 1.0 - place.y)); // its first row is the uppermost
     float cover = image.a * v;
     float alpha = cover + c.a * (1.0 - cover);
+    covering = alpha > 0.0 ? mix(c.a * covering, 1.0, cover) / alpha : 1.0;
     return alpha > 0.0 ? vec4((image.rgb * cover + c.rgb * c.a * (1.0 - cover)) / alpha, alpha) : vec4(0.0);
 })",
     unchanged, // 19
@@ -160,7 +172,9 @@ vec4 effect(vec4 c, vec2 t, float v) { return vec4(c.rgb, c.a * (1.0 - v)); })",
 
 GLProgram* createProgram(const char* effect) {
     const std::string source = std::string(sharedSource) + effect + mainSource;
-    return GLProgram::createWithByteArrays(GLProgram::plainVertexSource, source.c_str());
+    GLProgram* program = GLProgram::createWithByteArrays(GLProgram::plainVertexSource, source.c_str());
+    if (program) program->setMultiplied(true);
+    return program;
 }
 
 } // namespace

@@ -38,16 +38,16 @@ constexpr const char* fragmentEnds[PartPainter::programCount] = {
 constexpr unsigned int zero = 0, one = 1, sourceColor = 0x0300, withoutSourceColor = 0x0301, sourceAlpha = 0x0302,
                        withoutSourceAlpha = 0x0303, targetColor = 0x0306, withoutTargetColor = 0x0307; // of OpenGL
 
-// By blend type. All is drawn into textures that are shown later, so each keeps the alpha right.
+// By blend type. All is drawn into textures that are shown later: only the first one hides what lies behind them.
 constexpr GL::Blending blendings[] = {
     {sourceAlpha, withoutSourceAlpha, one, withoutSourceAlpha},
-    {zero, sourceColor, one, withoutSourceAlpha},
-    {sourceAlpha, one, one, withoutSourceAlpha},
-    {sourceAlpha, one, zero, withoutSourceAlpha, true},
-    {targetColor, withoutSourceAlpha, one, withoutSourceAlpha},
-    {withoutTargetColor, one, one, withoutSourceAlpha},
-    {withoutTargetColor, withoutSourceColor, one, withoutSourceAlpha},
-    {withoutTargetColor, zero, one, withoutSourceAlpha},
+    {zero, sourceColor, zero, one},
+    {sourceAlpha, one, zero, one},
+    {sourceAlpha, one, zero, one, true},
+    {targetColor, withoutSourceAlpha, zero, one},
+    {withoutTargetColor, one, zero, one},
+    {withoutTargetColor, withoutSourceColor, zero, one},
+    {withoutTargetColor, zero, zero, one},
 };
 
 std::unique_ptr<PartPainter> collector;
