@@ -18,7 +18,8 @@ void ParticleSystemQuad::visit(Renderer* renderer, const Mat4& parentTransform, 
     Node::visit(renderer, parentTransform, parentFlags);
 }
 
-// From the start to the middle colour over the first part of the life, then to the end colour.
+// From the start to the middle colour over the first part of the life, then to the end colour; all of it times the
+// system's own colour and opacity, without those of its parents.
 Color4B ParticleSystemQuad::getColorOf(const ParticleState& particle) const {
     const float middle = mEmitter.middlePercent / 100;
     const float share = particle.life > 0 ? 1 - particle.timeToLive / particle.life : 1;
@@ -26,9 +27,10 @@ Color4B ParticleSystemQuad::getColorOf(const ParticleState& particle) const {
     const Color4F& from = first ? particle.startColor : particle.middleColor;
     const Color4F& to = first ? particle.middleColor : particle.endColor;
     const float t = first ? share / middle : middle < 1 ? (share - middle) / (1 - middle) : 0;
-    const auto mix = [t](float a, float b) { return a + (b - a) * t; };
-    const float alpha = mix(from.a, to.a) * getOpacity() / 255; // without that of its parents: its colours say it all
-    return Color4B(Color4F(mix(from.r, to.r), mix(from.g, to.g), mix(from.b, to.b), alpha));
+    const auto mix = [t](float a, float b, uint8_t share) { return (a + (b - a) * t) * share / 255; };
+    const Color3B& own = getColor();
+    return Color4B(Color4F(mix(from.r, to.r, own.r), mix(from.g, to.g, own.g), mix(from.b, to.b, own.b),
+                           mix(from.a, to.a, getOpacity())));
 }
 
 Rect ParticleSystemQuad::getBounds() const {

@@ -78,13 +78,6 @@ TEST(ParticlesAtAPoint, countTheirAdjustmentFromThere) {
     EXPECT_EQ(groups[0]->getEmitters()[0]->getParticle(0).startPosition, Vec2(105, 480 - (200 - 40)));
 }
 
-TEST_F(Particles, areAsFaintAsTheirLayer) {
-    world.layer()->setFade(51, 0);
-    world.frames(2);
-    const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true"));
-    EXPECT_NEAR(cloud->getParticle(0).startColor.a * 255, 40, 0.1);
-}
-
 TEST_F(Particles, endWithTheirTimeOrByCommand) {
     show("'positionType': 0, 'duration300': 30");
     world.frames(5);

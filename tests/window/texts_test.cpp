@@ -33,7 +33,12 @@ public:
                         text(1, "\\\\S[20]Big\\\\S[-8]ger\\n\\\\C[#f80]or\\\\C[]ange"),
                         text(1, "犬と鳥 and 猫\\n長い文章。", 0, 2), text(2, "犬と鳥 and 猫\\n長い文章。", 0, 2),
                         text(3, "1\\\\S[24]23\\\\S[]x\\n4567", 1), text(1, "Donaudampfschifffahrt")}) +
-                ", 'animationList': " + listed({boxAnimation()}) +
+                ", 'animationList': " +
+                listed({boxAnimation(),
+                        "'type': 2, 'particleList': " +
+                            listed({"'emitVolume': 9, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300,"
+                                    "'startSize': 9, 'endSize': 9, 'startR': 255, 'startAlpha': 255, 'middleR': 255,"
+                                    "'middleAlpha': 255"})}) +
                 ", 'objectList': " + listed({object(), displayed()}) +
                 ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
                 "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
@@ -160,6 +165,33 @@ TEST(DrawnTexts, ofMenusStandOnTheScreenWhateverTheyAreDrawnOver) {
         drawn.showWindows(static_cast<Object*>(menu->getObjectList()->getObjectAtIndex(0)), place);
         EXPECT_TRUE(drawn.seen().looksLike("texts.png")) << place;
     }
+}
+
+TEST(DrawnTexts, fadeWithTheirMenuAndAllThatItShows) {
+    DrawnTexts drawn;
+    const Picture empty = drawn.seen();
+    norv::SceneLayer* menu = drawn.scene->showMenuLayer(1);
+    auto* object = static_cast<Object*>(menu->getObjectList()->getObjectAtIndex(0));
+    const std::string here = "'positionType': 0, 'durationUnlimited': true, 'adjustY': 20, 'adjustX': ";
+    for (const char* place : {"'priority': false", "'priority': true, 'priorityType': 2"}) {
+        drawn.showWindows(object, place);
+        run(object, command(30, "imageShow", "'imageId': 1, 'defaultSize': true, " + here + "90, " + place));
+    }
+    run(object, command(41, "particleShow", "'particleId': 2, " + here + "130"));
+    drawn.scene->update(0);
+    const Picture whole = drawn.seen();
+    menu->setFade(128, 0);
+    drawn.scene->update(0);
+    const Picture half = drawn.seen();
+    menu->setFade(0, 0);
+    drawn.scene->update(0);
+    EXPECT_EQ(drawn.seen().pixels, empty.pixels);
+    int solid = 0;
+    for (int i = 0; i < 320 * 240; ++i) {
+        const int x = i % 320, y = i / 320;
+        solid += whole.at(x, y) != empty.at(x, y) && half.at(x, y) == whole.at(x, y);
+    }
+    EXPECT_EQ(solid, 0);
 }
 
 TEST(DrawnTexts, standBesideObjectsAndScroll) {

@@ -34,7 +34,9 @@ float alignmentOf(Command::EnumHorzAlign align) {
 } // namespace
 
 ActionCommandTextUi::ActionCommandTextUi(Object* object, Object* lockObject, Command* command)
-    : Gui(object), mCommand(command), mLockObject(lockObject) {}
+    : Gui(object), mCommand(command), mLockObject(lockObject) {
+    setCascadeOpacityEnabled(true);
+}
 ActionCommandTextUi::~ActionCommandTextUi() = default;
 
 bool ActionCommandTextUi::open(MessageWindowNode* window, int fontId, float alignY) {
@@ -114,6 +116,7 @@ bool ActionCommandTextUi::changeHolder() {
         addChild(mText);
     } else {
         mClipping = ClippingRectangleNode::create();
+        mClipping->setCascadeOpacityEnabled(true);
         mClipping->addChild(mText);
         addChild(mClipping);
     }
@@ -161,6 +164,7 @@ Vec2 ActionCommandTextUi::getScreenCorner() const {
 void ActionCommandTextUi::putAt(Vec2 place) {
     const Scene* scene = getTargetObject()->getScene();
     const Size& window = getWindowSize();
+    getTargetObject()->getSceneLayer()->fade(this);
     if (mLiesInScene && isOfMenu()) place += scene->getCamera()->getNodePosition();
     mWindow->setPosition(place);
     mText->setPosition(place - Vec2(mAlign.x * window.width, mAlign.y * window.height));

@@ -30,6 +30,7 @@ MessageWindowNode* MessageWindowNode::create(const data::ObjectCommandScrollMess
 
 MessageWindowNode* MessageWindowNode::create(const Look& look) {
     auto* node = new MessageWindowNode;
+    node->setCascadeOpacityEnabled(true);
     if (look.type == Look::plain) node->drawPlain(look);
     if (look.type == Look::image) node->drawImage(look);
     if (look.type >= Look::nothing && look.type <= Look::image) node->setContentSize(look.size);

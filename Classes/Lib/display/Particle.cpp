@@ -80,7 +80,7 @@ bool Particle::init(data::AnimeParticleData* record, const Object* object) {
     mRepulsion = number(record->getRepulsion()) * 1.5f;
     seed(platform::random15());
     readEmitter();
-    setAlpha(1);
+    readColors();
     setBlendAdditive(record->getAddMode());
     setTexture(getParticleTexture(record->getTemplateId(), record->getDisableAntiAlias()));
     return true;
@@ -136,18 +136,11 @@ void Particle::readEmitter() {
     emitter.tangentialAccelerationVariance = number(record->getTangentAccelDispersion());
 }
 
-float Particle::getEmissionRate() const {
-    const float life = getEmitter().life;
-    return static_cast<float>(getTotalParticles()) / (life > 0 ? life : 1);
-}
-
-// Colours fade as a whole, not only their alpha: games are made to look right that way.
-void Particle::setAlpha(float alpha) {
+void Particle::readColors() {
     const data::AnimeParticleData* record = mAnimeParticleData;
-    const auto color = [alpha](int r, int g, int b, int a) {
-        const float share = alpha / 255;
-        return Color4F(static_cast<float>(r) * share, static_cast<float>(g) * share, static_cast<float>(b) * share,
-                       static_cast<float>(a) * share);
+    const auto color = [](int r, int g, int b, int a) {
+        return Color4F(static_cast<float>(r) / 255, static_cast<float>(g) / 255, static_cast<float>(b) / 255,
+                       static_cast<float>(a) / 255);
     };
     ParticleEmitter& emitter = getEmitter();
     emitter.startColor = color(record->getStartR(), record->getStartG(), record->getStartB(), record->getStartAlpha());
@@ -160,6 +153,18 @@ void Particle::setAlpha(float alpha) {
     emitter.endColor = color(record->getEndR(), record->getEndG(), record->getEndB(), record->getEndAlpha());
     emitter.endColorVariance = color(record->getEndRDispersion(), record->getEndGDispersion(),
                                      record->getEndBDispersion(), record->getEndAlphaDispersion());
+}
+
+float Particle::getEmissionRate() const {
+    const float life = getEmitter().life;
+    return static_cast<float>(getTotalParticles()) / (life > 0 ? life : 1);
+}
+
+// Colours fade as a whole, not only their alpha: games are made to look right that way.
+void Particle::setAlpha(float alpha) {
+    const auto share = static_cast<uint8_t>(alpha * 255);
+    setColor({share, share, share});
+    setOpacity(share);
 }
 
 // --- its time ---

@@ -26,7 +26,7 @@ public:
     void stop(bool immediate);                          // immediate: its particles go at once
     void reset();                                       // emits from the beginning
     void deleteParticle();                              // with all that it has emitted
-    void setAlpha(float alpha);
+    void setAlpha(float alpha); // of all its particles, 0 to 1
     void forgetObject() { mObject = {}; }
 
     NORV_PROPERTY(bool, Stopped, false) // nothing more comes of it
@@ -36,6 +36,7 @@ private:
     Particle();
     bool init(data::AnimeParticleData* record, const Object* object);
     void readEmitter();
+    void readColors();
     void emitBeforehand();
     void playSounds() const;
     float getEmissionRate() const;

@@ -6,7 +6,6 @@
 #include "Lib/effects/TextureFile.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
-#include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "render/Sprite.h"
@@ -45,10 +44,7 @@ bool Image::init(Object* object, data::ObjectCommandImageShowData* command) {
 void Image::update(float dt) {
     if (mEventTimer) mEventTimer->update(dt);
     ShownPicture::update(dt);
-    const SceneLayer* layer = getObjectLayer();
-    if (layer->getType() == SceneLayer::scene) {
-        getSprite()->setOpacity(static_cast<uint8_t>(layer->getAlphaValue()->getValue()));
-    }
+    getObjectLayer()->fade(getSprite());
 }
 
 bool Image::isOver() {

@@ -70,6 +70,7 @@ bool SceneLayer::init(EnumType type, data::LayerData* record, data::SceneData* s
                        &mSlopeList, &mLoopCourseList, &mPortalList, &mPhysicsObjectList}) {
         *list = __Array::create();
     }
+    setCascadeOpacityEnabled(true);
     createNodes();
     initTileMapList();
     return true;
@@ -210,10 +211,15 @@ void SceneLayer::updateAlpha(float dt) {
     mAlphaValue->update(dt);
     if (!mAlphaValue->isChanged()) return;
     const float alpha = mAlphaValue->getValue();
-    mTileMapNode->setOpacity(static_cast<uint8_t>(alpha));
-    mObjectSetNode->setOpacity(static_cast<uint8_t>(alpha));
+    setOpacity(static_cast<uint8_t>(alpha));
     EffectManager::getInstance()->setAlpha(this, alpha / 255);
     ParticleManager::getInstance()->setAlpha(this, alpha / 255);
+}
+
+void SceneLayer::fade(Node* part) const {
+    const Node* place = part->getParent();
+    while (place && place != this) place = place->getParent();
+    part->setOpacity(place ? 255 : getOpacity()); // inside, the layer hands its own down
 }
 
 void SceneLayer::addPhysicsNode() {
