@@ -17,8 +17,9 @@ namespace {
 
 constexpr unsigned int nearest = 0x2600, clampToEdge = 0x812f; // texture parameters of OpenGL
 // Everything stands a hair farther left and lower. The centre of a pixel then never lies on the border of two texels,
-// where pictures would show a line of their neighbours, and not the same one in the window as in a target.
-constexpr float nudge = 1 / 512.0f;
+// where pictures would show a line of their neighbours, and not the same one in the window as in a target. Half a pixel
+// and this together are no place where things come to stand by sums of whole hundredths.
+constexpr float nudge = 1 / 200.0f;
 constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
 
 enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
@@ -538,6 +539,11 @@ void Renderer::endClip() {
 }
 
 // --- drawing ---
+
+Vec2 Renderer::toPixel(Vec2 place) {
+    constexpr float half = 0.5f + nudge;
+    return {std::ceil(place.x - half), std::ceil(place.y - half)};
+}
 
 const Mat4& Renderer::getProjection() const {
     assert(mImplementation->rendering);

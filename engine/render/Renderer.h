@@ -137,6 +137,9 @@ public:
     void beginClip(const Rect& region);
     void endClip();
 
+    // The pixel at which something is seen that stands at the place, while a unit is a pixel.
+    static Vec2 toPixel(Vec2 place);
+
     const Mat4& getProjection() const; // of the target being drawn; valid inside a custom command
     GLProgram* getDefaultProgram();
 

@@ -100,10 +100,11 @@ void Sprite::updateTexels() {
     if (!texture) return;
     const auto width = static_cast<float>(texture->getPixelsWide());
     const auto height = static_cast<float>(texture->getPixelsHigh());
-    mLeft = mTextureRect.getMinX() / width;
-    mRight = mTextureRect.getMaxX() / width;
-    mTop = mTextureRect.getMinY() / height;
-    mBottom = mTextureRect.getMaxY() / height;
+    const float inset = mBatch ? 0.004f : 0; // texels; turned tiles would show those beside theirs along the edges
+    mLeft = (mTextureRect.getMinX() + inset) / width;
+    mRight = (mTextureRect.getMaxX() - inset) / width;
+    mTop = (mTextureRect.getMinY() + inset) / height;
+    mBottom = (mTextureRect.getMaxY() - inset) / height;
     if (texture->isTarget()) { // its lowest row comes first
         mTop = 1 - mTop;
         mBottom = 1 - mBottom;

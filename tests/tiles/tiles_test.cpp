@@ -133,6 +133,16 @@ TEST(Tiles, areCutWhereTheSceneEnds) {
     }
     EXPECT_FALSE(map->getTile(4, 0));
     EXPECT_FALSE(map->getTile(-1, 0));
+
+    TiledScene quartered("'3,3': {'tilesetId': 1, 'x': 0, 'y': 0, 'subtileInfo': [[0, 0], [1, 0], [0, 1], [1, 1]]}",
+                         "'screenWidth': 116, 'screenHeight': 120, ");
+    const Tile* tile = quartered.showMap()->getTile2(3, 3);
+    EXPECT_EQ(tile->convertToLayerSpaceRect(), Rect(96, 0, 20, 24));
+    const Rect areas[] = {{0, 8, 16, 16}, {16, 8, 4, 16}, {0, 0, 16, 8}, {16, 0, 4, 8}};
+    for (int i = 0; i < 4; ++i) {
+        const Node* quarter = tile->getChildren()[i];
+        EXPECT_EQ(Rect(quarter->getPosition(), quarter->getContentSize()), areas[i]) << i;
+    }
 }
 
 TEST(Tiles, withoutPictureAreLeftOut) {

@@ -161,6 +161,40 @@ TEST(SceneEffects, withoutStrengthMoveNoPixel) {
     }
 }
 
+// The tileset has blue cells below the red ones.
+TEST(TilePictures, neverShowTheirNeighbourInTheTileset) {
+    std::string tiles;
+    for (int i = 0; i < 48; ++i) {
+        tiles += (i ? ", '" : "'") + std::to_string(i % 8) + "," + std::to_string(i / 8) +
+                 "': {'tilesetId': 1, 'x': 0, 'y': 0}";
+    }
+    DrawnScene drawn("'layer1': {'name': '', 'tile': {" + tiles + "}}, ", "'tileWidth': 8, 'tileHeight': 8, ");
+    for (int angle = 1; angle < 360; angle += 6) {
+        drawn.scene->getCamera()->getCameraRotationZ()->setValue(static_cast<float>(angle), 0);
+        const Picture picture = drawn.seen();
+        int wrong = 0;
+        for (int i = 0; i < 64 * 48; ++i) wrong += picture.at(i % 64, i / 64).r != 255;
+        EXPECT_EQ(wrong, 0) << angle;
+    }
+}
+
+// The same tiles stand in the same way near the beginning and far away.
+TEST(TilePictures, areAsSteadyFarAwayOnALayerThatScrollsHalfAsFast) {
+    std::string tiles;
+    for (const int row : {1, 3, 4, 1501, 1503, 1504}) {
+        tiles += (tiles.empty() ? "'1," : ", '1,") + std::to_string(row) + "': {'tilesetId': 1, 'x': 0, 'y': 0}";
+    }
+    DrawnScene drawn("'vertScreenCount': 1100, 'layerMoveSpeedY': [50], 'layer1': {'name': '', 'tile': {" + tiles +
+                     "}}, ");
+    const auto seenFrom = [&](float top) {
+        drawn.scene->getCamera()->setPosition({32, 1100 * 48 - top - 24}, 0);
+        return drawn.seen().pixels;
+    };
+    for (const float top : {33.0f, 35.0f, 37.0f, 39.0f, 42.0f}) {
+        EXPECT_TRUE(seenFrom(top) == seenFrom(top + 48000)) << top;
+    }
+}
+
 // Grey and then brown is brown.
 TEST(SceneEffects, workInTheOrderInWhichTheyCame) {
     for (const bool greyFirst : {true, false}) {

@@ -1,11 +1,17 @@
 #include "action/Commands.h"
 #include "data/ImageData.h"
+#include "Lib/animation/Player.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/SceneShake.h"
+#include "Lib/values/ValueTimers.h"
+#include "render/DrawNode.h"
 #include "render/Label.h"
 #include "render/TextureCache.h"
 #include "window/Window.h"
+
+#include <gmock/gmock.h>
+#include <set>
 
 using namespace cocos2d;
 using norv::Object;
@@ -39,7 +45,12 @@ public:
                             listed({"'emitVolume': 9, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300,"
                                     "'startSize': 9, 'endSize': 9, 'startR': 255, 'startAlpha': 255, 'middleR': 255,"
                                     "'middleAlpha': 255"})}) +
-                ", 'objectList': " + listed({object(), displayed()}) +
+                ", 'objectList': " +
+                listed({object(), displayed(),
+                        object("'additionalDisplayList': " +
+                               listed({"'paramDisplayType': 1, 'scaleX': 100, 'scaleY': 100, 'adjustY': 20,"
+                                       "'variableObjectId': -2, 'variableId': 2, 'paramGaugeColorB': 255,"
+                                       "'paramGaugeColorA': 255"}))}) +
                 ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
                 "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
                 listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) +
@@ -192,6 +203,55 @@ TEST(DrawnTexts, fadeWithTheirMenuAndAllThatItShows) {
         solid += whole.at(x, y) != empty.at(x, y) && half.at(x, y) == whole.at(x, y);
     }
     EXPECT_EQ(solid, 0);
+}
+
+TEST(DrawnTexts, staySharpInAViewThatIsZoomed) {
+    DrawnTexts drawn;
+    drawn.scene->getCamera()->getCommandScale()->setValue({0.5f, 0.5f}, 0);
+    run(drawn.at(1), command(26, "messageShow",
+                             "'textFlag': true, 'textId': 1, 'positionType': 0, 'durationUnlimited': true,"
+                             "'colorR': 255, 'colorG': 255, 'colorB': 255, 'colorA': 255, 'templateId': 1,"
+                             "'windowWidth': 61, 'windowHeight': 40, 'adjustY': -40"));
+    drawn.scene->getCamera()->setPosition({80, 60}, 0);
+    const Picture picture = drawn.seen();
+    std::set<int> reds;
+    for (int i = 0; i < 320 * 240; ++i) reds.insert(picture.at(i % 320, i / 320).r);
+    EXPECT_THAT(reds, testing::ElementsAre(0, 40, 255)) << "window, ground and letters";
+}
+
+// Each number of columns that the figure is away from something else in 47 pictures.
+TEST(DrawnTexts, keepTheirDistanceToWhoRunsAndHeHisToTheScreen) {
+    for (const float speed : {1.5f, 2.37f, 3.3f, 4.3f, 5.9f, 6.3f}) {
+        DrawnTexts drawn;
+        Object* object = Object::create(drawn.scene->getSceneLayer(1), 3, -1, {170, 300}, {1, 1}, 0, -1, -1, -1, -1);
+        drawn.scene->getSceneLayer(1)->addNewObject(object);
+        DrawNode* figure = DrawNode::create();
+        figure->drawSolidRect({0, 0}, {8, 16}, {0, 1, 0, 1});
+        object->getPlayer()->addChild(figure);
+        run(object, command(26, "messageShow",
+                            "'fontId': 1, 'durationUnlimited': true, 'templateId': 2,"
+                            "'adjustY': -30, 'windowWidth': 20, 'windowHeight': 10"));
+        drawn.scene->getCamera()->setTargetObject(object, true);
+        std::set<int> toWindow, toGauge, toScreen;
+        for (int i = 0; i < 48; ++i) {
+            object->addPosition({speed, 0});
+            drawn.scene->update(1 / 60.0f);
+            const Picture picture = drawn.seen();
+            if (i == 0) continue; // it has just come
+            const auto findColumn = [&](const Color4B& color) {
+                int place = 0;
+                while (place < 320 * 240 && picture.at(place / 240, place % 240) != color) ++place;
+                return place / 240;
+            };
+            const int column = findColumn({0, 255, 0, 255});
+            toWindow.insert(findColumn(Color4B::WHITE) - column);
+            toGauge.insert(findColumn({0, 0, 255, 255}) - column);
+            if (i > 20) toScreen.insert(column);
+        }
+        EXPECT_THAT(toWindow, testing::SizeIs(1)) << speed;
+        EXPECT_THAT(toGauge, testing::SizeIs(1)) << speed;
+        EXPECT_THAT(toScreen, testing::SizeIs(1)) << speed;
+    }
 }
 
 TEST(DrawnTexts, standBesideObjectsAndScroll) {

@@ -13,8 +13,8 @@
 #include "Lib/text/TextGui.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
+#include "render/Renderer.h"
 
-#include <cmath>
 #include <utility>
 
 using namespace cocos2d;
@@ -55,7 +55,7 @@ void ActionCommandMessageTextUi::update(float dt) {
     Vec2 place;
     if (!findPlace(&place)) return;
     updateContent();
-    putAt({std::trunc(place.x), std::trunc(place.y)});
+    putAt(Renderer::toPixel(place));
     updateEnd(dt);
 }
 

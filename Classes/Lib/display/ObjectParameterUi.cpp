@@ -11,9 +11,9 @@
 #include "Lib/text/TextGui.h"
 #include "manager/GameManager.h"
 #include "render/DrawNode.h"
+#include "render/Renderer.h"
 
 #include <algorithm>
-#include <cmath>
 
 using namespace cocos2d;
 
@@ -23,8 +23,6 @@ using Record = data::ObjectAdditionalDisplayData;
 
 namespace {
 
-Vec2 truncated(Vec2 point) { return {std::trunc(point.x), std::trunc(point.y)}; }
-
 Color4F colorOf(int r, int g, int b, int a) { return Color4F(Color4B(r, g, b, a)); }
 
 } // namespace
@@ -33,6 +31,11 @@ ObjectParameterUi::ObjectParameterUi(const Object* object, Record* record) : Gui
     setCascadeOpacityEnabled(true);
 }
 ObjectParameterUi::~ObjectParameterUi() = default;
+
+// On whole pixels like the object's picture, so that they stay together when it moves.
+Vec2 ObjectParameterUi::getPlaceOfPicture() const {
+    return Renderer::toPixel(getPositionTransform(getTargetObject()->getPosition()));
+}
 
 const data::PlayVariableData* ObjectParameterUi::getPlayVariableData(bool ofParent, int objectId, int id) const {
     constexpr int singleInstance = -1;
@@ -96,9 +99,9 @@ void ObjectParameterTextUi::update(float) {
     const Vec2 scale(object->getScaleX() * static_cast<float>(record->getScaleX()) / 100,
                      object->getScaleY() * static_cast<float>(record->getScaleY()) / 100);
     const Vec2 offset(static_cast<float>(record->getAdjustX()) * scale.x,
-                      static_cast<float>(record->getAdjustY()) * scale.y);
+                      -static_cast<float>(record->getAdjustY()) * scale.y);
     mText->setScale(scale.x, scale.y);
-    mText->setPosition(truncated(getPositionTransform(object->getPosition() + offset)));
+    mText->setPosition(Renderer::toPixel(getPlaceOfPicture() + offset));
 }
 
 // --- gauges ---
@@ -136,8 +139,8 @@ void ObjectParameterGaugeUi::update(float) {
     mDrawNode->clear();
     if (mIsDelete || !readValues()) return;
     const Vec2 offset(static_cast<float>(mDisplayData->getAdjustX()) * object->getScaleX(),
-                      static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
-    mDrawNode->setPosition(getPositionTransform(truncated(object->getPosition()) + offset));
+                      -static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
+    mDrawNode->setPosition(getPlaceOfPicture() + offset);
     mGauge.draw(mDrawNode);
     setLocalZOrder(object->getLocalZOrder() + mAddOrder);
 }

@@ -29,6 +29,7 @@ protected:
     ObjectParameterUi(const Object* object, data::ObjectAdditionalDisplayData* record);
     const data::PlayVariableData* getPlayVariableData(bool ofParent, int objectId, int id) const;
     const data::PlayVariableData* getShownVariable() const;
+    cocos2d::Vec2 getPlaceOfPicture() const;
 
     const cocos2d::RefPtr<data::ObjectAdditionalDisplayData> mDisplayData;
 };

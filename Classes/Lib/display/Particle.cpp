@@ -41,6 +41,31 @@ Texture2D* getBoxTexture(TextureCache* cache) {
     return cache->addImage(image, key);
 }
 
+// Smooth filtering mixes each texel with those beside it, also with transparent ones. In most files these are black,
+// and would draw a dark rim: they take the colours beside them.
+void colorTransparentTexels(Image* image) {
+    const int width = image->getWidth(), height = image->getHeight();
+    const uint8_t* texels = image->getData();
+    std::vector<uint8_t> result(texels, texels + image->getDataLen());
+    const auto at = [width](int x, int y) { return (static_cast<size_t>(y) * width + x) * 4; };
+    for (int y = 0; y < height; ++y) {
+        for (int x = 0; x < width; ++x) {
+            if (texels[at(x, y) + 3] > 0) continue;
+            int sum[3] = {}, count = 0;
+            for (int row = std::max(y - 1, 0); row <= std::min(y + 1, height - 1); ++row) {
+                for (int column = std::max(x - 1, 0); column <= std::min(x + 1, width - 1); ++column) {
+                    const uint8_t* beside = texels + at(column, row);
+                    if (beside[3] == 0) continue;
+                    ++count;
+                    for (int i = 0; i < 3; ++i) sum[i] += beside[i];
+                }
+            }
+            for (int i = 0; i < 3 && count > 0; ++i) result[at(x, y) + i] = static_cast<uint8_t>(sum[i] / count);
+        }
+    }
+    image->initWithRawData(result.data(), width, height);
+}
+
 // Smooth and hard-edged ones are kept apart, because the filter belongs to the texture.
 Texture2D* getParticleTexture(int imageId, bool hardEdges) {
     TextureCache* cache = Director::getInstance()->getTextureCache();
@@ -51,7 +76,10 @@ Texture2D* getParticleTexture(int imageId, bool hardEdges) {
         texture = cache->getTextureForKey(key);
         if (!texture) {
             const auto image = RefPtr<Image>::adopt(new Image);
-            if (image->initWithImageFile(record->getFilename())) texture = cache->addImage(image, key);
+            if (image->initWithImageFile(record->getFilename())) {
+                if (!hardEdges) colorTransparentTexels(image);
+                texture = cache->addImage(image, key);
+            }
         }
     }
     if (!texture) texture = getBoxTexture(cache);

@@ -9,6 +9,7 @@
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
+#include "render/Renderer.h"
 
 #include <algorithm>
 #include <cmath>
@@ -61,11 +62,9 @@ Size Camera::getVisibleArea() const {
 // Of the two whole units beside the exact place it is the one that leaves the followed object at its pixel of the
 // screen. Otherwise a runner would tremble, as his place and the view's would be rounded in different frames.
 Vec2 Camera::getNodePosition() const {
-    constexpr float half = 0.501f; // the renderer shows what stands between two pixels at the lower one
-    const auto pixel = [](float place) { return std::ceil(place - half); };
     const Size area = getVisibleArea();
     const Vec2 seen = mFollowed - mPosition->getValue() + Vec2(area.width, area.height) / 2;
-    return {pixel(mFollowed.x) - pixel(seen.x), pixel(mFollowed.y) - pixel(seen.y)};
+    return Renderer::toPixel(mFollowed) - Renderer::toPixel(seen);
 }
 
 Vec2 Camera::getPosition() const {
@@ -122,11 +121,13 @@ Mat4 Camera::calcViewMatrix() const {
     return view;
 }
 
-// Nothing is moved while the view stands in the scene's upper left corner, where the author placed things.
+// Nothing is moved while the view stands in the scene's upper left corner, where the author placed things. In a view
+// that isn't scaled a layer moves by whole units: far away, its tiles would otherwise be rounded one by one.
 Vec2 Camera::getScroll(double rateX, double rateY) const {
     const Vec2 corner = getNodePosition();
     const float fromTop = corner.y - (mScene->getSceneSize().y - getVisibleArea().height);
-    return {corner.x * static_cast<float>(1 - rateX / 100), fromTop * static_cast<float>(1 - rateY / 100)};
+    const Vec2 scroll(corner.x * static_cast<float>(1 - rateX / 100), fromTop * static_cast<float>(1 - rateY / 100));
+    return getScale() == Vec2(1, 1) ? Renderer::toPixel(scroll) : scroll;
 }
 
 void Camera::scrollLayers() const {

@@ -133,7 +133,12 @@ void TextGui::hold(Size size, bool asPicture) {
     if (mHolder && (mIsPicture != asPicture || (asPicture && mHolder->getContentSize() != size))) dropHolder();
     if (!mHolder) {
         mIsPicture = asPicture;
-        if (asPicture) mHolder = RenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
+        if (asPicture) {
+            RenderTexture* picture =
+                RenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
+            if (picture) picture->getTexture()->setAliasTexParameters(); // as sharp as what it lies on
+            mHolder = picture;
+        }
         if (!mHolder) { // also where the graphics card refuses a picture
             mHolder = Node::create();
             mHolder->setAnchorPoint({0.5f, 0.5f});

@@ -7,6 +7,8 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -65,16 +67,18 @@ void Tile::showPicture(int x, int y) {
                     mTileSize.width * mTileScale.width, mTileSize.height * mTileScale.height});
 }
 
-// A tile out of quarters keeps its full size, but only they are seen.
+// Only the quarters are seen. They hang from the upper edge, and the scene's edges cut them like whole tiles.
 void Tile::createSubtiles(const data::Tile* record, Texture2D* texture) {
-    setContentSize(mTileSize);
+    const Size half = mTileSize * 0.5f, size = Sprite::getContentSize();
     for (const int row : {0, 1}) {
         for (const int column : {0, 1}) {
-            Subtile* quarter =
-                Subtile::create(texture, record->getSubtileX(column, row), record->getSubtileY(column, row), mTileSize);
+            const Vec2 corner(half.width * static_cast<float>(column), half.height * static_cast<float>(row));
+            const Size shown(std::clamp(size.width - corner.x, 0.0f, half.width),
+                             std::clamp(size.height - corner.y, 0.0f, half.height));
+            Subtile* quarter = Subtile::create(texture, record->getSubtileX(column, row),
+                                               record->getSubtileY(column, row), half, shown);
             if (!quarter) continue;
-            quarter->setPosition(mTileSize.width / 2 * static_cast<float>(column),
-                                 mTileSize.height / 2 * static_cast<float>(1 - row));
+            quarter->setPosition(corner.x, size.height - corner.y - shown.height);
             showLook(quarter, mTileData);
             addChild(quarter);
         }
@@ -140,10 +144,11 @@ void Tile::showAnimation() {
 
 // --- quarters ---
 
-Subtile* Subtile::create(Texture2D* texture, int x, int y, Size tileSize) {
+Subtile* Subtile::create(Texture2D* texture, int x, int y, Size size, Size shown) {
     auto* quarter = new Subtile;
     quarter->setAnchorPoint({0, 0});
-    quarter->mSize = tileSize * 0.5f;
+    quarter->mSize = size;
+    quarter->mShown = shown;
     quarter->mX = x;
     quarter->mY = y;
     return autoreleaseIf(quarter->initWithTexture(texture) && (quarter->show(0, 0), true), quarter);
@@ -152,7 +157,7 @@ Subtile* Subtile::create(Texture2D* texture, int x, int y, Size tileSize) {
 void Subtile::show(int cellsRight, int cellsDown) {
     setTextureRect(
         {{static_cast<float>(mX + 2 * cellsRight) * mSize.width, static_cast<float>(mY + 2 * cellsDown) * mSize.height},
-         mSize});
+         mShown});
 }
 
 } // namespace norv

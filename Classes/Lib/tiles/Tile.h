@@ -140,13 +140,13 @@ private:
 // A quarter of a tile that is put together from quarters of others.
 class Subtile : public cocos2d::Sprite {
 public:
-    // Its place in the tileset is counted in half tiles.
-    static Subtile* create(cocos2d::Texture2D* texture, int x, int y, cocos2d::Size tileSize);
+    // Its place in the tileset is counted in half tiles. What isn't shown of it is cut off at its right and below.
+    static Subtile* create(cocos2d::Texture2D* texture, int x, int y, cocos2d::Size size, cocos2d::Size shown);
     void show(int cellsRight, int cellsDown); // what is so far from there, in whole tiles
 
 private:
     Subtile() = default;
-    cocos2d::Size mSize;
+    cocos2d::Size mSize, mShown;
     int mX = 0;
     int mY = 0;
 };
