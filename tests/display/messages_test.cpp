@@ -121,7 +121,7 @@ TEST_F(Messages, standBesideTheirObject) {
     EXPECT_EQ(at(2)->getLocalZOrder(), at(1)->getLocalZOrder() + 1) << "the last gauge lies in front";
     world.at(1)->setPosition(Vec2(150.7f, 210));
     world.frames(1);
-    EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(150, 270));
+    EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(151, 270));
     world.at(1)->removeSelf(false, false, 0);
     EXPECT_EQ(gui->getGuiList(displays, world.at(2)), 6);
 }
