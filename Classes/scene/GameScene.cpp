@@ -98,7 +98,11 @@ void GameScene::update(float dt) {
         startSceneChange();
     }
     norv::Scene* scene = getScene();
-    if (scene && scene == game->getLoadingScene()) scene->update(step);
+    if (scene && scene == game->getLoadingScene()) {
+        scene->update(step);
+    } else if (scene && mSceneChangeState != notChanging) {
+        drawSlide(step);
+    }
     mTimer->stop();
 }
 

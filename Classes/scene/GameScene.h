@@ -90,6 +90,7 @@ private:
     Half getHalf(bool leaving, bool byPortal, bool sceneChanges) const;
     void takePictures(bool leaving, int layerId, int effectNumber);
     void hidePictures();
+    void drawSlide(float step);
     cocos2d::FiniteTimeAction* createEffect(bool leaving, int effectNumber, float seconds);
     void preloadNextScene();
     bool isNextSceneLoaded();

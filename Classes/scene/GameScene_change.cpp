@@ -6,9 +6,11 @@
 #include "debug/DebugSwitches.h"
 #include "graph/Actions.h"
 #include "Lib/display/GuiManager.h"
+#include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/SceneTopMost.h"
 #include "Lib/values/Sequence.h"
 #include "Lib/values/Timer.h"
 #include "manager/AudioManager.h"
@@ -17,6 +19,7 @@
 #include "platform/Platform.h"
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
+#include "render/Sprite.h"
 #include "render/TextureCache.h"
 #include "scene/GameScene.h"
 #include "scene/PortalCarryOver.h"
@@ -340,6 +343,25 @@ void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upp
     target->end();
     mRenderTexture->setKept(true);
     GameManager::visitSceneOnlyMenu(renderer, scene, mRenderTexture);
+}
+
+// While scenes slide, their pictures and the menus together are what the effects on the whole screen lie on.
+void GameScene::drawSlide(float step) {
+    norv::Scene* scene = getScene();
+    norv::RenderTextureCtrl* chain = scene->getSceneTopMost()->getWithMenuRenderTexture();
+    if (!mRenderTexture->isVisible() || !chain || !chain->hasEffect()) return;
+    Renderer* renderer = Director::getInstance()->getRenderer();
+    GameManager::visitSceneOnlyMenu(renderer, scene, mRenderTexture);
+    chain->update(step);
+    chain->render(renderer, scene->getCamera()->getCamera()->getViewMatrix(), [&] {
+        setVisible(true);
+        visit(renderer, Mat4::IDENTITY, 0);
+        setVisible(false); // all of it is in the picture
+        mRenderTexture->getSprite()->visit(renderer, Mat4::IDENTITY, 0);
+    });
+    mRenderTexture->beginWithClear(0, 0, 0, 0);
+    chain->getLastRenderTexture()->getSprite()->visit(renderer, Mat4::IDENTITY, 0);
+    mRenderTexture->end();
 }
 
 // The nodes stand where the effect begins. Everything runs on the colour layer, so that stopping its actions calls the

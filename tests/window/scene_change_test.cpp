@@ -189,6 +189,24 @@ TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
     for (int i = 0; i < 20; ++i, turns(1)) EXPECT_EQ(readWindow().at(32, 24), green) << "frame " << i;
 }
 
+// Grey is kind 4.
+TEST(SceneChange, keepsTheScreensEffectsInEachFrame) {
+    for (const int effect : {1, 5, 9}) {
+        ColoredScenes game("'preMoveDuration300': 100, 'postMoveDuration300': 100, 'postMoveEffect': " +
+                               std::to_string(effect) + ", 'preMoveEffect': " + std::to_string(effect),
+                           "'screenEffectFlagList': [false, false, false, false, true],"
+                           "'screenEffectValueList': [0, 0, 0, 0, 1],");
+        ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
+        for (int i = 0; i < 60; ++i, turns(1)) {
+            const Picture picture = readWindow();
+            for (const int x : {4, 60}) {
+                const Color4B color = picture.at(x, 8);
+                EXPECT_TRUE(color.r == color.g && color.g == color.b) << effect << " in frame " << i << " at " << x;
+            }
+        }
+    }
+}
+
 TEST(SceneChange, showsTheLoadingSceneOnceItTakesLongUnlessItsSwitchIsOff) {
     for (const bool isWanted : {true, false}) {
         ColoredScenes game("'preMoveEffect': 1, 'preMoveDuration300': 30", "'loadingSceneId': 3,");
