@@ -45,7 +45,7 @@ bool GameScene::init() {
     mFadeFrontSpriteBefore = addPicture(1102);
     mFadeSpriteAfter = addPicture(1100);
     mFadeFrontSpriteAfter = addPicture(1102);
-    mMoveObjectParent = Node::create();
+    mMoveObjectParent = mCarryOver->createSky();
     addChild(mMoveObjectParent, 1101);
     hidePictures();
 

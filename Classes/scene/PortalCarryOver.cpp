@@ -6,16 +6,25 @@
 #include "data/PlayObjectData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/EffectAnimation.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/display/ObjectParameterUi.h"
+#include "Lib/display/ParticleManager.h"
+#include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/ViewportLight.h"
+#include "Lib/text/TextGui.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
+#include "render/GLProgramState.h"
+#include "render/RenderTexture.h"
+#include "render/Sprite.h"
 #include "scene/GameScene.h"
 
 #include <algorithm>
@@ -56,34 +65,55 @@ std::vector<Object*> getFamily(Object* object, bool toNewScene) {
     return family;
 }
 
-void hide(Object* object) {
-    object->setForceVisibleState(0);
-    GuiManager::getInstance()->setVisibleGui(false, object);
+// What belongs to it and need not hang on it: windows, and what glows.
+void setVisibleElsewhere(const Object* object, bool visible) {
+    GuiManager::getInstance()->setVisibleGui(visible, object);
+    for (const auto& particles : ParticleManager::getInstance()->getParticleGroupList()) {
+        if (particles->getFollowed() == object) particles->setVisible(visible);
+    }
 }
 
-// A picture that looks as the object does now, at the origin.
-Player* copyPicture(const Object* object) {
-    const Player* model = object->getPlayer();
+void hide(Object* object) {
+    object->setForceVisibleState(0);
+    setVisibleElsewhere(object, false);
+}
+
+Player* copyPlayer(const Player* model, Vec2 place) {
     const AnimationMotion* motion = model ? model->getCurrentMotion() : nullptr;
-    const bool isSeen = !object->getDisabled() && object->getObjectVisible()->getVisibleTimer()->getValue();
-    Player* copy = motion && isSeen ? Player::create(model->getAnimationData()) : nullptr;
+    Player* copy = motion ? Player::create(model->getAnimationData()) : nullptr;
     if (!copy) return nullptr;
     copy->copyTransform(model);
     copy->play(static_cast<int>(motion->getMotionData()->getId()), model->getCurrentDirectionNo(), false, true);
     copy->getCurrentMotion()->copyFrame(motion);
     copy->takeOverEffects(model);
-    copy->setPosition(Vec2::ZERO);
+    copy->setPosition(place);
     copy->update(0);
     return copy;
 }
 
-void copyGauges(const Object* object, Player* copy) {
+// The object as it looks now, at the origin, with its gauges, texts and effects. Null when it isn't seen.
+Node* copyLook(const Object* object) {
+    const bool isSeen = !object->getDisabled() && object->getObjectVisible()->getVisibleTimer()->getValue();
+    Player* picture = isSeen ? copyPlayer(object->getPlayer(), Vec2::ZERO) : nullptr;
+    if (!picture) return nullptr;
+    Node* copy = Node::create();
+    copy->addChild(picture);
     __Array* shown = __Array::create();
     GuiManager::getInstance()->getGuiList(shown, object);
     for (Gui* gui : walk<Gui>(shown)) {
-        const auto* gauge = dynamic_cast<ObjectParameterGaugeUi*>(gui);
-        if (gauge && gauge->isVisible()) DummyParameterGaugeUi::create(copy, gauge);
+        if (!gui->isVisible()) continue;
+        if (const auto* gauge = dynamic_cast<ObjectParameterGaugeUi*>(gui))
+            DummyParameterGaugeUi::create(picture, gauge);
+        if (const auto* text = dynamic_cast<ObjectParameterTextUi*>(gui)) copy->addChild(text->createCopy());
     }
+    const Vec2 place = object->toEngine(object->getPosition());
+    for (const EffectAnimation* effect : walk<EffectAnimation>(EffectManager::getInstance()->getEffectList())) {
+        const Player* player = effect->getPlayer();
+        if (effect->getTargetObject() != object || !player->isVisible()) continue;
+        Player* same = copyPlayer(player, effect->getPosition() + player->getPosition() - place);
+        if (same) copy->addChild(same, effect->getLocalZOrder());
+    }
+    return copy;
 }
 
 SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
@@ -183,8 +213,44 @@ private:
 
 } // namespace
 
+// It has the effects of the layer that the copies are leaving or coming to. The light that falls on the first one's
+// place there goes with him.
+class PortalCarryOver::Sky : public Node {
+public:
+    explicit Sky(const PortalCarryOver* owner) : mOwner(owner) {}
+
+    void visit(Renderer* renderer, const Mat4& transform, uint32_t flags) override {
+        const GameScene* canvas = mOwner->mCanvas;
+        const bool isLeaving = canvas->getSceneChangeState() == GameScene::leavingScene;
+        const Scene* scene = mOwner->mFlights.empty() ? nullptr : canvas->getScene();
+        const SceneLayer* layer = scene ? scene->getSceneLayer(mOwner->getLayerId(isLeaving)) : nullptr;
+        RenderTextureCtrl* chain = layer ? layer->getRenderTexture() : nullptr;
+        if (!isVisible() || !isSeenByCurrentCamera() || !chain || !chain->hasEffect()) {
+            return Node::visit(renderer, transform, flags);
+        }
+        const Mat4& view = scene->getCamera()->getCamera()->getViewMatrix();
+        if (Shader* darkness = chain->getShader(Shader::ColorDarkLayer)) {
+            const Vec2 way = mOwner->getWayToTarget();
+            Texture2D* lights = scene->getViewportLight()->drawLights(
+                renderer, Mat4::translation(-way.x, -way.y) * view, layer->getLayerId());
+            darkness->getGLProgramState()->setUniformTexture("lightTexture", lights);
+        }
+        chain->render(renderer, view, [&] { Node::visit(renderer, transform, flags); });
+        chain->getLastRenderTexture()->getSprite()->visit(renderer, transform, 0);
+    }
+
+private:
+    const PortalCarryOver* mOwner;
+};
+
 PortalCarryOver::PortalCarryOver(GameScene* canvas) : mCanvas(canvas) {}
 PortalCarryOver::~PortalCarryOver() = default;
+
+Node* PortalCarryOver::createSky() { return autoreleaseIf(true, new Sky(this)); }
+
+Vec2 PortalCarryOver::getWayToTarget() const {
+    return mFlights.front().target.position - mFlights.front().copy->getPosition();
+}
 
 // --- leaving ---
 
@@ -232,15 +298,12 @@ PortalCarryOver::View PortalCarryOver::getView(const Camera* camera, const Scene
 void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
     const Object* head = player->getObject();
     for (const Object* object : getFamily(player->getObject(), toNewScene)) {
-        Player* picture = copyPicture(object);
-        if (!picture) continue;
-        copyGauges(object, picture);
-        Node* copy = Node::create();
-        copy->addChild(picture);
+        Node* copy = copyLook(object);
+        if (!copy) continue;
         mCanvas->getMoveObjectParent()->addChild(copy, static_cast<int>(object->getDispPriority()));
         const View view =
             getView(mCanvas->getScene()->getCamera(), object->getSceneLayer(), object->toEngine(object->getPosition()));
-        mFlights.push_back({copy, picture, player, object->getPosition() - head->getPosition(), view, view});
+        mFlights.push_back({copy, player, object->getPosition() - head->getPosition(), view, view});
     }
 }
 
@@ -348,7 +411,7 @@ void PortalCarryOver::update(float dt) {
         const Vec2 scale = from.scale.lerp(to.scale, share);
         flight.copy->setScale(scale.x, scale.y);
         flight.copy->setRotation(from.rotation + (to.rotation - from.rotation) * share);
-        flight.picture->update(dt);
+        for (const auto& part : flight.copy->getChildren()) part->update(dt);
     }
 }
 
@@ -375,7 +438,7 @@ void PortalCarryOver::show(const Arrival& arrival) {
         if (!object) continue;
         object->setWaitDuration300All(0);
         object->setForceVisibleStateAll(-1);
-        GuiManager::getInstance()->setVisibleGui(true, object);
+        setVisibleElsewhere(object, true);
         if (!arrival.inNewScene) continue;
         object->getSceneLayer()->createPhysicsObjectWithObject(object);
         object->setScenePartsId(0); // it is no placed part here

@@ -26,6 +26,8 @@ public:
     explicit PortalCarryOver(GameScene* canvas);
     ~PortalCarryOver();
 
+    cocos2d::Node* createSky(); // the parent of the copies, to be put on the canvas
+
     bool begin();                                 // false when nobody is left who could go
     void takeOff();                               // for a scroll: copies take their places
     int getLayerId(bool leaving) const;           // where they are: what lies in front of it covers them
@@ -38,13 +40,13 @@ public:
     void showLate(float dt); // some only some time later
 
 private:
+    class Sky;
     struct View { // of something, on the screen
         cocos2d::Vec2 position, scale;
         float rotation;
     };
     struct Flight {
         cocos2d::RefPtr<cocos2d::Node> copy;
-        Player* picture;                           // in it
         cocos2d::RefPtr<PortalTouchedData> player; // with whom it goes
         cocos2d::Vec2 offset;                      // from him, in scene coordinates
         View start, target;
@@ -55,6 +57,7 @@ private:
         bool inNewScene;
     };
 
+    cocos2d::Vec2 getWayToTarget() const; // on the screen; the first one's
     static View getView(const Camera* camera, const SceneLayer* layer, cocos2d::Vec2 place);
     void addCopies(PortalTouchedData* player, bool toNewScene);
     void moveWithin(const PortalTouchedData* player) const;

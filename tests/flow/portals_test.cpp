@@ -128,7 +128,8 @@ private:
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
                     object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0, 'followType': 1")}) +
-            ", 'playerCount': " + std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
+            ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
+            std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
             ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
             ", 'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},"
             "{'id': 1, 'scene': true, 'sceneMenuId': 1}, {'id': 2, 'scene': true, 'sceneMenuId': 2}],"
@@ -237,6 +238,20 @@ TEST(Portals, gaugesFlyWithTheirObject) {
     const Vec2 middle = flight->convertToNodeSpace(bar->convertToWorldSpace({0, 0}));
     expectNear(middle, {10, -10.5f});
     expectNear(flight->convertToNodeSpace(bar->convertToWorldSpace({1, 1})) - middle, {1, 1});
+}
+
+TEST(Portals, leaveNothingBehindThatHangsOnWhoFlies) {
+    const std::string number = "'showText': false, 'paramDisplayType': 0, 'variableObjectId': -2, 'variableId': 1,"
+                               "'paramTextFontId': 1, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
+    PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({number})});
+    run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
+    game.put(1, entrance);
+    const Node* flights = game.canvas()->getMoveObjectParent();
+    game.until([&] { return flights->getChildrenCount() > 0; });
+    EXPECT_EQ(flights->getChildren().front()->getChildrenCount(), 3) << "his picture, the number and the effect";
+    EXPECT_FALSE(game.player()->Node::isVisible());
+    game.until([&] { return !game.isChanging(); });
+    EXPECT_TRUE(game.player()->Node::isVisible());
 }
 
 TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {

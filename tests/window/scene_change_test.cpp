@@ -1,3 +1,4 @@
+#include "data/FilterEffect.h"
 #include "data/Parsed.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
@@ -32,9 +33,9 @@ public:
         writePicture(mFolder.write("2.png", ""), blue);
         writePicture(mFolder.write("3.png", ""), green);
         auto* project = norv::data::ProjectData::create(
-            Parsed(R"({'tileWidth': 64, 'tileHeight': 48, 'screenWidth': 64, 'screenHeight': 48,
-                'transitionPortalList': [], 'playerCharacter': [],)" +
-                   members + R"('animationList': )" + listed({boxAnimation()}) + ", 'objectList': " +
+            Parsed("{" + members + R"('tileWidth': 64, 'tileHeight': 48, 'screenWidth': 64, 'screenHeight': 48,
+                'transitionPortalList': [], 'playerCharacter': [],'animationList': )" +
+                   listed({boxAnimation()}) + ", 'objectList': " +
                    listed({object("'additionalDisplayList': " +
                                   listed({"'paramDisplayType': 1, 'scaleX': 100, 'scaleY': 100, 'variableObjectId': -2,"
                                           "'variableId': 2, 'paramGaugeColorG': 255, 'paramGaugeColorA': 255"}))}) +
@@ -187,6 +188,67 @@ TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
     ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene));
     ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene));
     for (int i = 0; i < 20; ++i, turns(1)) EXPECT_EQ(readWindow().at(32, 24), green) << "frame " << i;
+}
+
+// His gauge is all that is seen of the hero. Both scenes have a layer in the dark.
+TEST(SceneChange, showsWhoScrollsAlongOnceAndAsDarkAsHisLayer) {
+    const auto area = [](int scene, int x) {
+        return "'sceneId': " + std::to_string(scene) + ", 'x': " + std::to_string(x) +
+               ", 'y': 0, 'width': 40, 'height': 48, 'layerIndex': 0, 'keepHorzPosition': false,"
+               "'keepVertPosition': false, 'rePortalDirectionBit': 0";
+    };
+    const std::string move =
+        link(1, 0, 1,
+             "'preMoveEffect': 9, 'preMoveDuration300': 100, 'preMoveConditionType': 1,"
+             "'preMoveConditionDuration300': 0, 'preMoveSwitchVariableCondition': false,"
+             "'preMoveInvalidateTouchedPlayer': false, 'preMoveKeepDisplay': false,"
+             "'preMoveChangeSwitchVariable': false, 'preMoveKeyInput': false, 'preMoveOperationKeyId': 0,"
+             "'preMoveTouchedSwitchVariableCondition': false, 'postMoveShowPlayersInTouchedOrder': false,"
+             "'postMoveShowDuration300': 0");
+    const auto scene = [](int id) {
+        return "'horzScreenCount': 4, 'vertScreenCount': 1, 'disableLimitArea': true, 'layer1': {'name': ''},"
+               "'sceneFilterEffectList': " +
+               listed({"'layerIndex': 0, 'filterEffect': {'darkness': 60, 'effectType': " +
+                       std::to_string(norv::data::FilterEffect::Darkness) + "}"}) +
+               ", 'scenePartList': " +
+               listed({placed(99999999, 60, 46, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")}) +
+               ", 'id': " + std::to_string(id);
+    };
+    const std::string flow = "'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},"
+                             "{'id': 1, 'scene': true, 'sceneMenuId': 1}], 'flowLinkList': [" +
+                             link(1, 0, 1) + "]}, ";
+    ColoredScenes game(
+        "'preMoveEffect': 0",
+        flow + "'objectGroup': ['player'], 'playerCount': 1, 'playerCharacter': [[1], [1], [1], [1]], 'sceneList': [{" +
+            scene(1) + "}, {" + scene(2) + "}], 'transitionPortalList': " +
+            listed({"'name': '', 'folder': false, 'reverseMoveSettingSame': false, 'movableList':"
+                    "[true, true], 'areaSettingList': [{" +
+                    area(1, 150) + "}, {" + area(2, 60) + "}], 'moveSettingList': [" + move + ", " + move + "]"}) +
+            ", 'objectList': " +
+            listed({object("'group': 0, 'gravity': 0, 'additionalDisplayList': " +
+                           listed({"'paramDisplayType': 1, 'scaleX': 50, 'scaleY': 100, 'adjustY': -20,"
+                                   "'variableObjectId': -2, 'variableId': 2, 'paramGaugeColorG': 255,"
+                                   "'paramGaugeColorA': 255"}))}) +
+            ", ");
+    ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
+    const norv::Scene* first = GameManager::getInstance()->getCurrentScene();
+    auto* hero = static_cast<norv::Object*>(first->getSceneLayer(1)->getObjectList()->getObjectAtIndex(0));
+    ASSERT_TRUE(hero);
+    hero->placeAnew({170, 46});
+    ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene));
+    for (int frame = 0; frame < 25; ++frame, turns(1)) {
+        const Picture picture = readWindow();
+        int gauges = 0, brightest = 0;
+        for (int x = 0, before = 0; x < windowWidth; ++x) {
+            const Color4B color = picture.at(x, 22);
+            const bool isGauge = color.g > color.r + 20;
+            gauges += isGauge && !before;
+            before = isGauge;
+            if (isGauge) brightest = std::max<int>(brightest, color.g);
+        }
+        EXPECT_EQ(gauges, 1) << "frame " << frame;
+        EXPECT_NEAR(brightest, 102, 2) << "frame " << frame;
+    }
 }
 
 // Grey is kind 4.

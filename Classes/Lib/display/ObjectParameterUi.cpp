@@ -58,29 +58,45 @@ ObjectParameterTextUi* ObjectParameterTextUi::create(Object* object, Record* rec
 ObjectParameterTextUi::~ObjectParameterTextUi() = default;
 
 bool ObjectParameterTextUi::init() {
-    const Record* record = mDisplayData;
-    if (record->getShowText()) {
-        const data::ProjectData* project = GameManager::getInstance()->getProjectData();
-        const data::TextData* text = project->getTextData(record->getTextId());
-        if (!text) return false;
-        mText = TextGui::create(static_cast<int>(text->getFontId()),
-                                {record->getTextColorR(), record->getTextColorG(), record->getTextColorB()},
-                                record->getTextColorA());
-        if (!mText) return false;
-        std::list<int> usedTextIds = {record->getTextId()};
-        mText->updateText(project->getExpandedText(nullptr, text->getText(nullptr), usedTextIds),
-                          {.letterSpace = text->getLetterSpacing(), .lineSpace = text->getLineSpacing()});
-    } else {
-        mText =
-            TextGui::create(record->getParamTextFontId(),
-                            {record->getParamTextColorR(), record->getParamTextColorG(), record->getParamTextColorB()},
-                            record->getParamTextColorA());
-        if (!mText) return false;
-    }
-    mText->setRotation(static_cast<float>(record->getRotation()));
+    mText = createText();
+    if (!mText) return false;
     addChild(mText);
     getTargetObject()->addChild(this);
     return true;
+}
+
+// Numbers are still to be filled in. Null without font.
+TextGui* ObjectParameterTextUi::createText() const {
+    const Record* record = mDisplayData;
+    TextGui* shown = nullptr;
+    if (record->getShowText()) {
+        const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+        const data::TextData* text = project->getTextData(record->getTextId());
+        if (!text) return nullptr;
+        shown = TextGui::create(static_cast<int>(text->getFontId()),
+                                {record->getTextColorR(), record->getTextColorG(), record->getTextColorB()},
+                                record->getTextColorA());
+        if (!shown) return nullptr;
+        std::list<int> usedTextIds = {record->getTextId()};
+        shown->updateText(project->getExpandedText(nullptr, text->getText(nullptr), usedTextIds),
+                          {.letterSpace = text->getLetterSpacing(), .lineSpace = text->getLineSpacing()});
+    } else {
+        shown =
+            TextGui::create(record->getParamTextFontId(),
+                            {record->getParamTextColorR(), record->getParamTextColorG(), record->getParamTextColorB()},
+                            record->getParamTextColorA());
+        if (!shown) return nullptr;
+    }
+    shown->setRotation(static_cast<float>(record->getRotation()));
+    return shown;
+}
+
+TextGui* ObjectParameterTextUi::createCopy() const {
+    TextGui* copy = createText();
+    if (!mDisplayData->getShowText()) copy->updateText(mText->getString(), {});
+    copy->setScale(mText->getScaleX(), mText->getScaleY());
+    copy->setPosition(mText->getPosition() - getPlaceOfPicture());
+    return copy;
 }
 
 void ObjectParameterTextUi::update(float) {

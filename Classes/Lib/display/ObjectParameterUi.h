@@ -41,10 +41,12 @@ public:
                                          data::ObjectAdditionalDisplayData* record); // null without font
     ~ObjectParameterTextUi() override;
     void update(float dt) override;
+    TextGui* createCopy() const; // what is shown now, to be put where the object's picture is
 
 private:
     using ObjectParameterUi::ObjectParameterUi;
     bool init() override;
+    TextGui* createText() const;
 
     cocos2d::RefPtr<TextGui> mText;
     double mShownValue = std::numeric_limits<double>::quiet_NaN(); // nothing is shown

@@ -113,7 +113,8 @@ void Object::updateVisible(float dt) {
     }
     mObjectVisible->update(dt);
     mVisibleFlag = mObjectVisible->getVisible() && isUnhurt;
-    if (mSceneLayer->getType() == SceneLayer::menu) Node::setVisible(mVisibleFlag);
+    // On menus all that hangs on a hidden object is hidden with it; in the scene only when that is forced.
+    Node::setVisible(mSceneLayer->getType() == SceneLayer::menu ? mVisibleFlag : mForceVisibleState != 0);
     mPlayerVisible = mForceVisibleState == -1 ? mVisibleFlag : mForceVisibleState != 0;
 }
 
