@@ -84,10 +84,15 @@ PlayVariableData* PlayData::getVariableDataByName(int objectId, const char* name
 
 // --- upkeep ---
 
-void PlayData::reset(bool keepInstanceIds) {
+void PlayData::reset(bool keepsLiving) {
     for (PlaySwitchData* data : walk<PlaySwitchData>(mCommonSwitchList)) data->reset();
-    for (PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) variable->reset();
-    for (PlayObjectData* object : walk<PlayObjectData>(mObjectList)) object->reset(keepInstanceIds);
+    for (PlayVariableData* variable : walk<PlayVariableData>(mCommonVariableList)) {
+        const int id = variable->getId();
+        const bool isOfPlayers =
+            id == ProjectVariablePlayerCount || (id >= ProjectVariableInstance1 && id < ProjectVariableInstance1 + 4);
+        if (!(keepsLiving && isOfPlayers)) variable->reset();
+    }
+    for (PlayObjectData* object : walk<PlayObjectData>(mObjectList)) object->reset(keepsLiving);
 }
 
 void PlayData::update(float dt) {

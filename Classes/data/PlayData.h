@@ -25,7 +25,7 @@ public:
     PlayVariableData* getVariableData(int objectId, int id) const;
     PlayVariableData* getVariableDataByName(int objectId, const char* name) const;
 
-    void reset(bool keepInstanceIds); // every value to its initial one
+    void reset(bool keepsLiving); // every value to its initial one, but not what the scene says of living objects
     void update(float dt);            // once a frame: the delayed writes
     void adjustData();                // brings values that were written freely back into their bounds
     void adjustCommonVariableData(PlayVariableData* variable);

@@ -443,13 +443,14 @@ bool PlayObjectData::isLocked(int instanceId) const {
 
 // --- upkeep ---
 
-void PlayObjectData::reset(bool keepInstanceIds) {
+void PlayObjectData::reset(bool keepsLiving) {
     if (mLiveValues) makeDrivenVariables();
     mSwitches.forEach([](PlaySwitchData* data) { data->reset(); });
-    mVariables.forEach([keepInstanceIds](PlayVariableData* variable) {
+    mVariables.forEach([keepsLiving](PlayVariableData* variable) {
         const int id = variable->getId();
-        const bool isInstanceId = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId;
-        if (!(keepInstanceIds && isInstanceId)) variable->reset();
+        const bool isOfLiving = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId ||
+                                id == ObjectVariableInstanceCount || id == ObjectVariablePlayerId;
+        if (!(keepsLiving && isOfLiving)) variable->reset();
     });
 }
 

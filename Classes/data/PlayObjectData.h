@@ -100,7 +100,7 @@ public:
 
     bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
 
-    void reset(bool keepInstanceIds);
+    void reset(bool keepsLiving);
     void update(float dt);
     void adjustData(); // brings values that were written freely back into their bounds
     void adjustVariableData(PlayVariableData* variable);

@@ -77,6 +77,13 @@ public:
     void unless(const T& usual, const char* key, T& value) {
         if (value != usual) (*this)(key, value);
     }
+    // A list or a record that is only written when there is something in it.
+    template<class T>
+    void unlessEmpty(const char* key, T& value) {
+        json::Value member = write(value);
+        const bool isEmpty = member.IsArray() ? member.Empty() : member.ObjectEmpty();
+        if (!isEmpty) mJson.AddMember(rapidjson::StringRef(key), member, mAllocator);
+    }
     // A member behind accessors.
     template<class Record, class Get, class Set>
     void property(const char* key, Record& record, Get get, Set) {
@@ -133,6 +140,10 @@ public:
     }
     template<class T>
     void unless(const T&, const char* key, T& value) {
+        (*this)(key, value);
+    }
+    template<class T>
+    void unlessEmpty(const char* key, T& value) {
         (*this)(key, value);
     }
     template<class Record, class Get, class Set>

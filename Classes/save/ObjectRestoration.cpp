@@ -2,7 +2,6 @@
 #include "Lib/display/GuiManager.h"
 
 #include "base/Numbers.h"
-#include "data/ObjectActionData.h"
 #include "data/ObjectCommands_show.h"
 #include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
@@ -17,15 +16,13 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
-#include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
-#include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
+#include "save/MotionState.h"
 #include "save/SaveTable.h"
 
 #include <algorithm>
@@ -55,25 +52,17 @@ Object* createBullet(SceneLayer* layer, const SavedObject& saved) {
                                 saved.directionNo, setting, *saved.flight);
 }
 
-void restoreTemplateMove(Object* object, const SavedMotion& saved) {
-    if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(true);
-    if (!saved.templateMove) return;
-    const auto& [actionId, commandId, state, progress] = *saved.templateMove;
-    data::ObjectCommandData* command = object->getCommandData(actionId, commandId);
-    if (!command || command->getCommandType() != data::ObjectCommandData::TemplateMove) return;
-    auto* move = static_cast<data::ObjectCommandTemplateMoveData*>(command);
-    object->startTemplateMove(move);
-    const bool isKnown = state >= ObjectTemplateMove::starting && state <= ObjectTemplateMove::ending;
-    if (isKnown) {
-        object->getObjectTemplateMove()->goOn(move, static_cast<ObjectTemplateMove::EnumState>(state), progress);
-    }
-}
-
 bool isKnown(const data::ObjectReappearData* record) {
     return GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
 }
 
 bool isOfMenu(const SavedObject& saved) { return saved.currentSceneId == Scene::menuSceneId; }
+
+// An object that has changed into another one keeps the instance id of its placement, but not the placement.
+unsigned int getPartId(const SavedObject& saved) {
+    if (saved.scenePartsId > 0) return saved.scenePartsId;
+    return static_cast<unsigned int>(saved.instanceId - (isOfMenu(saved) ? Scene::menuSceneId : 0));
+}
 
 // The one that a player plays now.
 bool isCharacter(int player, unsigned int objectId) {
@@ -144,9 +133,8 @@ void ObjectRestoration::restore() {
         if (!entry.object) create(entry); // whoever it was connected to is gone
     }
     for (const Entry& entry : mEntries) {
-        if (Object* object = entry.object.get()) restoreRelations(object, *entry.saved);
+        if (Object* object = entry.object.get()) restoreRelations(object, entry);
     }
-    for (const Entry& entry : mEntries) restoreProgram(entry);
     if (mWithObjects) restoreTimers();
     if (mWithObjects) restoreVanished();
     restoreCounts();
@@ -229,20 +217,17 @@ void ObjectRestoration::removeOthers() {
 
 // --- one object ---
 
-// A menu that was open then opens again. What stood on a layer that the scene no longer has comes to the front.
+// What stood on a layer that the scene no longer has comes to the front. Null for a menu that isn't open: whoever has
+// shown it begins his action anew, and does so again.
 SceneLayer* ObjectRestoration::getLayer(const SavedObject& saved) const {
-    if (!isOfMenu(saved)) {
-        SceneLayer* layer = mScene->getSceneLayer(saved.layerId);
-        return layer ? layer : mScene->getSceneLayerFront();
-    }
-    if (SceneLayer* layer = mScene->getMenuLayer(saved.layerId)) return layer;
-    const data::SceneData* menu = GameManager::getInstance()->getProjectData()->getSceneData(Scene::menuSceneId);
-    return menu && menu->getLayer(saved.layerId) ? mScene->showMenuLayer(saved.layerId) : nullptr;
+    if (isOfMenu(saved)) return mScene->getMenuLayer(saved.layerId);
+    SceneLayer* layer = mScene->getSceneLayer(saved.layerId);
+    return layer ? layer : mScene->getSceneLayerFront();
 }
 
 void ObjectRestoration::create(Entry& entry) {
     const SavedObject& saved = *entry.saved;
-    if (Object* kept = entry.object.get()) return setState(kept, saved);
+    if (Object* kept = entry.object.get()) return setState(kept, entry);
     SceneLayer* layer = getLayer(saved);
     if (!layer) return;
     takeOffWaitingLists(layer, saved);
@@ -260,7 +245,7 @@ void ObjectRestoration::create(Entry& entry) {
     layer->addNewObject(object);
     object->setScenePartsId(saved.scenePartsId);
     object->setSceneIdOfFirstCreated(saved.sceneId);
-    setState(object, saved);
+    setState(object, entry);
 }
 
 // False while nobody who is there names it as connected.
@@ -276,20 +261,16 @@ bool ObjectRestoration::createConnected(Entry& entry) {
             if (!object) continue;
             base->getConnectObjectList()->addObject(object);
             entry.object = object;
-            setState(object, saved);
+            setState(object, entry);
             return true;
         }
     }
     return false;
 }
 
-// It is there: nothing may bring it a second time. An object that has changed into another one keeps the instance id of
-// its placement, but not the placement.
+// It is there: nothing may bring it a second time.
 void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const SavedObject& saved) const {
-    const unsigned int partId =
-        saved.scenePartsId > 0
-            ? saved.scenePartsId
-            : static_cast<unsigned int>(saved.instanceId - (isOfMenu(saved) ? Scene::menuSceneId : 0));
+    const unsigned int partId = getPartId(saved);
     const auto remove = [](__Array* list, auto isSame) {
         for (int i = list->count() - 1; i >= 0; --i) {
             if (isSame(list->getObjectAtIndex(i))) list->removeObjectAtIndex(i);
@@ -307,76 +288,11 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const SavedObject
     }
 }
 
-// A run, a jump or a fall goes on.
-void ObjectRestoration::setMotion(Object* object, const SavedMotion& saved) const {
-    ObjectMovement* movement = object->getObjectMovement();
-    movement->setMoveVelocity(saved.move);
-    movement->setVertVelocity(saved.fall);
-    movement->setSlipVelocity(saved.slip);
-    movement->setSlipVelocityMax(saved.fastestSlip);
-    object->setFloor(saved.stands);
-    object->setFloorTile(saved.standsOnTile);
-    object->setFloorObject(saved.standsOnObject);
-    object->setFloorSlope(saved.standsOnSlope);
-    if (saved.standsOnSlope) object->setSlopeBit(getFloorSide(movement->getGravity()));
-    object->setJumping(saved.jumps);
-    object->setJumpTop(saved.isAtTop);
-    object->setFalling(saved.falls);
-    movement->setJumpStartFloor(saved.leavesFloor);
-    object->setJumpActionFlag(saved.jumpSeconds.has_value()); // or it would jump off once more, in the air
-    movement->setJumpDuration(saved.jumpSeconds.value_or(0));
-    movement->getMoveVelocityList() = saved.pushes.value_or(std::vector<ObjectMovement::MoveElement>());
-    movement->setInputDirection(saved.input);
-    if (saved.forcedInput) movement->setInputDirectionForce(*saved.forcedInput);
-    object->setInputDirectionId(saved.inputDirection);
-    movement->setFixedJumpDirectionId(saved.jumpDirection);
-    restoreTemplateMove(object, saved);
-    movement->setForcedWay(saved.forcedWay.value_or(ObjectMovement::ForcedWay()));
-    const bool isForced = saved.forceMove && saved.forceMove->mKind >= ForceMoveProgress::byItself &&
-                          saved.forceMove->mKind <= ForceMoveProgress::byPush;
-    if (isForced) movement->getForceMove()->setProgress(*saved.forceMove);
-    const std::pair<ObjectMovement::TimerFloat*, const std::optional<SavedSpeed>*> speeds[] = {
-        {&movement->getMoveSpeed(), &saved.moveSpeed},
-        {&movement->getUpDownMoveSpeed(), &saved.upDownMoveSpeed},
-        {&movement->getTurnSpeed(), &saved.turnSpeed}};
-    for (const auto& [speed, way] : speeds) {
-        if (*way) {
-            speed->goOn((*way)->from, (*way)->to, (*way)->elapsed, (*way)->seconds);
-        } else {
-            speed->goOn(speed->getTarget(), speed->getTarget(), 0, 0); // it has got to the action's speed
-        }
-    }
-}
-
-// Old saves tell the velocity of the last frame only; a move by others is no momentum of its own.
-void ObjectRestoration::guessMotion(Object* object) const {
-    const ObjectAction* action = object->getCurrentObjectAction();
-    if (!action) return;
-    ObjectMovement* movement = object->getObjectMovement();
-    // Movements count in steps of 1/60 s, of which a frame may have two; a body takes a share of each.
-    const float steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
-    const bool hasBody = object->isPhysicsDriven() && !object->isFollowingConnectedPhysics();
-    const float share = hasBody ? unitsPerMeter / 60 * steps : 1;
-    const Vec2 velocity = Vec2(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
-                               -static_cast<float>(object->getLiveVariable(data::liveVelocityY))) /
-                          (steps * share);
-    const Vec2 direction = movement->getDirection();
-    const bool falls = object->getObjectData()->getGravity() != 0 && !action->getObjectActionData()->getIgnoreGravity();
-    const Vec2 down = falls ? mScene->getGravity()->getDown() : Vec2();
-    const Vec2 fall = down * velocity.dot(down);
-    const Vec2 move = velocity - fall;
-    movement->setMoveVelocity({direction.x == 0 ? 0 : move.x, direction.y == 0 ? 0 : move.y});
-    movement->setVertVelocity(fall);
-    for (auto* speed : {&movement->getMoveSpeed(), &movement->getUpDownMoveSpeed(), &movement->getTurnSpeed()}) {
-        speed->setSeconds(0); // it has got to the action's speed
-        speed->update(0);
-    }
-    if (!object->getJumpActionFlag()) return;
-    object->setJumpAction(false); // or it would jump off once more, in the air
-    object->setJumping(true);
-}
-
-void ObjectRestoration::setState(Object* object, const SavedObject& saved) const {
+void ObjectRestoration::setState(Object* object, Entry& entry) const {
+    const SavedObject& saved = *entry.saved;
+    const int actionId = saved.actionId >= 0 ? saved.actionId : object->getObjectData()->getInitialActionId();
+    const ObjectAction* present = object->getCurrentObjectAction();
+    entry.staysInAction = object->getFrameCount() > 0 && present && present->getId() == actionId;
     data::PlayObjectData* record = object->getPlayObjectData();
     record->load(saved.playData);
     object->setPlayObjectData(record); // the object notes anew what it says of parents and switches
@@ -396,22 +312,19 @@ void ObjectRestoration::setState(Object* object, const SavedObject& saved) const
     object->setPosition(place.x, place.y);
 
     if (saved.takeOverAnimMotionId >= 0) object->setCurrentAnimMotionId(saved.takeOverAnimMotionId);
-    const int actionId = saved.actionId >= 0 ? saved.actionId : object->getObjectData()->getInitialActionId();
-    if (object->getCurrentObjectAction()) object->playAction(actionId, saved.directionNo, -1);
+    if (present) object->playAction(actionId, saved.directionNo, -1);
     if (saved.way) object->getObjectMovement()->setDirectionDirect(*saved.way);
     object->setPrevObjectActionId(saved.prevActionId.value_or(saved.actionId));
     object->setTakeOverAnimMotionId(saved.takeOverAnimMotionId);
-    if (ObjectAction* action = object->getCurrentObjectAction()) {
-        action->setPreActionID(object->getPrevObjectActionId());
+    ObjectAction* action = object->getCurrentObjectAction();
+    if (action) action->setPreActionID(object->getPrevObjectActionId());
+    if (action && !entry.staysInAction) {
         action->setDisableChangingFileSaveSwitchNextExecOtherAction(true); // or who has just saved would do it again
+        action->setIsRepeated(true);
     }
     object->getObjectMovement()->feelGravity();
-    if (saved.motion) {
-        setMotion(object, *saved.motion);
-    } else {
-        if (object->getObjectTemplateMove()) object->getObjectTemplateMove()->end(false);
-        guessMotion(object);
-    }
+    restoreMotion(object, saved.motion);
+    if (!entry.staysInAction) restoreMoves(object, saved.motion);
     if (saved.flight && object->isBullet()) static_cast<Bullet*>(object)->setFlight(*saved.flight);
     object->setPosition(place.x, place.y); // the action has looked for walls
     object->setOldPosition(place);
@@ -438,40 +351,35 @@ Object* ObjectRestoration::find(int instanceId) const {
     return GameManager::getInstance()->getTargetObjectByInstanceId(instanceId);
 }
 
-void ObjectRestoration::restoreRelations(Object* object, const SavedObject& saved) const {
+void ObjectRestoration::restoreRelations(Object* object, const Entry& entry) const {
+    const SavedObject& saved = *entry.saved;
     if (saved.flight && object->isBullet()) {
         const auto findSaved = [this](int id) { return id >= 0 ? find(id) : nullptr; };
         static_cast<Bullet*>(object)->setRelations(findSaved(saved.flight->shooterId),
                                                    findSaved(saved.flight->targetId));
     }
-    for (const SavedChild& entry : saved.children) {
-        Object* child = find(entry.instanceId);
+    for (const auto& [instanceId, offset, connectId, commandId] : saved.children) {
+        Object* child = find(instanceId);
         if (!child || child == object) continue;
         child->getPlayObjectData()->setParentObjectInstanceId(object->getInstanceId());
-        object->addChildObject(child, entry.offset, entry.connectId);
+        object->addChildObject(child, offset, connectId);
+        if (commandId) child->setCreationCommand(object->getCommandData(saved.actionId, *commandId));
     }
-    for (const SavedPriority& entry : saved.priorities) {
-        if (Object* other = find(entry.instanceId)) object->addConnectObjectDispPriority(other, entry.lowerPriority);
+    for (const SavedPriority& priority : saved.priorities) {
+        if (Object* other = find(priority.instanceId)) {
+            object->addConnectObjectDispPriority(other, priority.lowerPriority);
+        }
     }
-    restoreWindows(object, saved);
+    restoreWindows(object, entry);
 }
 
-// Or a coin would be paid again with every load, and a lift that turns after some time would go too far.
-void ObjectRestoration::restoreProgram(const Entry& entry) const {
-    Object* object = entry.object.get();
-    const RefPtr<ObjectAction> action = object ? object->getCurrentObjectAction() : nullptr;
-    if (!action || !entry.saved->program) return;
-    action->setDisableChangingFileSaveSwitchNextExecOtherAction(false); // it has been changed
-    action->goOn(entry.saved->program->pending, entry.saved->program->wait300);
-    action->setDuration(entry.saved->program->seconds);
-}
-
-// An object that is back in the action that has opened a window opens it again by itself.
-void ObjectRestoration::restoreWindows(Object* object, const SavedObject& saved) const {
+// An action that begins anew opens its windows by itself.
+void ObjectRestoration::restoreWindows(Object* object, const Entry& entry) const {
+    const SavedObject& saved = *entry.saved;
     const auto restore = [&](const std::vector<SavedWindow>& windows, int commandType, auto open) {
         for (const SavedWindow& window : windows) {
             const ObjectAction* action = object->getCurrentObjectAction();
-            if (action && action->getId() == window.actionId) continue;
+            if (!entry.staysInAction && action && action->getId() == window.actionId) continue;
             data::ObjectCommandData* command = object->getCommandData(window.actionId, window.commandId);
             if (!command || command->getCommandType() != commandType) continue;
             open(object, window.lockedId >= 0 ? find(window.lockedId) : nullptr, command);
@@ -494,11 +402,10 @@ void ObjectRestoration::restoreWindows(Object* object, const SavedObject& saved)
 
 // They go on from where their variables are.
 void ObjectRestoration::restoreTimers() const {
-    if (!mSave.timers) return;
     while (!mScene->getVariableTimers().getTimers().empty()) {
         mScene->endVariableTimer(mScene->getVariableTimers().getTimers().back().variable);
     }
-    for (const SavedTimer& timer : *mSave.timers) {
+    for (const SavedTimer& timer : mSave.timers) {
         Object* owner = timer.ownerId >= 0 ? find(timer.ownerId) : nullptr;
         if (timer.ownerId >= 0 && !owner) continue;
         data::PlayVariableData* variable =
@@ -515,21 +422,19 @@ void ObjectRestoration::restoreTimers() const {
 
 void ObjectRestoration::restoreVanished() const {
     mScene->getCamera()->updateAtOnce(0); // to the players, or somebody would appear where it has been
+    std::unordered_set<unsigned int> appeared(mSave.appearedParts.begin(), mSave.appearedParts.end());
+    for (const Entry& entry : mEntries) appeared.insert(getPartId(*entry.saved));
     for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
         layer->getDeleteObjectList()->removeAllObjects();
-        if (mSave.waitingParts) {
-            layer->setWaiting(*mSave.waitingParts);
-        } else {
-            layer->forgetAppeared();
-        }
+        layer->setAppeared(appeared);
     }
     for (const auto& record : mSave.reappearing) {
         const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
         if (layer && isKnown(record)) layer->getDeleteObjectList()->addObject(record.get());
     }
-    GameManager* game = GameManager::getInstance();
-    if (mSave.goneForGood) setRecords(game->getNotReappearObjectList(), *mSave.goneForGood);
-    if (mSave.restorable) setRecords(game->getCommandReappearObjectList(), *mSave.restorable);
+    const GameManager* game = GameManager::getInstance();
+    setRecords(game->getNotReappearObjectList(), mSave.goneForGood);
+    setRecords(game->getCommandReappearObjectList(), mSave.restorable);
 }
 
 // Whoever is back leaves all lists, so those of one placed object have to be the same record in each.

@@ -14,7 +14,6 @@ class ObjectReappearData;
 class Scene;
 class SceneLayer;
 struct SavedGame;
-struct SavedMotion;
 struct SavedObject;
 
 // Makes the objects of the running scene those of a save: objects that were placed stay and take over the saved state,
@@ -27,8 +26,9 @@ public:
 private:
     struct Entry {
         const SavedObject* saved;
-        ObjectRef object; // empty until it is restored
-        bool isConnected; // to another one, which makes it
+        ObjectRef object;           // empty until it is restored
+        bool isConnected;           // to another one, which makes it
+        bool staysInAction = false; // of the running scene, and goes on there
     };
 
     void listEntries();
@@ -40,16 +40,13 @@ private:
     bool createConnected(Entry& entry);
     SceneLayer* getLayer(const SavedObject& saved) const;
     void takeOffWaitingLists(SceneLayer* layer, const SavedObject& saved) const;
-    void setState(Object* object, const SavedObject& saved) const;
-    void setMotion(Object* object, const SavedMotion& saved) const;
-    void guessMotion(Object* object) const;
+    void setState(Object* object, Entry& entry) const;
     void restoreTimers() const;
     void restoreVanished() const;
     using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
     void setRecords(cocos2d::__Array* list, const Records& saved) const;
-    void restoreRelations(Object* object, const SavedObject& saved) const;
-    void restoreProgram(const Entry& entry) const;
-    void restoreWindows(Object* object, const SavedObject& saved) const;
+    void restoreRelations(Object* object, const Entry& entry) const;
+    void restoreWindows(Object* object, const Entry& entry) const;
     void restoreCounts() const;
     Object* find(int instanceId) const; // a restored one
 

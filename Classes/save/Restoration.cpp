@@ -69,8 +69,6 @@ void restoreScene(const Scene* scene, const SavedScene& saved) {
     // Gravity that nobody has changed acts on the scene's objects alone, not on the bodies of the physics world.
     if (saved.gravity != scene->getGravity()->getGravity()) scene->getGravity()->setGravity(saved.gravity);
     scene->getGravity()->setDuration300(saved.gravityDuration300);
-    // Whoever has ended it has no command left to do it again.
-    if (saved.ends) GameManager::getInstance()->setNeedTerminateScene(*saved.ends);
     restoreCamera(scene->getCamera(), saved);
     restoreEffects(scene, saved);
 }

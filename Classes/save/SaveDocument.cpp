@@ -27,6 +27,7 @@
 #include "Lib/scene/VariableTimers.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
+#include "save/MotionState.h"
 #include "save/SaveTable.h"
 #include "script/ScriptPlugins.h"
 
@@ -75,7 +76,6 @@ SavedScene saveScene(const Scene* scene) {
     saved.gravity = scene->getGravity()->getGravity();
     saved.gravityDuration300 = scene->getGravity()->getDuration300();
     saved.bgm = GameManager::getInstance()->getPlayingBgm();
-    if (GameManager::getInstance()->getNeedTerminateScene()) saved.ends = true;
     return saved;
 }
 
@@ -116,70 +116,12 @@ void saveRelations(const Object* object, SavedObject& saved) {
     }
     for (const Object* child : walk<Object>(object->getChildrenObjectList())) {
         saved.children.push_back(
-            {child->getInstanceId(), child->getParentFollowPosOffset(), child->getParentFollowConnectId()});
+            {child->getInstanceId(), child->getParentFollowPosOffset(), child->getParentFollowConnectId(), {}});
+        const data::ObjectCommandData* command = child->getCreationCommand();
+        if (command && object->getActionId(command) == saved.actionId) {
+            saved.children.back().commandId = static_cast<int>(command->getId());
+        }
     }
-}
-
-std::optional<SavedSpeed> saveSpeed(const ObjectMovement::TimerFloat& speed) {
-    if (!speed.isRunning()) return {};
-    return SavedSpeed{speed.getStart(), speed.getTarget(), speed.getElapsed(), speed.getSeconds()};
-}
-
-std::optional<SavedTemplateMove> saveTemplateMove(const Object* object) {
-    const ObjectTemplateMove* move = object->getObjectTemplateMove();
-    if (!move || !move->isMoving()) return {};
-    const int actionId = object->getActionId(move->getObjCommand());
-    if (actionId < 0) return {}; // a script has given it
-    return SavedTemplateMove{actionId, static_cast<int>(move->getObjCommand()->getId()), move->getState(),
-                             move->getProgress()};
-}
-
-std::optional<SavedProgram> saveProgram(const Object* object, const ObjectAction* action) {
-    if (!action || object->getDisappearFlag()) return {}; // who disappears has other commands
-    SavedProgram program;
-    for (const auto& command : action->getObjCommandList()) {
-        program.pending.push_back(static_cast<int>(command->getId()));
-    }
-    program.wait300 = action->getWait300();
-    program.seconds = action->getDuration();
-    return program;
-}
-
-SavedMotion saveMotion(const Object* object) {
-    ObjectMovement* movement = object->getObjectMovement();
-    SavedMotion saved;
-    saved.move = movement->getMoveVelocity();
-    saved.fall = movement->getVertVelocity();
-    if (movement->getWallSlip().current != 0) {
-        saved.slip = movement->getSlipVelocity();
-        saved.fastestSlip = movement->getSlipVelocityMax();
-    }
-    saved.stands = object->getFloor();
-    saved.standsOnTile = object->getFloorTile();
-    saved.standsOnObject = object->getFloorObject();
-    saved.standsOnSlope = object->getFloorSlope();
-    saved.jumps = object->getJumping();
-    saved.isAtTop = object->getJumpTop();
-    saved.leavesFloor = movement->getJumpStartFloor();
-    saved.falls = object->getFalling();
-    if (object->getJumpActionFlag()) saved.jumpSeconds = movement->getJumpDuration();
-    saved.moveSpeed = saveSpeed(movement->getMoveSpeed());
-    saved.upDownMoveSpeed = saveSpeed(movement->getUpDownMoveSpeed());
-    saved.turnSpeed = saveSpeed(movement->getTurnSpeed());
-    if (!movement->getMoveVelocityList().empty()) saved.pushes = movement->getMoveVelocityList();
-    if (movement->isInputDirectionForceFlag()) {
-        saved.forcedInput = movement->getInputDirection();
-    } else {
-        saved.input = movement->getInputDirection();
-    }
-    saved.inputDirection = object->getInputDirectionId();
-    saved.jumpDirection = movement->getFixedJumpDirectionId();
-    if (movement->getDirectionForceFlag() || movement->getDirectionForceKeep()) {
-        saved.forcedWay = movement->getForcedWay();
-    }
-    if (movement->isForced()) saved.forceMove = movement->getForceMove()->getProgress();
-    saved.templateMove = saveTemplateMove(object);
-    return saved;
 }
 
 // The shooter may have left, or turned into somebody else.
@@ -237,7 +179,6 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     const MiddleFrameStock& frames = object->getMiddleFrameStock();
     saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
     saved.motion = saveMotion(object);
-    saved.program = saveProgram(object, action);
     if (object->isBullet()) saved.flight = saveFlight(static_cast<const Bullet*>(object));
     return saved;
 }
@@ -275,17 +216,14 @@ rapidjson::Document createSaveDocument() {
             saved.reappearing.emplace_back(record);
         }
     }
-    saved.waitingParts.emplace();
     for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
-        for (const auto* part : walk<data::ScenePartObjectData>(layer->getUncreateObjectList())) {
-            saved.waitingParts->push_back(part->getId());
-        }
+        const std::vector<unsigned int> gone = layer->getAppearedAndGone();
+        saved.appearedParts.insert(saved.appearedParts.end(), gone.begin(), gone.end());
     }
-    saved.timers.emplace();
     for (const VariableTimers::Timer& timer : scene->getVariableTimers().getTimers()) {
         const Object* owner = timer.object.get();
-        saved.timers->push_back({owner ? owner->getInstanceId() : -1, static_cast<int>(timer.variable->getId()),
-                                 timer.countsUp, timer.limit});
+        saved.timers.push_back({owner ? owner->getInstanceId() : -1, static_cast<int>(timer.variable->getId()),
+                                timer.countsUp, timer.limit});
     }
     saved.goneForGood = listRecords(game->getNotReappearObjectList());
     saved.restorable = listRecords(game->getCommandReappearObjectList());

@@ -81,7 +81,6 @@ struct SavedScene {
     cocos2d::Vec2 gravity;
     int gravityDuration300 = 0;
     SceneMusic::List bgm;
-    std::optional<bool> ends; // it was saved in its last frame
 };
 template<class Members>
 void listMembers(Members& members, SavedScene& scene) {
@@ -99,7 +98,6 @@ void listMembers(Members& members, SavedScene& scene) {
     members("gravityY", scene.gravity.y);
     members("duration300", scene.gravityDuration300);
     members("bgm", scene.bgm);
-    members("ends", scene.ends);
 }
 
 // --- an object ---
@@ -142,6 +140,7 @@ struct SavedChild {
     int instanceId = -1;
     cocos2d::Vec2 offset;
     int connectId = -1;
+    std::optional<int> commandId; // of the parent's present action, that has made it
 };
 template<class Members>
 void listMembers(Members& members, SavedChild& child) {
@@ -149,6 +148,7 @@ void listMembers(Members& members, SavedChild& child) {
     members("offsetX", child.offset.x);
     members("offsetY", child.offset.y);
     members("connectId", child.connectId);
+    members("commandDataId", child.commandId);
 }
 
 template<class Members>
@@ -211,19 +211,6 @@ void listMembers(Members& members, SavedMiddleFrames& stock) {
     members("frameData", stock.frames);
 }
 
-// A speed of the action that the object has not got to yet, in percent.
-struct SavedSpeed {
-    float from = 0, to = 0;
-    float elapsed = 0, seconds = 0;
-};
-template<class Members>
-void listMembers(Members& members, SavedSpeed& speed) {
-    members("from", speed.from);
-    members("to", speed.to);
-    members("elapsed", speed.elapsed);
-    members("seconds", speed.seconds);
-}
-
 template<class Members>
 void listMembers(Members& members, ObjectMovement::MoveElement& push) {
     members("velocity", push.velocity);
@@ -283,57 +270,34 @@ void listMembers(Members& members, SavedTemplateMove& move) {
     members("direction", move.progress.mDirection);
 }
 
-// What its action has still to do.
-struct SavedProgram {
-    std::vector<int> pending; // commands
-    double wait300 = 0;
-    float seconds = 0; // since the action was entered
-};
-template<class Members>
-void listMembers(Members& members, SavedProgram& program) {
-    members("pending", program.pending);
-    members("wait300", program.wait300);
-    members("seconds", program.seconds);
-}
-
-// With which its run, jump or fall goes on, and what it stands on. Velocities are those of ObjectMovement.
+// What the velocity variables and the action don't tell of how it moves. Velocities are those of ObjectMovement.
 struct SavedMotion {
-    cocos2d::Vec2 move, fall;
+    std::optional<cocos2d::Vec2> move, fall;
+    std::optional<bool> jumps, falls;
     cocos2d::Vec2 slip, fastestSlip;
-    bool stands = false, standsOnTile = false, standsOnObject = false, standsOnSlope = false;
-    bool jumps = false, isAtTop = false, leavesFloor = false, falls = false;
-    std::optional<float> jumpSeconds; // of a jump whose key is still held
-    std::optional<SavedSpeed> moveSpeed, upDownMoveSpeed, turnSpeed;
+    bool standsOnSlope = false, isAtTop = false, leavesFloor = false;
+    std::optional<float> jumpSeconds;                               // of a jump whose key is still held
     std::optional<std::vector<ObjectMovement::MoveElement>> pushes; // of tanks and cars
-    cocos2d::Vec2 input;                                            // their pedal and wheel
-    std::optional<cocos2d::Vec2> forcedInput;
-    int inputDirection = -1, jumpDirection = 0; // which who is in the air keeps
+    std::optional<cocos2d::Vec2> forcedInput;                       // their pedal and wheel
+    int jumpDirection = 0;                                          // which who is in the air keeps
     std::optional<ObjectMovement::ForcedWay> forcedWay;
     std::optional<ForceMoveProgress> forceMove;
     std::optional<SavedTemplateMove> templateMove;
 };
 template<class Members>
 void listMembers(Members& members, SavedMotion& motion) {
-    members.unless({}, "move", motion.move);
-    members.unless({}, "fall", motion.fall);
+    members("move", motion.move);
+    members("fall", motion.fall);
+    members("jumps", motion.jumps);
+    members("falls", motion.falls);
     members.unless({}, "slip", motion.slip);
     members.unless({}, "fastestSlip", motion.fastestSlip);
-    members.unless(false, "stands", motion.stands);
-    members.unless(false, "standsOnTile", motion.standsOnTile);
-    members.unless(false, "standsOnObject", motion.standsOnObject);
     members.unless(false, "standsOnSlope", motion.standsOnSlope);
-    members.unless(false, "jumps", motion.jumps);
     members.unless(false, "isAtTop", motion.isAtTop);
     members.unless(false, "leavesFloor", motion.leavesFloor);
-    members.unless(false, "falls", motion.falls);
     members("jumpSeconds", motion.jumpSeconds);
-    members("moveSpeed", motion.moveSpeed);
-    members("upDownMoveSpeed", motion.upDownMoveSpeed);
-    members("turnSpeed", motion.turnSpeed);
     members("pushes", motion.pushes);
-    members.unless({}, "input", motion.input);
     members("forcedInput", motion.forcedInput);
-    members.unless(-1, "inputDirection", motion.inputDirection);
     members.unless(0, "jumpDirection", motion.jumpDirection);
     members("forcedWay", motion.forcedWay);
     members("forceMove", motion.forceMove);
@@ -383,11 +347,11 @@ struct SavedObject {
     std::vector<SavedPriority> priorities;
     std::vector<SavedChild> children;
     std::optional<CourseProgress> course;
-    std::optional<int> arrivalPortalId; // that it has come out of and not left yet
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
-    std::optional<SavedMotion> motion; // absent in old saves
-    std::optional<SavedProgram> program;
+    // Only where there is something to tell.
+    std::optional<int> arrivalPortalId; // that it has come out of and not left yet
+    SavedMotion motion;
     std::optional<BulletFlight> flight;
 };
 template<class Members>
@@ -415,12 +379,11 @@ void listMembers(Members& members, SavedObject& object) {
     members("connectObjectDispPriority", object.priorities);
     members("childObject", object.children);
     members("objectCourseMoveData", object.course);
-    members("warpedTransitionPortalId", object.arrivalPortalId);
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
-    members("motion", object.motion);
-    members("program", object.program);
+    members("warpedTransitionPortalId", object.arrivalPortalId);
+    members.unlessEmpty("motion", object.motion);
     members("bulletFlight", object.flight);
 }
 
@@ -497,12 +460,12 @@ struct SavedGame {
     std::vector<SavedObject> objects;     // all
     std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
     std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
-    // Absent in old saves.
-    std::optional<std::vector<SavedTimer>> timers;
-    std::optional<std::vector<unsigned int>> waitingParts; // of the scene, that have not appeared yet
-    std::optional<std::vector<cocos2d::RefPtr<data::ObjectReappearData>>> goneForGood, restorable; // by a command
     std::string pluginInternals = "{}";
     data::SavedPlay playData;
+    // Only where there is something to tell.
+    std::vector<unsigned int> appearedParts; // of the scene, that have come into view and are gone
+    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> goneForGood, restorable; // by a command
+    std::vector<SavedTimer> timers;
 };
 template<class Members>
 void listMembers(Members& members, SavedGame& game) {
@@ -513,10 +476,10 @@ void listMembers(Members& members, SavedGame& game) {
     members("reappearDataList", game.reappearing);
     members("scriptPluginInternals", game.pluginInternals);
     members("playData", game.playData);
-    members("waitingPartList", game.waitingParts);
-    members("goneForGoodList", game.goneForGood);
-    members("restorableList", game.restorable);
-    members("variableTimerList", game.timers);
+    members.unlessEmpty("appearedPartList", game.appearedParts);
+    members.unlessEmpty("goneForGoodList", game.goneForGood);
+    members.unlessEmpty("restorableList", game.restorable);
+    members.unlessEmpty("variableTimerList", game.timers);
 }
 
 } // namespace norv

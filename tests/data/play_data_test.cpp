@@ -4,6 +4,7 @@
 
 #include <gmock/gmock.h>
 
+#include <array>
 #include <cmath>
 #include <limits>
 #include <rapidjson/stringbuffer.h>
@@ -180,16 +181,26 @@ TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
     EXPECT_EQ(two->getControllerId(), -1) << "the initial value was changed for one object only";
 }
 
-TEST(PlayObject, ResetsInstanceIdsOnlyWhenAsked) {
+// Or there would be two heroes in the next scene, and one key would move both players.
+TEST(PlayObject, ResetsWhatTheSceneSaysOfTheLivingOnlyWhenAsked) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 12);
+    PlayVariableData* firstPlayer = game.play->getCommonVariableData(ProjectVariableInstance1);
     cat->setInstanceId(15);
+    cat->setInstanceCount(3);
+    cat->setPlayerId(2);
     cat->setHp(1);
-    cat->reset(true);
-    EXPECT_EQ(cat->getHp(), 90);
-    EXPECT_EQ(cat->getInstanceId(), 15);
-    cat->reset(false);
-    EXPECT_EQ(cat->getInstanceId(), 12) << "the first one it was given";
+    firstPlayer->forceValue(15);
+    const auto getLiving = [&] {
+        return std::array{cat->getInstanceId(), cat->getInstanceCount(), cat->getPlayerId(),
+                          firstPlayer->getIntValue()};
+    };
+    for (const bool keepsLiving : {true, false}) {
+        game.play->reset(keepsLiving);
+        cat->reset(keepsLiving);
+        EXPECT_EQ(cat->getHp(), 90);
+        EXPECT_EQ(getLiving(), keepsLiving ? (std::array{15, 3, 2, 15}) : (std::array{12, 0, 0, -1}));
+    }
 }
 
 TEST(PlayObject, ValuesAreBroughtBackIntoTheirBounds) {

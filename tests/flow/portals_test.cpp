@@ -188,6 +188,19 @@ TEST(Portals, leadThereAndBackWithEachEffect) {
     }
 }
 
+// His action begins anew behind each portal, but the companion that it has made came along.
+TEST(Portals, bringNoSecondCompanion) {
+    const std::string create = command(2, "objectCreate", "'objectId': 3, 'probability': 100, 'childObject': true");
+    PortalGame game({.player = ", 'actionList': " + listed({action(commands({create}))})});
+    for (int passage = 0; passage < 4; ++passage) {
+        EXPECT_EQ(game.all(3).size(), 1u) << passage;
+        game.put(1, {300, 100});
+        game.turns(5);
+        game.put(1, game.sceneId() == 1 ? entrance : exitPlace);
+        game.pass();
+    }
+}
+
 // In the last frame of the flight the copy is where the object then appears.
 TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
     for (const int toScene : {1, 2}) {

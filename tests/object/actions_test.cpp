@@ -82,7 +82,7 @@ TEST(ObjectActions, keepTheMotionThatTheyTakeOver) {
     EXPECT_EQ(hero->getPosition(), Vec2(100, 200));
 }
 
-TEST(ObjectActions, goOnAfterAPauseEvenIfAnotherOneRunsByThen) {
+TEST(ObjectActions, resumeAfterAPauseEvenIfAnotherOneRunsByThen) {
     ObjectWorld world({object("'actionList': " + listed({action(), action()}))}, {placed(1, 0, 0)});
     Object* hero = world.at(1);
     hero->pauseAction(0.05f);

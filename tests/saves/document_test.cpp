@@ -50,8 +50,7 @@ TEST(SaveDocument, tellsTheSceneWithItsEffects) {
     world.scene->getCamera()->getCameraRotationZ()->update(0);
     const rapidjson::Document save = createSaveDocument();
     EXPECT_THAT(namesOf(save), ElementsAre("sceneData", "playerDataList", "initObjDataList", "initEndTakeoverObjList",
-                                           "reappearDataList", "scriptPluginInternals", "playData", "waitingPartList",
-                                           "goneForGoodList", "restorableList", "variableTimerList"));
+                                           "reappearDataList", "scriptPluginInternals", "playData"));
     expectMembers(save["sceneData"], R"('sceneId': 1, 'rotation': -90.0, 'flipX': 0.0, 'duration300': -1, 'bgm': [],
         'bgShaderList': [{'kind': 3, 'value': 0.5, 'seconds': 0.0, 'ignored': false}], 'topMostShaderList': [],
         'sceneLayerEffectList': {'layer1': [{'kind': 1, 'value': 0.0, 'seconds': 0.0, 'ignored': true}]})");

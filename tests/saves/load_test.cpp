@@ -23,8 +23,8 @@ using norv::Object;
 namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, somebody (4) with a connected
-// object, one who falls (5), and a lift (8) on a course with a rider (9). Somebody (10) pushes a heavy box (11), and
-// another one (12) turns after some time. Scene 2 holds a walker alone.
+// object, one who falls (5), and a lift (8) on a course with a rider (9). Somebody (10) pushes a heavy box (11).
+// Scene 2 holds a walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -37,30 +37,23 @@ std::string world() {
     const std::string lift = solid + "'pushedbackByObject': false, 'gravity': 0";
     const std::string box = solid + "'gravity': 0, 'physicsSettingFlag': true, 'physicsSetting': {'physicsAffected': "
                                     "true, 'affectPhysics': true, 'templateId': -1, 'density': 1}";
-    const std::string afterAWhile =
-        "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true, 'waitTime': {'time': "
-        "0.4}}]";
-    const std::string patrol =
-        walker + ", 'actionList': " + listed({action(), action("'moveSpeed': -100")}) +
-        ", 'actionLinkList': " + listed({actionLink(1, 2, afterAWhile), actionLink(2, 1, afterAWhile)});
     const auto scene = [](const std::string& placements) {
         return "'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, 'gravityDirection': 180,"
                "'disableLimitArea': true, 'layer1': {'name': 'Front'}, 'scenePartList': " +
                placements;
     };
     return "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-           listed({object("'group': 0, 'gravity': 0"), object(walker),
-                   object("'group': 1, 'followType': 1, 'gravity': 0"),
-                   object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
-                          listed({connected})),
-                   object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
-                   object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box),
-                   object(patrol)}) +
+           listed(
+               {object("'group': 0, 'gravity': 0"), object(walker), object("'group': 1, 'followType': 1, 'gravity': 0"),
+                object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+                       listed({connected})),
+                object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
+                object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box)}) +
            ", 'sceneList': " +
            listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
                                  placed(5, 400, 20), placed(2, 500, 300), course,
                                  placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1"),
-                                 placed(8, 205, 252), placed(9, 40, 450), placed(10, 80, 450), placed(11, 300, 400)})),
+                                 placed(8, 205, 252), placed(9, 40, 450), placed(10, 80, 450)})),
                    scene(listed({placed(2, 77, 88)}))});
 }
 
@@ -102,6 +95,11 @@ void expectSame(const std::map<std::string, double>& now, const std::map<std::st
     ASSERT_EQ(now.size(), then.size()) << "somebody is new in frame " << frame;
 }
 
+std::string turnOn(int commonSwitch) {
+    return change("'swtch': true, 'switchObjectId': 0, 'switchQualifierId': -1, 'switchValue': 0, 'switchId': " +
+                  std::to_string(commonSwitch));
+}
+
 // Until the saved game runs: its first frame has just been played.
 void load(SavingGame& game, int slot = 1) {
     game.setVariable(ProjectVariableFileSlot, slot);
@@ -120,7 +118,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
         SavingGame game(folder, world());
         game.turns(2);
         at(2)->getObjectMovement()->setDirection({1, 0});
-        for (const int id : {10, 12}) at(id)->getObjectMovement()->setDirection({1, 0});
+        at(10)->getObjectMovement()->setDirection({1, 0});
         at(2)->addChildObject(at(3), {5, -40}, -1);
         at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
         at(6)->removeSelf(false, true, 0);
@@ -137,7 +135,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
             frames.push_back(getState());
         }
     }
-    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 9 x", "object 11 x", "object 12 x"}) {
+    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 9 x", "object 11 x"}) {
         EXPECT_GT(std::abs(frames[9][moves] - frames[0][moves]), 1) << moves;
     }
     for (int moment = 0; moment < moments; ++moment) {
@@ -153,57 +151,87 @@ TEST(Load, givesTheSameGameFrameByFrame) {
     }
 }
 
-// A machine goes up and down, pays a coin, makes somebody, opens a door and, after a second, pays ten more; then it
-// stays in that action. Somebody else gets his way from an action before.
-TEST(Load, doesNothingTwice) {
-    const std::string patrol = command(0, "templateMove", "'moveType': 1, 'verticalMoveDuration300': 100");
+// From its first command: who has paid a coin pays it again. But neither does it save again at once, nor does it make a
+// second companion. Somebody else gets his way from an action before, and a door goes on opening.
+TEST(Load, beginsEachActionAnew) {
     const auto pay = [](int coins) {
         return change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': " + std::to_string(coins));
     };
-    const std::string create = command(2, "objectCreate", "'objectId': 2, 'probability': 100");
+    const auto create = [](const std::string& fields) {
+        return command(2, "objectCreate", with(fields, "'objectId': 2, 'probability': 100"));
+    };
+    const std::string patrol = command(0, "templateMove", "'moveType': 1, 'verticalMoveDuration300': 100");
     const std::string open = command(4, "objectMove",
                                      "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'moveDuration300': 400, "
                                      "'useObjectParameter': false, 'targettingType': 1, 'targetObjectId': 3, "
                                      "'targetQualifierId': -1, 'dispWhileMoving': true");
-    const std::string countDown = command(42, "timer", "'start': true, 'timerVariableId': 61, 'second300': 400");
-    const std::string still = "'group': 1, 'gravity': 0", mover = still + ", 'horizontalMove': 2, 'verticalMove': 2";
-    const std::string machine =
-        mover +
-        ", 'actionList': " + listed({action(commands({patrol, pay(1), create, open, countDown, wait(300), pay(10)}))});
-    const std::string walker = mover + ", 'actionList': " + listed({action(commands({patrol})), action()}) +
-                               ", 'actionLinkList': " + listed({actionLink(1, 2)});
-    const std::string document =
-        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
-        ", 'objectList': " + listed({object(machine), object(still), object(still), object(walker)}) +
-        ", 'sceneList': " +
-        listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, 'layer1': {'name': ''}, "
-                "'scenePartList': " +
-                listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200)})});
+    const std::string still = "'group': 1, 'gravity': 0";
+    const auto program = [](std::initializer_list<std::string> first) {
+        return ", 'actionList': " + listed({action(commands(first)), action()}) +
+               ", 'actionLinkList': " + listed({actionLink(1, 2)});
+    };
+    const std::string payer =
+        ", 'actionList': " +
+        listed({action(commands(
+            {turnOn(ProjectSwitchSaveFile), pay(1), create("'childObject': true"), create(""), wait(300), pay(10)}))});
     const TestFolder folder;
-    for (const int moment : {5, 40, 100}) {
-        SCOPED_TRACE(moment);
-        SavingGame game(folder, document);
-        game.turns(moment);
-        ASSERT_TRUE(game.manager()->saveData());
-        std::vector<std::map<std::string, double>> frames;
-        for (int frame = 0; frame < 80; ++frame) {
-            game.turns(1);
-            frames.push_back(getState());
-        }
-        load(game);
-        for (int frame = 0; frame < 80; ++frame) {
-            expectSame(getState(), frames[frame], frame);
-            if (HasFatalFailure()) return;
-            game.turns(1);
-        }
-    }
+    SavingGame game(
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object(still + payer), object(still), object(still),
+                    object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open}))}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400)})}));
+    const auto countCreated = [] {
+        return GameManager::getInstance()->getCurrentScene()->getObjectAll(2, norv::Scene::allLayers, -1)->count();
+    };
+    game.turns(40);
+    EXPECT_EQ(game.variable(60), 1);
+    EXPECT_EQ(countCreated(), 2);
+    ASSERT_TRUE(game.manager()->saveData());
+    const auto written = last_write_time(game.slot(1));
+    game.turns(10);
+    const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition();
+    load(game);
+    game.turns(9);
+    EXPECT_EQ(game.variable(60), 2);
+    EXPECT_EQ(countCreated(), 3) << "the one that is no child is made again";
+    EXPECT_EQ(last_write_time(game.slot(1)), written);
+    EXPECT_LT(at(2)->getPosition().distance(door), 0.01f);
+    EXPECT_LT(at(3)->getPosition().distance(walker), 0.01f);
+    game.turns(40);
+    EXPECT_EQ(game.variable(60), 2);
+    game.turns(20);
+    EXPECT_EQ(game.variable(60), 12);
 }
 
-// The object that saved and ended its scene has nothing more to do: without an end the player would be caught there.
+// "Save, wait, load": who is in his saved action already goes on behind the load.
+TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
+    const std::string loadObjects = command(55, "loadFile", "'objectsStatesInSceneAtTimeOfSave': true");
+    const std::string pay = change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': 1");
+    const TestFolder folder;
+    SavingGame game(
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object("'group': 1, 'gravity': 0, 'actionList': " +
+                           listed({action(commands({wait(50), turnOn(ProjectSwitchSaveFile), wait(100), loadObjects,
+                                                    wait(5), pay, turnOn(ProjectSwitchSaveFile)}))})),
+                    object("'group': 0, 'gravity': 0, 'horizontalMove': 1")}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200), placed(2, 300, 200)})}));
+    at(2)->getObjectMovement()->setDirection({1, 0});
+    game.turns(60);
+    EXPECT_EQ(game.variable(60), 1);
+    EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "he has gone 20 steps twice";
+}
+
+// Who has saved and ended his scene does the second thing again: or the player would be caught there.
 TEST(Load, endsASceneThatWasAboutToEnd) {
-    const std::string save = change("'swtch': true, 'switchObjectId': 0, 'switchQualifierId': -1, 'switchValue': 0, "
-                                    "'switchId': " +
-                                    std::to_string(ProjectSwitchSaveFile));
+    const std::string save = turnOn(ProjectSwitchSaveFile);
     const std::string menu =
         "'group': 1, 'gravity': 0, 'actionList': " + listed({action(commands({wait(100), save, command(35)}))});
     FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
@@ -232,7 +260,7 @@ TEST(Load, isNotEndedByTheSceneThatAskedForIt) {
     EXPECT_EQ(game.getSceneId(), 1);
 }
 
-// They tell less: objects go on at the speed of the last frame.
+// They may say more: what is unknown is passed over.
 TEST(Load, takesOldSaves) {
     const TestFolder folder;
     SavingGame game(folder, world());
@@ -240,11 +268,13 @@ TEST(Load, takesOldSaves) {
     game.turns(20);
     ASSERT_TRUE(game.manager()->saveData());
     std::string save = readFile(game.slot(1));
-    for (const std::string member : {"program", "motion", "waitingPartList", "goneForGoodList", "restorableList"}) {
-        size_t place = save.find('"' + member + '"');
-        ASSERT_NE(place, std::string::npos) << member;
-        for (; place != std::string::npos; place = save.find('"' + member + '"', place)) save[place + 1] = '-';
+    const std::string member = "\"middleFrameStock\"", older = R"("program": {"pending": [], "wait300": 9.0}, )";
+    size_t count = 0;
+    for (size_t place = 0; (place = save.find(member, place)) != std::string::npos; ++count) {
+        save.insert(place, older);
+        place += older.size() + member.size();
     }
+    ASSERT_GT(count, 0u);
     folder.write("game/save/play_1.json", save);
     game.turns(30);
     const cocos2d::Vec2 walker = at(2)->getPosition(), faller = at(5)->getPosition();
@@ -352,11 +382,14 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
             if (isThere) player.hold(frames[frame].keys); // those of before are forgotten
             game.turns(1);
         }
+        const int hero = Playthrough::pip()->getInstanceId();
         for (int i = 0; i <= framesAfter; ++i) {
             const std::map<int, cocos2d::Vec2> now = getPlaces();
             for (const auto& [id, place] : frames[frame].places) {
+                if (i > 0 && id != hero) continue; // who turns after some time counts it anew
+                constexpr double near = 8;         // a lift that has just set out has its full speed at once
                 ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
-                ASSERT_LT(place.distance(now.at(id)), 0.01) << id << " at moment " << moment << ", frame " << i;
+                ASSERT_LT(place.distance(now.at(id)), near) << id << " at moment " << moment << ", frame " << i;
             }
             player.hold(frames[++frame].keys);
             game.turns(1);

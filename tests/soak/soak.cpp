@@ -45,7 +45,7 @@ constexpr int seeingAll = 12;                    // stretches
 
 // Escape on the title ends the game, which looks at the switch first in its frame.
 constexpr int beforeTheGame = -1000; // a priority
-void goOn(float) {
+void playOn(float) {
     if (state()) state()->getCommonSwitchData(ProjectSwitchQuitGame)->setValue(false);
 }
 
@@ -97,7 +97,7 @@ int main(int argc, char** argv) {
         if (!game.start()) return 2;
         usedThreadCount = 4; // they don't change the game, but may disturb each other
         const auto* director = cocos2d::Director::getInstance();
-        director->getScheduler()->schedulePerFrame(goOn, &random, beforeTheGame, false);
+        director->getScheduler()->schedulePerFrame(playOn, &random, beforeTheGame, false);
         for (int i = 0; i < static_cast<int>(minutes * 60 / secondsPerStretch); ++i) {
             constexpr int frames = secondsPerStretch * framesPerSecond;
             KeyReplay(randomPresses(random, frames)).turns(frames);

@@ -13,8 +13,22 @@ STOMPED = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)  # fa
 HURTS = dict(minAttack=1, maxAttack=1, hitObjectGroupBit=1 << PLAYER)
 
 
-def mover(name, group_, animation, definition, actions, links, motion, **members):
-    actions = {"wake": action(motion), "set-out": action(motion, become(definition, 3))} | actions
+HOME, FAR = 2001, 2002  # their own variables
+
+
+def between(axis, way):
+    """Two places, noted where a mover begins, and the tests whether it is there and back. By time alone it would go
+    astray with every game that is loaded on its way, since what it does begins anew."""
+    notes = variable(HOME, "=", (SELF, axis)), variable(FAR, "=", (SELF, axis)), variable(FAR, "+", way)
+    there, back = (">=", "<=") if way > 0 else ("<=", ">=")
+    return notes, variable_is(axis, there, (SELF, FAR)), variable_is(axis, back, (SELF, HOME))
+
+
+def mover(name, group_, animation, definition, actions, links, motion, notes=(), **members):
+    if notes:
+        places = [{"name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for name in ("home", "far")]
+        members["variableList"] = numbered(places, HOME)
+    actions = {"wake": action(motion, *notes), "set-out": action(motion, become(definition, 3))} | actions
     return thing(name, group_, animation, actions, [link("wake", "set-out"), *links], **members)
 
 
@@ -96,6 +110,7 @@ def moth(gallery):
         limbs=gallery.add_limbs("moth", pictures, (40, 32), limbs),
     )
     flight = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100, animDirectionId=2)
+    notes, is_up, is_down = between(Y, -68)
     return mover(
         "Moth",
         ENEMY,
@@ -106,8 +121,9 @@ def moth(gallery):
             "down": action("fly", **flight | dict(upDownMoveSpeed=-100)),
             "fallen": action("fallen", sound(SQUASH_NOISE), wait(0.6), VANISH, ignoreMoveInput=True, upDownMoveSpeed=0),
         },
-        [link("up down", "fallen", *STOMPED), link("up", "down", lasted(1.3)), link("down", "up", lasted(1.3))],
+        [link("up down", "fallen", *STOMPED), link("up", "down", is_up), link("down", "up", is_down)],
         "fly",
+        notes,
         **HURTS,
         gravity=60,
         verticalMove=0.9,
@@ -118,10 +134,11 @@ def moth(gallery):
     )
 
 
-def lift(animation, definition, way, speed, direction):
-    """Goes to and fro; the way is in seconds."""
+def lift(animation, definition, axis, way, speed):
+    """Goes to and fro."""
     float_ = dict(ignoreMoveInput=True, ignoreGravity=True, gravity=100)
     rest = 0.8
+    notes, is_there, is_back = between(axis, way)
     return mover(
         "Lift",
         CARRIER,
@@ -134,17 +151,18 @@ def lift(animation, definition, way, speed, direction):
             "back": action("float", **float_ | dict(moveSpeed=-100, upDownMoveSpeed=-100)),
         },
         [
-            link("there", "rest-there", lasted(way)),
+            link("there", "rest-there", is_there),
             link("rest-there", "back", lasted(rest)),
-            link("back", "rest-here", lasted(way)),
+            link("back", "rest-here", is_back),
             link("rest-here", "there", lasted(rest)),
         ],
         "float",
+        notes,
         collideWithObjectGroupBit=1 << PLAYER,
         collideWithTileGroupBit=0,
         pushedbackByObject=False,
         horizontalMove=speed,
         verticalMove=speed,
         initialDisplayDirectionFlag=True,
-        initialDisplayDirection=direction,
+        initialDisplayDirection=90 if axis == X else 0,
     )

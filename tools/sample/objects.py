@@ -9,7 +9,7 @@ from movers import lift, moss_ball, moth
 from names import *
 from overlays import hearts, keeper, label, pause, press_key, return_to_saved, spark_sign, statue
 from pip_actions import pip
-from records import numbered
+from records import X, Y, numbered
 from story import count, language_choice
 from things import fireflies, great_lantern, puff, sign, sky_lantern, spark, thorns
 
@@ -22,8 +22,8 @@ def all_objects(gallery):
         MOSS_BALL: moss_ball(gallery),
         MOTH: moth(gallery),
         SPARK: spark(gallery),
-        FERRY: lift(planks, FERRY, 4.2, 1.2, 90),
-        LIFT: lift(planks, LIFT, 2.6, 1, 0),
+        FERRY: lift(planks, FERRY, X, 295, 1.2),
+        LIFT: lift(planks, LIFT, Y, -150, 1),
         THORNS: thorns(gallery),
         GREAT_LANTERN: great_lantern(gallery),
         SKY_LANTERN: sky_lantern(gallery),

@@ -85,6 +85,7 @@ void ObjectAction::setup(bool reset) {
     if (!reset) return;
     mDuration = 0;
     mWait = 0;
+    mIsRepeated = false;
     mObjCommandList.clear();
     mPushes.clear();
     const __Dictionary* instanceCommands = getInstanceCommands();

@@ -120,9 +120,6 @@ public:
     // --- the frame (ObjectAction_commands.cpp) ---
     void update(float dt);
     void updateOtherExecAction(); // runs the pending commands
-    // After a load: these commands are pending, by id. Of the others, those run again whose results no save holds.
-    void goOn(const std::vector<int>& pending, double wait300);
-    double getWait300() const { return mWait; }
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 
@@ -221,6 +218,7 @@ public:
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
+    NORV_PROPERTY(bool, IsRepeated, false) // behind a load or a portal: its first run makes no child a second time
     NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
 private:

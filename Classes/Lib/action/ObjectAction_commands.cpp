@@ -51,57 +51,7 @@ ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (Ob
     return (action->*handler)(static_cast<Record*>(command));
 }
 
-// Saves hold where objects are, what they are, how they move, and all switches and variables. The other commands show,
-// play or change what has to be shown, played or changed again after a load, unless it is over.
-bool isDoneForGood(const Command* command) {
-    if (command->getCommandType() == Command::SoundPlay) {
-        return !static_cast<const data::ObjectCommandSoundPlayData*>(command)->getLoop();
-    }
-    constexpr int types[] = {Command::TemplateMove,
-                             Command::ObjectCreate,
-                             Command::ObjectChange,
-                             Command::ObjectMove,
-                             Command::ObjectPushPull,
-                             Command::LayerMove,
-                             Command::BulletFire,
-                             Command::Disappear,
-                             Command::DisappearObjectRecover,
-                             Command::Disable,
-                             Command::DisableObjectEnable,
-                             Command::SwitchVariableChange,
-                             Command::SwitchVariableReset,
-                             Command::Wait,
-                             Command::Timer,
-                             Command::SceneTerminate,
-                             Command::DirectionMove,
-                             Command::ForthBackMoveTurn,
-                             Command::ActionExec,
-                             Command::DisplayDirectionMove,
-                             Command::FileLoad,
-                             Command::DatabaseReflect};
-    return std::find(std::begin(types), std::end(types), command->getCommandType()) != std::end(types);
-}
-
 } // namespace
-
-void ObjectAction::goOn(const std::vector<int>& pending, double wait300) {
-    setup(true);
-    std::vector<RefPtr<Command>> rest;
-    for (const auto& command : mObjCommandList) {
-        const bool isPending =
-            std::find(pending.begin(), pending.end(), static_cast<int>(command->getId())) != pending.end();
-        if (isPending) rest.push_back(command);
-    }
-    std::erase_if(mObjCommandList, [&rest](const RefPtr<Command>& command) {
-        return isDoneForGood(command) || std::find(rest.begin(), rest.end(), command) != rest.end();
-    });
-    const RefPtr<ObjectAction> alive = this;
-    mHasHoldCommandList = false;
-    if (mOwner->getDisabled()) mObjCommandList.clear(); // what it had begun went with it
-    if (!mObjCommandList.empty()) runCommands(true);
-    mObjCommandList.insert(mObjCommandList.end(), rest.begin(), rest.end());
-    mWait = wait300;
-}
 
 void ObjectAction::update(float dt) {
     if (mIgnored) return;
@@ -138,6 +88,7 @@ void ObjectAction::runCommands(bool keepsSaveSwitch) {
         if (done != mObjCommandList.end()) mObjCommandList.erase(done);
     }
     mObjCommandList.insert(mObjCommandList.begin(), kept.begin(), kept.end());
+    mIsRepeated = false;
 }
 
 bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }

@@ -24,6 +24,7 @@ bool ObjectAction::happens(double percent) { return platform::random15() / 32767
 // What appears at a connection point waits until the animation has brought the point to its place in this frame.
 void ObjectAction::execActionObjectCreate(data::ObjectCommandObjectCreateData* command) {
     if (!happens(command->getProbability()) || command->getObjectId() < 0) return;
+    if (mIsRepeated && mOwner->hasChildBy(command)) return;
     const bool isAtPoint = command->getUseConnect() && command->getConnectId() >= 0 &&
                            command->getCreatePosition() == data::ObjectCommandObjectCreateData::AtThisObject;
     if (isAtPoint) {

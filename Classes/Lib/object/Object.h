@@ -331,6 +331,7 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
+    bool hasChildBy(const data::ObjectCommandData* command) const; // that has made it
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
     void updateAsChildBefore(float dt);
@@ -660,6 +661,7 @@ private:
     NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
     NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
+    NORV_RETAINED(data::ObjectCommandData, CreationCommand) // of its parent, that has made it as a child
 
     // Parts; those that few objects have are null.
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)

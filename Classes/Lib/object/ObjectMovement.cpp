@@ -49,7 +49,7 @@ float ObjectMovement::TimerFloat::set(float target, float seconds) {
     return mValue;
 }
 
-void ObjectMovement::TimerFloat::goOn(float start, float target, float elapsed, float seconds) {
+void ObjectMovement::TimerFloat::restore(float start, float target, float elapsed, float seconds) {
     mStart = start;
     mTarget = target;
     mElapsed = elapsed;

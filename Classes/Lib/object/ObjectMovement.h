@@ -56,8 +56,8 @@ public:
         bool isRunning() const { return mRunning; }
         float getStart() const { return mRunning ? mStart : mValue; }
         float getElapsed() const { return mRunning ? mElapsed : 0; }
-        void goOn(float start, float target, float elapsed, float seconds); // as after a part of its time
-        void setSeconds(float seconds) { mSeconds = seconds; }              // also of the run under way
+        void restore(float start, float target, float elapsed, float seconds); // as after a part of its time
+        void setSeconds(float seconds) { mSeconds = seconds; }                 // also of the run under way
         float getSeconds() const { return mSeconds; }
 
     private:

@@ -46,7 +46,7 @@ void ObjectTemplateMove::start(Command* command) {
     movement->endForceMove();
 }
 
-void ObjectTemplateMove::goOn(Command* command, EnumState state, const TemplateMoveProgress& progress) {
+void ObjectTemplateMove::restore(Command* command, EnumState state, const TemplateMoveProgress& progress) {
     mObjCommand = command;
     mState = state;
     static_cast<TemplateMoveProgress&>(*this) = progress;

@@ -32,7 +32,7 @@ public:
     void start(Command* command);
     void end(bool atOnce); // else with the next update
     const TemplateMoveProgress& getProgress() const { return *this; }
-    void goOn(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
+    void restore(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
     void update(float dt); // seconds, scaled by the object's time
     // Ends the leg at walls and edges. True for an object that rather stays where it is in this frame. Engine axes.
     bool stopsAt(cocos2d::Vec2 way, cocos2d::Vec2 gravity);

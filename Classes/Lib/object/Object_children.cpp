@@ -31,6 +31,13 @@ void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
 
 void Object::removeChildObject(Object* child) { mChildrenObjectList->removeObject(child); }
 
+bool Object::hasChildBy(const data::ObjectCommandData* command) const {
+    for (const Object* child : walk<Object>(mChildrenObjectList)) {
+        if (child->mCreationCommand == command) return true;
+    }
+    return false;
+}
+
 void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     for (const Object* above = parent; above; above = above->getOwnParentObject()) {
         if (above == this) return; // a ring would never end

@@ -51,6 +51,7 @@ void Object::createObjectAt(const Object* base, const Command* command) {
 
     if (command->getChildObject()) {
         created->mPlayObjectData->setParentObjectInstanceId(getInstanceId());
+        created->mCreationCommand = const_cast<Command*>(command);
         if (isHere) {
             addChildObject(created, adjust, command->getUseConnect() ? command->getConnectId() : -1);
         } else {

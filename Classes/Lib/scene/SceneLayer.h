@@ -8,6 +8,7 @@
 #include "Lib/values/Property.h"
 
 #include <functional>
+#include <unordered_set>
 #include <vector>
 
 namespace norv {
@@ -64,10 +65,9 @@ public:
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
     static bool isPlacedPart(const Object* object); // by the scene that it is in
-    // After a load: whom the save names has not appeared yet. Old ones don't tell: whoever appears in the camera's view
-    // has been there by now, and is gone if the save lacks it.
-    void setWaiting(const std::vector<unsigned int>& partIds);
-    void forgetAppeared();
+    // For saves: the placements that appear at some time. The others of them wait for it.
+    std::vector<unsigned int> getAppearedAndGone() const;
+    void setAppeared(const std::unordered_set<unsigned int>& partIds);
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }

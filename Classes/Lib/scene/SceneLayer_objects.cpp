@@ -1,4 +1,5 @@
 #include "collision/CollisionComponent.h"
+#include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
 #include "data/ObjectSettings.h"
@@ -111,6 +112,8 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     object->setScenePartObjectData(old->getScenePartObjectData()); // a player character keeps its controller by it
     object->setTakeOverAnimMotionId(old->getTakeOverAnimMotionId());
     object->setSceneIdOfFirstCreated(old->getSceneIdOfFirstCreated());
+    object->setCreationCommand(old->getCreationCommand());
+    if (object->getCurrentObjectAction()) object->getCurrentObjectAction()->setIsRepeated(true);
     takeOverPlayRecord(object, old->getPlayObjectData());
     object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
     enlist(object, nullptr); // it gets its physics object when it is shown

@@ -13,6 +13,7 @@
 #include "manager/GameManager.h"
 
 #include <algorithm>
+#include <unordered_set>
 
 using namespace cocos2d;
 
@@ -210,22 +211,30 @@ void SceneLayer::createAppearingObjects() {
     }
 }
 
-void SceneLayer::forgetAppeared() {
-    for (int i = mUncreateObjectList->count() - 1; i >= 0; --i) {
-        const auto* part = static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));
-        const data::ObjectData* definition = playableDefinition(part->getObjectId());
-        const bool appears = definition->getAppearCondition() == data::ObjectData::AppearNearCamera &&
-                             isInView(placeOf(part), definition->getAppearConditionTileCount());
-        if (appears) mUncreateObjectList->removeObjectAtIndex(i);
-    }
+namespace {
+
+bool waitsToAppear(const data::ScenePartObjectData* part) {
+    const data::ObjectData* definition = part->isStartPointObject() ? nullptr : playableDefinition(part->getObjectId());
+    return definition && definition->getAppearCondition() != data::ObjectData::AppearAtOnce;
 }
 
-void SceneLayer::setWaiting(const std::vector<unsigned int>& partIds) {
+} // namespace
+
+std::vector<unsigned int> SceneLayer::getAppearedAndGone() const {
+    std::unordered_set<unsigned int> others;
+    for (const Object* object : walk<Object>(mCreateObjectList)) others.insert(object->getScenePartsId());
+    for (const auto* part : walk<data::ScenePartObjectData>(mUncreateObjectList)) others.insert(part->getId());
+    std::vector<unsigned int> gone;
+    for (const auto* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
+        if (waitsToAppear(part) && !others.contains(part->getId())) gone.push_back(part->getId());
+    }
+    return gone;
+}
+
+void SceneLayer::setAppeared(const std::unordered_set<unsigned int>& partIds) {
     mUncreateObjectList->removeAllObjects();
-    for (data::ScenePartObjectData* part :
-         walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
-        const bool isWaiting = std::find(partIds.begin(), partIds.end(), part->getId()) != partIds.end();
-        if (isWaiting && playableDefinition(part->getObjectId())) mUncreateObjectList->addObject(part);
+    for (auto* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
+        if (waitsToAppear(part) && !partIds.contains(part->getId())) mUncreateObjectList->addObject(part);
     }
 }
 
