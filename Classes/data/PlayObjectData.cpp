@@ -260,6 +260,8 @@ SavedObjectValues PlayObjectData::save() const {
     save(mSwitches, saved.switches);
     save(mVariables, saved.variables);
     saved.hitObjectGroupBit = mHitObjectGroupBit;
+    saved.hitTileGroupBit = mHitTileGroupBit;
+    for (const auto* id : walk<cocos2d::__Integer>(mLockingObjectIdList)) saved.lockedBy.push_back(id->getValue());
     return saved;
 }
 
@@ -290,6 +292,10 @@ void PlayObjectData::load(const SavedObjectValues& saved) {
     load(mVariables, saved.variables);
     mHitObjectGroupBit = saved.hitObjectGroupBit;
     if (mHitObjectGroupBit == 0 && mObjectData) mHitObjectGroupBit = mObjectData->getHitObjectGroupBit();
+    mHitTileGroupBit = saved.hitTileGroupBit;
+    mLockingObjectIdList->removeAllObjects();
+    ++mLockChanges;
+    for (const int id : saved.lockedBy) addLocking(id);
     tie();
 }
 

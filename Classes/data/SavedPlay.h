@@ -19,6 +19,9 @@ struct SavedObjectValues {
     std::vector<SavedValue<bool>> switches;
     std::vector<SavedValue<double>> variables;
     int hitObjectGroupBit = 0; // 0: the definition's
+    // Only where there is something to tell.
+    int hitTileGroupBit = 0;
+    std::vector<int> lockedBy; // instance ids
 };
 template<class Members>
 void listMembers(Members& members, SavedObjectValues& saved) {
@@ -26,6 +29,8 @@ void listMembers(Members& members, SavedObjectValues& saved) {
     members("switchList", saved.switches);
     members("variableList", saved.variables);
     members("hitObjectGroupBit", saved.hitObjectGroupBit);
+    members.unless(0, "hitTileGroupBit", saved.hitTileGroupBit);
+    members.unlessEmpty("lockingObjectIdList", saved.lockedBy);
 }
 
 struct SavedPlay {

@@ -268,6 +268,14 @@ void AudioManager::stopAllOfObject(Kind kind, const norv::Object* owner, float f
     forEachInList(mSounds[kind].list, [=](AudioInfo* info) { info->stopFor(owner, fadeSeconds); });
 }
 
+void AudioManager::giveSounds(const norv::Object* owner, norv::Object* next) {
+    for (const Sounds& sounds : mSounds) {
+        forEachInList(sounds.list, [=](AudioInfo* info) {
+            if (info->getObject() == owner) info->setObject(next);
+        });
+    }
+}
+
 void AudioManager::setPaused(Kind kind, int id, bool paused) {
     forEach(findInstances(mSounds[kind].list, id), [=](AudioInfo* info) { info->setPaused(paused); });
 }

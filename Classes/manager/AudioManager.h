@@ -46,6 +46,7 @@ public:
     void stopAllBgmNonObject(float fadeSeconds);
     void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
     void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
+    void giveSounds(const norv::Object* owner, norv::Object* next); // which takes the owner's place
 
     void setPaused(Kind kind, int id, bool paused);
     void pauseAll() { setAllPaused(true); }
@@ -133,6 +134,7 @@ public:
     void setObject(norv::Object* object) { mObject = object; }
     bool isOwned() const { return mFinishedCallback || mObject; }
 
+    NORV_PROPERTY(bool, IsRenewed, false) // by whoever plays it, after a load: saves leave it out
     NORV_PROPERTY(int, Id, -1)
     NORV_PROPERTY(int, AudioId, -1)
     NORV_RETAINED(norv::ValueTimer<float>, Volume) // 0 to 1

@@ -4,6 +4,7 @@
 #include "data/SceneData.h"
 #include "data/TransitionData.h"
 #include "graph/Actions.h"
+#include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
 #include "manager/AudioManager.h"
@@ -69,9 +70,11 @@ SceneMusic::List SceneMusic::getPlaying() const {
         if (std::any_of(stopping.begin(), stopping.end(), isThisOne)) continue;
         const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
         for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
-            if (info->isStopping()) continue;
+            if (info->isStopping() || info->getIsRenewed()) continue;
             const float volume = info->getVolume()->getNextValue(); // that a fade leads to
-            playing.push_back({bgmId, info->getLoop(), toPercent(volume), info->getPan(), info->getPitch()});
+            const Object* owner = info->getObject();
+            playing.push_back({bgmId, info->getLoop(), toPercent(volume), info->getPan(), info->getPitch(),
+                               owner ? owner->getInstanceId() : -1});
         }
     }
     for (const List* list : {&loaded, &starting}) {
@@ -150,7 +153,10 @@ void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool r
             audio->stopAllBgmNonObject(0);
             stopping.clear();
         }
-        audio->playBgm(bgm.bgmId, bgm.loop, bgm.volume, bgm.pan, bgm.pitch, 0, 0);
+        AudioManager::AudioInfo* info = audio->playBgm(bgm.bgmId, bgm.loop, bgm.volume, bgm.pan, bgm.pitch, 0, 0);
+        if (info && bgm.ownerId >= 0) {
+            info->setObject(GameManager::getInstance()->getTargetObjectByInstanceId(bgm.ownerId));
+        }
         removeOne(bgm, loaded);
         removeOne(bgm, starting);
         return true;

@@ -11,6 +11,7 @@ struct BgmInfo {
     int volume; // percent; 0: the sound's own
     int pan;
     int pitch;
+    int ownerId = -1; // the instance id of an object to which it belongs
     bool operator==(const BgmInfo&) const = default;
 };
 

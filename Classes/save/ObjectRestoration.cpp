@@ -12,7 +12,9 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
+#include "Lib/display/ActionCommandTextUi.h"
 #include "Lib/effects/Shader.h"
+#include "Lib/geometry/Direction.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
@@ -26,6 +28,7 @@
 #include "save/SaveTable.h"
 
 #include <algorithm>
+#include <map>
 #include <unordered_set>
 
 using namespace cocos2d;
@@ -115,7 +118,7 @@ data::ScenePartObjectData* placementOf(const SavedObject& saved) {
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
     : mScene(scene), mSave(save), mWithObjects(loadBits & GameManager::loadObjects && !save.objects.empty()),
-      mWithPlayers(loadBits & GameManager::loadScene && !save.players.empty()) {}
+      mWithPlayers(loadBits & GameManager::loadScene) {}
 
 void ObjectRestoration::restore() {
     if (!mWithObjects && !mWithPlayers) return;
@@ -135,6 +138,7 @@ void ObjectRestoration::restore() {
     for (const Entry& entry : mEntries) {
         if (Object* object = entry.object.get()) restoreRelations(object, entry);
     }
+    restoreOrder();
     if (mWithObjects) restoreTimers();
     if (mWithObjects) restoreVanished();
     restoreCounts();
@@ -311,6 +315,8 @@ void ObjectRestoration::setState(Object* object, Entry& entry) const {
     object->setScale(saved.scale);
     object->setPosition(place.x, place.y);
 
+    // The way that it looks, which may be another one than it goes; the action then shows it.
+    object->setDispDirection(getDirectionFromDegree(object->getLiveVariable(data::liveDisplayDirection)));
     if (saved.takeOverAnimMotionId >= 0) object->setCurrentAnimMotionId(saved.takeOverAnimMotionId);
     if (present) object->playAction(actionId, saved.directionNo, -1);
     if (saved.way) object->getObjectMovement()->setDirectionDirect(*saved.way);
@@ -337,6 +343,7 @@ void ObjectRestoration::setState(Object* object, Entry& entry) const {
     object->getObjectCollision()->lateUpdateWallHitInfoGroup();
     object->obeySwitches();
     if (object->getPlayer()) restoreShaders(object->getPlayer(), saved);
+    saved.changes.giveTo(object);
     if (saved.middleFrames)
         object->getMiddleFrameStock().restore(saved.middleFrames->index, saved.middleFrames->frames);
     if (isCharacter(object->getPlayerId(), object->getObjectData()->getId())) mScene->notePlayer(object);
@@ -386,6 +393,11 @@ void ObjectRestoration::restoreWindows(Object* object, const Entry& entry) const
         }
     };
     GuiManager* gui = GuiManager::getInstance();
+    __Array* open = __Array::create(); // what it has said since then
+    gui->getGuiList(open, object);
+    for (Gui* window : walk<Gui>(open)) {
+        if (dynamic_cast<ActionCommandTextUi*>(window)) window->close();
+    }
     if (saved.messages) {
         restore(*saved.messages, data::ObjectCommandData::MessageShow, [gui](Object* owner, Object* at, auto* command) {
             gui->addActionCommandMessageGui(owner, at, static_cast<data::ObjectCommandMessageShowData*>(command));
@@ -397,6 +409,21 @@ void ObjectRestoration::restoreWindows(Object* object, const Entry& entry) const
                     gui->addActionCommandScrollMessageGui(
                         owner, at, static_cast<data::ObjectCommandScrollMessageShowData*>(command));
                 });
+    }
+}
+
+// Who was made later is drawn behind, and runs later.
+void ObjectRestoration::restoreOrder() const {
+    std::map<SceneLayer*, std::vector<Object*>> restored;
+    for (const Entry& entry : mEntries) {
+        if (Object* object = entry.object.get()) restored[object->getSceneLayer()].push_back(object);
+    }
+    for (const auto& [layer, objects] : restored) {
+        std::vector<int> depths;
+        for (const Object* object : objects) depths.push_back(object->getLocalZOrder());
+        std::sort(depths.begin(), depths.end(), std::greater<>());
+        for (size_t i = 0; i < objects.size(); ++i) objects[i]->setLocalZOrder(depths[i]);
+        layer->orderObjects(objects);
     }
 }
 

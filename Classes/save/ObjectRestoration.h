@@ -41,6 +41,7 @@ private:
     SceneLayer* getLayer(const SavedObject& saved) const;
     void takeOffWaitingLists(SceneLayer* layer, const SavedObject& saved) const;
     void setState(Object* object, Entry& entry) const;
+    void restoreOrder() const;
     void restoreTimers() const;
     void restoreVanished() const;
     using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;

@@ -76,6 +76,8 @@ SavedScene saveScene(const Scene* scene) {
     saved.gravity = scene->getGravity()->getGravity();
     saved.gravityDuration300 = scene->getGravity()->getDuration300();
     saved.bgm = GameManager::getInstance()->getPlayingBgm();
+    saved.viewScale = camera->getCommandScale()->getNextValue();
+    saved.ownWay = camera->getOwnWay();
     return saved;
 }
 
@@ -130,7 +132,7 @@ unsigned int findOwner(const data::ObjectFireBulletSettingData* setting) {
         return definition->getFireBulletSettingData(static_cast<int>(setting->getId())) == setting;
     };
     for (const data::ObjectData* definition :
-         walk<data::ObjectData>(GameManager::getInstance()->getProjectData()->getObjectList())) {
+         walk<data::ObjectData>(GameManager::getInstance()->getProjectData()->getObjectArray())) {
         if (holds(definition)) return definition->getId();
     }
     return 0;
@@ -179,6 +181,7 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     const MiddleFrameStock& frames = object->getMiddleFrameStock();
     saved.middleFrames = {frames.getIndex(), {frames.getFrame(0), frames.getFrame(1)}};
     saved.motion = saveMotion(object);
+    saved.changes = LastingChanges::of(object);
     if (object->isBullet()) saved.flight = saveFlight(static_cast<const Bullet*>(object));
     return saved;
 }

@@ -5,12 +5,22 @@
 #include "data/SavedPlay.h"
 #include "Lib/bullet/BulletFlight.h"
 #include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/object/LastingChanges.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/scene/Camera.h"
 #include "manager/SceneMusic.h"
+
+template<class Members>
+void listMembers(Members& members, EffectManager::EffectBackup& effect) {
+    members("animationId", effect.animationId);
+    members("offset", effect.offset);
+    members("connectId", effect.connectionId);
+    members.unless(false, "forceBack", effect.forceBack);
+}
 
 // What a save slot holds, member by member in the order of the document: the running scene with its effects and music,
 // every object, and all switches and variables. Objects name each other by instance id. data/SavedMembers.h tells how
@@ -70,6 +80,32 @@ void listMembers(Members& members, BgmInfo& bgm) {
     members("bgmVolume", bgm.volume);
     members("bgmPan", bgm.pan);
     members("bgmPitch", bgm.pitch);
+    members.unless(-1, "objectInstanceId", bgm.ownerId);
+}
+
+template<class Members>
+void listMembers(Members& members, CourseProgress& course) {
+    using Course = CourseProgress;
+    cocos2d::Vec2 move = course.getMove(), place = course.getCurrentPos();
+    members.property("isFirst", course, &Course::getIsFirst, &Course::setIsFirst);
+    members.property("moveDist", course, &Course::getMoveDist, &Course::setMoveDist);
+    members.property("currentPointId", course, &Course::getCurrentPointId, &Course::setCurrentPointId);
+    members.property("currentPointIdx", course, &Course::getCurrentPointIdx, &Course::setCurrentPointIdx);
+    members.property("loopCount", course, &Course::getLoopCount, &Course::setLoopCount);
+    members.property("reverseMove", course, &Course::getReverseMove, &Course::setReverseMove);
+    members.property("reverseCourse", course, &Course::getReverseCourse, &Course::setReverseCourse);
+    members("moveX", move.x);
+    members("moveY", move.y);
+    members("currentPosX", place.x);
+    members("currentPosY", place.y);
+    course.setMove(move);
+    course.setCurrentPos(place);
+}
+
+template<class Members>
+void listMembers(Members& members, Camera::OwnWay& way) {
+    members("place", way.place);
+    members("course", way.course);
 }
 
 struct SavedScene {
@@ -81,6 +117,9 @@ struct SavedScene {
     cocos2d::Vec2 gravity;
     int gravityDuration300 = 0;
     SceneMusic::List bgm;
+    // Only where there is something to tell.
+    cocos2d::Vec2 viewScale{1, 1};        // that commands have given it
+    std::optional<Camera::OwnWay> ownWay; // of the view
 };
 template<class Members>
 void listMembers(Members& members, SavedScene& scene) {
@@ -98,6 +137,8 @@ void listMembers(Members& members, SavedScene& scene) {
     members("gravityY", scene.gravity.y);
     members("duration300", scene.gravityDuration300);
     members("bgm", scene.bgm);
+    members.unless({1, 1}, "viewScale", scene.viewScale);
+    members("viewWay", scene.ownWay);
 }
 
 // --- an object ---
@@ -149,25 +190,6 @@ void listMembers(Members& members, SavedChild& child) {
     members("offsetY", child.offset.y);
     members("connectId", child.connectId);
     members("commandDataId", child.commandId);
-}
-
-template<class Members>
-void listMembers(Members& members, CourseProgress& course) {
-    using Course = CourseProgress;
-    cocos2d::Vec2 move = course.getMove(), place = course.getCurrentPos();
-    members.property("isFirst", course, &Course::getIsFirst, &Course::setIsFirst);
-    members.property("moveDist", course, &Course::getMoveDist, &Course::setMoveDist);
-    members.property("currentPointId", course, &Course::getCurrentPointId, &Course::setCurrentPointId);
-    members.property("currentPointIdx", course, &Course::getCurrentPointIdx, &Course::setCurrentPointIdx);
-    members.property("loopCount", course, &Course::getLoopCount, &Course::setLoopCount);
-    members.property("reverseMove", course, &Course::getReverseMove, &Course::setReverseMove);
-    members.property("reverseCourse", course, &Course::getReverseCourse, &Course::setReverseCourse);
-    members("moveX", move.x);
-    members("moveY", move.y);
-    members("currentPosX", place.x);
-    members("currentPosY", place.y);
-    course.setMove(move);
-    course.setCurrentPos(place);
 }
 
 // A message window, by the command that has opened it.
@@ -325,6 +347,32 @@ void listMembers(Members& members, BulletFlight& flight) {
     members("decelSpeed", flight.decelSpeed);
 }
 
+template<class Members>
+void listMembers(Members& members, LastingChanges::Image& image) {
+    members("imageId", image.id);
+    members("opacity", image.opacity);
+}
+
+template<class Members>
+void listMembers(Members& members, ParticleGroup::Setting& particles) {
+    members("animationId", particles.animationId);
+    members("offset", particles.offset);
+    members("connectId", particles.connectionId);
+    members("duration300", particles.duration300);
+    members("unlimited", particles.isUnlimited);
+    members.unless(false, "forceBack", particles.forceBack);
+    members.unless({}, "fromPoint", particles.fromPoint);
+}
+
+template<class Members>
+void listMembers(Members& members, LastingChanges& changes) {
+    members.unless(-1, "resourceSetId", changes.resourceSetId);
+    members.unless(100.0, "attackChange", changes.attackRate);
+    members.unlessEmpty("images", changes.images);
+    members.unlessEmpty("effects", changes.effects);
+    members.unlessEmpty("particles", changes.particles);
+}
+
 struct SavedObject {
     unsigned int objectId = 0; // of the definition
     int instanceId = 0;
@@ -352,6 +400,7 @@ struct SavedObject {
     // Only where there is something to tell.
     std::optional<int> arrivalPortalId; // that it has come out of and not left yet
     SavedMotion motion;
+    LastingChanges changes;
     std::optional<BulletFlight> flight;
 };
 template<class Members>
@@ -384,6 +433,7 @@ void listMembers(Members& members, SavedObject& object) {
     members("middleFrameStock", object.middleFrames);
     members("warpedTransitionPortalId", object.arrivalPortalId);
     members.unlessEmpty("motion", object.motion);
+    members.unlessEmpty("changes", object.changes);
     members("bulletFlight", object.flight);
 }
 

@@ -24,6 +24,8 @@
 #include "scene/GameScene.h"
 #include "scene/PortalCarryOver.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 using namespace norv::data;
 
@@ -235,12 +237,15 @@ void GameScene::enterNextScene(const Half& half) {
     InputManager::getInstance()->reset(false);
     if (half.sceneChanges && mCurFlowSceneId >= 0) replaceScene(half);
     game->removeCommandReappearObjectList(true);
-    if (half.byPortal) mCarryOver->placePlayers(half.sceneChanges);
+    if (half.byPortal) {
+        // They show up when the second half has had its time. A scroll is over after that of the first.
+        const bool scrolls = half.settings && half.effect().type == Effect::scroll;
+        const float time = scrolls ? static_cast<float>(half.settings->getPostMoveDuration300()) / 300 : 0;
+        mCarryOver->placePlayers(half.sceneChanges, std::max(time - half.seconds, 0.0f));
+    }
     if (norv::Scene* scene = getScene()) {
         scene->getCamera()->update(cameraSettleTime);
-        scene->setIgnoredUpdateActionFlag(half.byPortal); // without any input, who runs would stop
         if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
-        scene->setIgnoredUpdateActionFlag(false);
         if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
     }
     if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);

@@ -121,13 +121,6 @@ SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
     return layer ? layer : scene->getSceneLayerFront();
 }
 
-void restoreEffects(const PortalTouchedData* player) {
-    Object* object = player->getObject();
-    for (const auto& effect : player->getEffectBackupList()) {
-        EffectManager::getInstance()->addEffectAnimation(object, effect);
-    }
-}
-
 // Makes those anew who have left for another scene.
 class Resettlement {
 public:
@@ -150,7 +143,9 @@ public:
         if (!parent) object->getPlayObjectData()->setParentObjectInstanceId(-1); // he has stayed behind
         settleOthers(layer, old, object);
         player->setObject(object);
-        restoreEffects(player);
+        for (const auto& effect : player->getEffectBackupList()) {
+            EffectManager::getInstance()->addEffectAnimation(object, effect);
+        }
         for (const auto& particles : player->getParticleGroupBackupList()) {
             ParticleManager::getInstance()->addParticle(object, particles);
         }
@@ -325,7 +320,7 @@ void PortalCarryOver::ignorePlacedPlayers() const {
 
 // --- arriving ---
 
-void PortalCarryOver::placePlayers(bool inNewScene) {
+void PortalCarryOver::placePlayers(bool inNewScene, float secondsAfterChange) {
     const Scene* scene = mCanvas->getScene();
     GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // it held for this scene alone
     if (!scene) return;
@@ -350,7 +345,8 @@ void PortalCarryOver::placePlayers(bool inNewScene) {
         object->placeAnew(player->getAppearPosition());
         object->setIsPortalWarped(true);
         object->setWarpedTransitionPortalId(player->getPortalId());
-        Arrival arrival{{}, static_cast<float>(player->getVisibleDelay300() * order) / 300, inNewScene};
+        const float delay = static_cast<float>(player->getVisibleDelay300() * order) / 300 + secondsAfterChange;
+        Arrival arrival{{}, delay, inNewScene};
         for (Object* member : getFamily(object, inNewScene)) {
             hide(member);
             member->setWaitDuration300(-1);
@@ -364,12 +360,14 @@ void PortalCarryOver::moveWithin(const PortalTouchedData* player) const {
     Object* object = player->getObject();
     SceneLayer* layer = getLayer(mCanvas->getScene(), player);
     const Vec2 way = player->getAppearPosition() - object->getPosition();
-    const bool changesLayer = object->getSceneLayer() != layer;
-    for (Object* member : getFamily(object, false)) {
+    const std::vector<Object*> followers = getFamily(object, false);
+    // Those that follow nobody change the layer with him, too, but stay where they are.
+    for (Object* member : getFamily(object, object->getSceneLayer() != layer)) {
         if (member->getSceneLayer() != layer) layer->takeObjectOver(member);
+    }
+    for (Object* member : followers) {
         if (member != object) member->placeAnew(member->getPosition() + way);
     }
-    if (changesLayer) restoreEffects(player);
 }
 
 // So the first player leaves one screen and enters the next at the same height, or in the same column. The scene's

@@ -32,7 +32,8 @@ public:
     void takeOff();                               // for a scroll: copies take their places
     int getLayerId(bool leaving) const;           // where they are: what lies in front of it covers them
     void ignorePlacedPlayers() const;             // the next scene doesn't place those who come
-    void placePlayers(bool inNewScene);           // hidden, and standing still
+    // Hidden, and standing still, also for some seconds after the end of the change.
+    void placePlayers(bool inNewScene, float secondsAfterChange);
     void alignCamera(bool scrollsSideways) const; // for a scroll
     void fly(float seconds);
     void update(float dt);   // while they fly

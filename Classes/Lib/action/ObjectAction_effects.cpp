@@ -11,11 +11,25 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace norv {
 
 using Command = data::ObjectCommandData;
+
+namespace {
+
+// The endless ones that an object has brought through a portal or from a save.
+template<class Backups>
+bool contains(const Backups& backups, int animationId, int connectionId) {
+    return std::any_of(backups.begin(), backups.end(), [=](const auto& backup) {
+        return backup.animationId == animationId && backup.connectionId == connectionId;
+    });
+}
+
+} // namespace
 
 // On whom effects and particles end: objects on layers of the owner's kind.
 void ObjectAction::addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const {
@@ -46,6 +60,9 @@ void ObjectAction::execActionEffectShow(data::ObjectCommandEffectShowData* comma
     EffectManager* effects = EffectManager::getInstance();
     if (command->getPositionType() == Command::AtThisObject) {
         const int connectionId = command->getUseConnect() ? command->getConnectId() : -1;
+        const bool isThere =
+            getIsRepeated() && contains(effects->getEffectBackupList(mOwner), command->getEffectId(), connectionId);
+        if (isThere) return;
         effects->addEffectAnimation(mOwner, offset, connectionId, duration300, animation, false);
     } else if (command->getPositionType() == Command::AtLockedObjects) {
         for (Object* target : ObjectWalk(getTargetObjectLocked())) {
@@ -80,10 +97,14 @@ void ObjectAction::execActionParticleShow(data::ObjectCommandParticleShowData* c
     for (Object* target : targets) {
         Vec2 place = target->getCenterPosition();
         if (isAtPoint && !target->findConnectionPoint(command->getConnectId(), &place)) continue;
-        ParticleManager::getInstance()->addParticle(
-            target, {command->getParticleId(), place + adjustment - target->getPosition(),
-                     isAtPoint ? command->getConnectId() : -1, static_cast<float>(command->getDuration300()),
-                     command->getDurationUnlimited(), false, adjustment});
+        ParticleManager* particles = ParticleManager::getInstance();
+        const int connectionId = isAtPoint ? command->getConnectId() : -1;
+        const bool isThere = getIsRepeated() && contains(particles->getParticleGroupBackupList(target),
+                                                         command->getParticleId(), connectionId);
+        if (isThere) continue;
+        particles->addParticle(target, {command->getParticleId(), place + adjustment - target->getPosition(),
+                                        connectionId, static_cast<float>(command->getDuration300()),
+                                        command->getDurationUnlimited(), false, adjustment});
     }
 }
 

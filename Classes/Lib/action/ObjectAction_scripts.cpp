@@ -6,6 +6,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "script/ScriptingCore.h"
 
@@ -33,13 +34,22 @@ ScriptValue run(const ObjectAction* action, const data::ObjectCommandData* comma
     const int objectId = static_cast<int>(action->getObjectData()->getId());
     const int instanceId = owner->getInstanceId();
     const int commandId = static_cast<int>(command->getId());
-    const int sceneId = action->isFromPlacement(command) ? owner->getSceneData()->getId() : -1;
-    int actionId = action->getIsCommon() ? action->getCommonActionSettingId() : action->getId();
-    if (owner->getDisappearFlag()) actionId = -1;
+    const bool disappears = owner->getDisappearFlag(); // its last commands belong to no action
+    const bool isCommon = action->getIsCommon() && !disappears;
+    const int actionId = disappears ? -1 : isCommon ? action->getCommonActionSettingId() : action->getId();
+    const bool isPlaced = action->isFromPlacement(command);
+    const int sceneId = isPlaced ? owner->getSceneIdOfFirstCreated() : -1;
+    const int placementId = isPlaced ? static_cast<int>(owner->getScenePartObjectData()->getId()) : -1;
     ScriptValue result;
-    if (!ScriptingCore::getInstance()->callFunction(
+    const auto call = [&](auto... placement) {
+        return ScriptingCore::getInstance()->callFunction(
             "Norv.scriptFunctions", function,
-            {sceneId, objectId, instanceId, action->getIsCommon() ? 1 : 0, actionId, commandId}, &result)) {
+            {sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId, placement...}, &result);
+    };
+    // The instance id tells the placement, until the object has come to another layer or scene.
+    const bool tellsPlacement =
+        !isPlaced || instanceId == placementId + (sceneId == Scene::menuSceneId ? Scene::menuSceneId : 0);
+    if (!(tellsPlacement ? call() : call(placementId))) {
         DebugExecuteLogWindow::addLog(
             "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
             objectId, instanceId, action->getId(), commandId, script);

@@ -22,6 +22,7 @@ public:
 
     Object* getTargetObject() const { return mTargetObject.get(); } // null once it has left
     bool getIsDelete() const { return mIsDelete; }                  // it is over
+    void close() { mIsDelete = true; }                              // with the next update
 
 protected:
     explicit Gui(const Object* object) : mTargetObject(object) {}

@@ -33,6 +33,14 @@ std::unique_ptr<FollowPath> FollowPath::create(const data::ObjectData* definitio
     return path;
 }
 
+void FollowPath::begin(Vec2 from, Vec2 target) {
+    mPoints[0] = {from, mByTime ? mInterval : from.distance(target)};
+    mPoints[1] = {target, 0};
+    mTail = 0;
+    mHead = 1;
+    mElapsed = 0;
+}
+
 bool FollowPath::follow(Vec2 target, float dt, float secondsPerFrame, Vec2* place) {
     if (!mByTime) return followByLength(target, place);
     *place = followByTime(target, dt, secondsPerFrame);

@@ -17,6 +17,9 @@ class FollowPath {
 public:
     static std::unique_ptr<FollowPath> create(const data::ObjectData* definition); // null unless it follows so
 
+    bool isNew() const { return mHead < 0; }
+    void begin(cocos2d::Vec2 from, cocos2d::Vec2 target); // for a child that is not at its parent yet
+
     // Takes the parent's new place. Returns false when the child rests in this frame, else where it should be.
     bool follow(cocos2d::Vec2 target, float dt, float secondsPerFrame, cocos2d::Vec2* place);
 

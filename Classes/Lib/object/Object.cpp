@@ -70,11 +70,13 @@ Object* Object::_createWithSceneDataAndScenePartObjectData(SceneLayer* layer, da
 Object* Object::createReappearData(SceneLayer* layer, data::ObjectReappearData* reappear) {
     const __Dictionary* placements = layer->getSceneData()->getScenePartObjectList();
     Ref* placement = placements ? placements->objectForKey(static_cast<int>(reappear->getScenePartsId())) : nullptr;
-    return createScenePartObjectData(layer, reappear->getObjectId(), reappear->getInitialActionId(),
-                                     reappear->getInitialPosition(), reappear->getInitialScale(),
-                                     reappear->getInitialRotation(), reappear->getInitialMoveDirectionId(),
-                                     reappear->getInitialCourseId(), reappear->getInitialCoursePointId(), -1,
-                                     static_cast<data::ScenePartObjectData*>(placement));
+    Object* object = createScenePartObjectData(layer, reappear->getObjectId(), reappear->getInitialActionId(),
+                                               reappear->getInitialPosition(), reappear->getInitialScale(),
+                                               reappear->getInitialRotation(), reappear->getInitialMoveDirectionId(),
+                                               reappear->getInitialCourseId(), reappear->getInitialCoursePointId(), -1,
+                                               static_cast<data::ScenePartObjectData*>(placement));
+    if (object) object->mSceneIdOfFirstCreated = reappear->getSceneId();
+    return object;
 }
 
 // --- beginning ---

@@ -37,8 +37,11 @@ void ObjectCourseMove::reset() {
 }
 
 void ObjectCourseMove::setup(const Object* loaded) {
-    if (!loaded->getCourseMoveLoadData()) return;
-    static_cast<CourseProgress&>(*this) = *loaded->getCourseMoveLoadData();
+    if (loaded->getCourseMoveLoadData()) restore(*loaded->getCourseMoveLoadData());
+}
+
+void ObjectCourseMove::restore(const CourseProgress& progress) {
+    static_cast<CourseProgress&>(*this) = progress;
     if (!getIsFirst()) mCourse->mend(this);
 }
 

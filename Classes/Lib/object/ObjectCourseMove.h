@@ -22,6 +22,7 @@ public:
     bool isMoving() const { return mIsMoving; } // in the last update, also while it waits at a point
     void reset();                               // begins anew at the start point
     void setup(const Object* loaded);           // goes on where the object was when it was saved
+    void restore(const CourseProgress& progress);
     cocos2d::Vec2 getStartPointPos() const;     // engine coordinates
 
     NORV_RETAINED(OthersCourse, Course)

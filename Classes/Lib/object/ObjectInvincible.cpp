@@ -5,6 +5,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
 #include "manager/AudioManager.h"
+#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -29,7 +30,8 @@ void ObjectInvincible::start() {
         const data::FilterEffect* filter = mInvincibleSettingData->getFilterEffect();
         showFilter(mOwner, filter, getOpacityAsHurt(filter));
     }
-    if (mInvincibleSettingData->getPlayBgm() && mInvincibleSettingData->getBgmId() >= 0) startBgm();
+    mWaitsForMusic = mInvincibleSettingData->getPlayBgm() && mInvincibleSettingData->getBgmId() >= 0;
+    startBgm();
 }
 
 void ObjectInvincible::end() {
@@ -40,11 +42,15 @@ void ObjectInvincible::end() {
     if (mBgmIdList) endBgm();
 }
 
+// It silences the music that plays, so that of a game that is being loaded has to begin first.
 void ObjectInvincible::startBgm() {
+    if (!mWaitsForMusic || !GameManager::getInstance()->getLoadedBgm().empty()) return;
+    mWaitsForMusic = false;
     AudioManager* audio = AudioManager::getInstance();
     mBgmIdList = audio->getBgmIdList();
     for (const __Integer* id : walk<__Integer>(mBgmIdList)) audio->pauseBgm(id->getValue());
-    audio->playBgm(mInvincibleSettingData->getBgmId(), true);
+    AudioManager::AudioInfo* own = audio->playBgm(mInvincibleSettingData->getBgmId(), true);
+    if (own) own->setIsRenewed(true);
 }
 
 void ObjectInvincible::endBgm() {
@@ -57,6 +63,7 @@ void ObjectInvincible::endBgm() {
 // Blinks all the time or towards the end. An interval of 0 is no blinking.
 void ObjectInvincible::update(float dt) {
     if (!mActive) return;
+    startBgm();
     const data::ObjectInvincibleSettingData* setting = mInvincibleSettingData;
     const int elapsed300 = static_cast<int>(mElapsed * 300), duration300 = setting->getDuration300();
     int interval =

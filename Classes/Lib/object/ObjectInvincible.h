@@ -29,6 +29,7 @@ private:
 
     Object* mOwner = nullptr;
     bool mActive = false;
+    bool mWaitsForMusic = false; // of a game that is being loaded
     float mElapsed = 0; // seconds
 };
 

@@ -114,9 +114,10 @@ void Object::followParent(float dt) {
     const Vec2 target = getPlaceAtParent();
     if (!mFollowPath) return setPosition(target);
     const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const Vec2 present = toEngine(getPosition());
+    if (mFollowPath->isNew() && target != getPosition()) mFollowPath->begin(present, toEngine(target));
     Vec2 place;
     if (!mFollowPath->follow(toEngine(target), dt, frame, &place)) return;
-    const Vec2 present = toEngine(getPosition());
     const float speed = static_cast<float>(mObjectData->getFollowPrecision()) * place.distance(present) / 100;
     mObjectMovement->startForceMoveTime(present, place, speed, false);
 }

@@ -167,7 +167,9 @@ bool Object::runPhase1(float dt) {
     if (hasWrittenVariables()) retrieveWrittenVariables();
     mChangeActionFlag = false;
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
-    if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !scene->getIgnoredUpdateActionFlag()) {
+    // Who comes through a portal waits to be told: without any input, who runs would stop.
+    const bool isArriving = mWaitDuration300 < 0;
+    if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag()) {
         followLinks(moveDirection, dispDirection);
         if (!getParent()) return false; // the script of a condition has removed it
     }

@@ -2,9 +2,11 @@
 
 #include "base/Mat4.h"
 #include "base/Rect.h"
+#include "Lib/object/CourseMoveLoadData.h"
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
+#include <optional>
 #include <vector>
 
 namespace cocos2d {
@@ -71,12 +73,20 @@ public:
     cocos2d::Camera* getTopMostCamera() const { return mTopMostCamera; }
 
     // --- the movement (Camera_movement.cpp) ---
-    void setStartingPlace(); // from the records alone, before objects exist
+    void setStartingPlace();                               // from the records alone, before objects exist
     void update(float dt, float worldTime = 0);            // scrolls by itself and follows courses in world time only
     void updateAtOnce(float dt);                           // and be where it is going
     void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing
     Object* getTargetObject() const { return mTargetObject.get(); }
     void setTargetObject(Object* object, bool follow = false); // null: the next update looks for one
+
+    // The way that it goes by itself or along a course, for saves; none while it only follows somebody.
+    struct OwnWay {
+        cocos2d::Vec2 place;
+        std::optional<CourseProgress> course;
+    };
+    std::optional<OwnWay> getOwnWay() const;
+    void setOwnWay(const OwnWay& way);
 
     static constexpr int followsObject = 1; // of the target types
     NORV_PROPERTY(int, TargetType, followsObject)
@@ -104,6 +114,7 @@ private:
     Object* findTarget() const;
     void collectPlayers(std::vector<Object*>& players) const;
     void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
+    bool scrollsByItself() const;
     void scrollByItself(cocos2d::Vec2& centre, float worldTime) const;
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
     cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
@@ -112,7 +123,8 @@ private:
     cocos2d::Size mScreenSize;
     cocos2d::RefPtr<TimerVec2> mPosition;
     cocos2d::Vec2 mWantedPosition;
-    bool mWasPlaced = false; // by setPosition, since the last update
+    bool mWasPlaced = false;  // by setPosition, since the last update
+    bool mIsRestored = false; // its own way doesn't begin anew while the scene settles
     ObjectRef mTargetObject;
     cocos2d::Vec2 mFollowed; // the place of the followed object in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;

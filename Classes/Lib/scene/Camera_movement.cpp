@@ -181,10 +181,27 @@ void Camera::followActivePart(float dt, float worldTime) {
     showAllPlayers(centre, scale);
     // When all is put into place at once, the way begins anew at who is followed: he may have come through a portal or
     // from a saved game to any place of the scene.
-    const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0;
+    if (worldTime > 0) mIsRestored = false;
+    const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0 && !mIsRestored;
     if (!beginsAnew) scrollByItself(centre, worldTime);
     mWantedPosition = centre;
     mViewScale->setValue(scale, mMoveDuration);
+}
+
+std::optional<Camera::OwnWay> Camera::getOwnWay() const {
+    const bool follows = !mActivePart || mTargetType == followsObject;
+    if (const ObjectCourseMove* course = follows ? nullptr : mActivePart->getCourseMove()) {
+        return OwnWay{mWantedPosition, *course};
+    }
+    return mActivePart && scrollsByItself() ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
+}
+
+void Camera::setOwnWay(const OwnWay& way) {
+    chooseActivePart();
+    ObjectCourseMove* course = mActivePart ? mActivePart->getCourseMove() : nullptr;
+    if (course && way.course) course->restore(*way.course);
+    mWantedPosition = way.place;
+    mIsRestored = true;
 }
 
 // --- whom it follows ---
@@ -247,14 +264,17 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
     }
 }
 
+bool Camera::scrollsByItself() const {
+    const data::SceneData* record = mScene->getSceneData();
+    return record->getScreenAutoScroll() &&
+           isOn(record->getScreenAutoScrollSwitchObjectId(), record->getScreenAutoScrollSwitchQualifierId(),
+                record->getScreenAutoScrollSwitchId());
+}
+
 // On the axes of its own way the view follows nobody.
 void Camera::scrollByItself(Vec2& centre, float worldTime) const {
+    if (!scrollsByItself()) return;
     const data::SceneData* record = mScene->getSceneData();
-    if (!record->getScreenAutoScroll() ||
-        !isOn(record->getScreenAutoScrollSwitchObjectId(), record->getScreenAutoScrollSwitchQualifierId(),
-              record->getScreenAutoScrollSwitchId())) {
-        return;
-    }
     const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
     const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * worldTime * 60);
     if (direction.x != 0) centre.x = mWantedPosition.x + way.x;

@@ -68,6 +68,7 @@ public:
     // For saves: the placements that appear at some time. The others of them wait for it.
     std::vector<unsigned int> getAppearedAndGone() const;
     void setAppeared(const std::unordered_set<unsigned int>& partIds);
+    void orderObjects(const std::vector<Object*>& first); // in its lists; the others follow
     void updateObjectDispPriority();
     unsigned int getObjectId() const { return mObjectId; } // the next one
     unsigned int publishObjectId() { return mObjectId++; }
@@ -189,7 +190,6 @@ private:
     void enlist(Object* object, Object* nextTo);
     void enterFromLayer(Object* object);
     void noteForReappearance(Object* object);
-    static void takeOverPlayRecord(Object* object, data::PlayObjectData* record);
 
     Scene* mScene = nullptr;
     cocos2d::RefPtr<data::LayerData> mRecord;  // null: a built-in layer without menu scene

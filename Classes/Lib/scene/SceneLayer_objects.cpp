@@ -7,7 +7,9 @@
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
 #include "Lib/object/ConnectObject.h"
+#include "Lib/object/LastingChanges.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Camera.h"
@@ -16,6 +18,7 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
+#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
 #include <algorithm>
@@ -104,8 +107,8 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
 Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* parent) {
     const ObjectAction* action = old->getCurrentObjectAction();
     Object* object = Object::create(this, static_cast<int>(old->getObjectData()->getId()),
-                                    action ? action->getId() : -1, position, {old->getScaleX(), old->getScaleY()}, 0,
-                                    old->getMoveDirection(), -1, -1, old->getCurrentAnimMotionId());
+                                    action ? action->getId() : -1, position, {old->getScaleX(), old->getScaleY()},
+                                    old->getRotation(), old->getMoveDirection(), -1, -1, old->getCurrentAnimMotionId());
     if (!object) return nullptr;
     object->setPrevObjectActionId(old->getPrevObjectActionId());
     object->getObjectMovement()->setDirectionDirect(old->getObjectMovement()->getDirectionDirect());
@@ -113,8 +116,19 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     object->setTakeOverAnimMotionId(old->getTakeOverAnimMotionId());
     object->setSceneIdOfFirstCreated(old->getSceneIdOfFirstCreated());
     object->setCreationCommand(old->getCreationCommand());
-    if (object->getCurrentObjectAction()) object->getCurrentObjectAction()->setIsRepeated(true);
-    takeOverPlayRecord(object, old->getPlayObjectData());
+    if (ObjectAction* repeated = object->getCurrentObjectAction()) {
+        repeated->setup(true); // with the commands of its placement
+        repeated->setIsRepeated(true);
+    }
+    object->setPlayObjectData(old->getPlayObjectData());
+    object->setDispDirection(old->getDispDirection());
+    if (object->getPlayer() && old->getPlayer()) {
+        object->getPlayer()->play(old->getCurrentAnimMotionId(), old->getPlayer()->getCurrentDirectionNo(), false,
+                                  false);
+        object->getPlayer()->takeOverEffects(old->getPlayer());
+    }
+    LastingChanges::of(old).giveTo(object);
+    AudioManager::getInstance()->giveSounds(old, object);
     object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
     enlist(object, nullptr); // it gets its physics object when it is shown
     object->setScenePartsId(0);
@@ -126,8 +140,6 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     mScene->notePlayer(object);
     return object;
 }
-
-void SceneLayer::takeOverPlayRecord(Object* object, data::PlayObjectData* record) { object->setPlayObjectData(record); }
 
 namespace {
 
@@ -161,12 +173,14 @@ void SceneLayer::takeObjectOver(Object* object) {
     Camera* camera = mScene->getCamera();
     const bool isFollowed = camera->getTargetType() == Camera::followsObject && camera->getTargetObject() == object;
     const int idBefore = object->getInstanceId();
+    const auto effects = EffectManager::getInstance()->getEffectBackupList(object);
 
     constexpr unsigned int keepsItsFamily = 7;
     object->setRemoveLayerMoveFlag(true);
     object->removeSelf(false, false, keepsItsFamily);
     object->setRemoveLayerMoveFlag(false);
     enterFromLayer(object);
+    for (const auto& effect : effects) EffectManager::getInstance()->addEffectAnimation(object, effect);
 
     tellOthers(object, idBefore);
     for (ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) drawTogether(connected);
@@ -269,6 +283,19 @@ void SceneLayer::enableObjectByAction(int objectId) {
         object->setDisabled(false);
         object->setVisible(true);
     }
+}
+
+void SceneLayer::orderObjects(const std::vector<Object*>& first) {
+    for (__Array* list : {mObjectList.get(), mCreateObjectList.get()}) {
+        const std::vector<RefPtr<Ref>> before = list->snapshot();
+        const std::unordered_set<const Ref*> isFirst(first.begin(), first.end());
+        list->removeAllObjects();
+        for (Object* object : first) list->addObject(object);
+        for (const RefPtr<Ref>& object : before) {
+            if (!isFirst.contains(object.get())) list->addObject(object.get());
+        }
+    }
+    ++Object::orderChanges;
 }
 
 void SceneLayer::updateObjectDispPriority() { mObjectSetNode->sortObjects(); }

@@ -174,7 +174,7 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
         object->setTakeOverAnimMotionId(state->getTakeOverAnimMotionId());
         object->setObjectPosInCamera(state->getObjectPosInCamera());
         object->setSceneIdOfFirstCreated(state->getSceneIdOfFirstCreated());
-        takeOverPlayRecord(object, state->getPlayObjectData());
+        object->setPlayObjectData(state->getPlayObjectData());
         addNewObject(object);
         mScene->notePlayer(object);
         found = true;

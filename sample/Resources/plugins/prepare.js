@@ -13,15 +13,15 @@ var Norv = {
         }
 
         // Placed objects may have commands of their own, under the id of the placement. Their instance id tells it
-        // until they go through a portal; then the command of their definition has to do.
-        function findCommand(table, sceneId, objectId, instanceId, ...place) {
-            const placementId = sceneId === menuSceneId ? instanceId - menuSceneId : instanceId;
+        // until they come to another layer or scene; then the player names it as well.
+        function findCommand(table, sceneId, objectId, instanceId, placementId, ...place) {
+            placementId ??= sceneId === menuSceneId ? instanceId - menuSceneId : instanceId;
             return (sceneId >= 0 && find(table, sceneId, placementId, ...place)) || find(table, -1, objectId, ...place);
         }
 
         function execCommand(table) {
-            return function (sceneId, objectId, instanceId, isCommonAction, actionId, commandId) {
-                return findCommand(table, sceneId, objectId, instanceId, isCommonAction, actionId, commandId)(
+            return function (sceneId, objectId, instanceId, isCommonAction, actionId, commandId, placementId) {
+                return findCommand(table, sceneId, objectId, instanceId, placementId, isCommonAction, actionId, commandId)(
                     objectId, instanceId, actionId, commandId, isCommonAction, sceneId);
             };
         }
