@@ -112,6 +112,7 @@ void restoreMotion(Object* object, const SavedMotion& saved) {
     object->setJumping(saved.jumps.value_or(guess.jumps));
     object->setFalling(saved.falls.value_or(guess.falls));
     object->setFloor(!object->getJumping() && !object->getFalling());
+    object->setFloorSlope(saved.standsOnSlope);
     if (saved.standsOnSlope) object->setSlopeBit(getFloorSide(movement->getGravity()));
     object->setJumpTop(saved.isAtTop);
     movement->setJumpStartFloor(saved.leavesFloor);

@@ -312,25 +312,34 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
     }
 }
 
-TEST(Portals, takeEndlessEffectsAndParticlesAlong) {
+TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
     for (const int toScene : {1, 2}) {
         for (const int toLayer : {1, 2}) {
             SCOPED_TRACE("to layer " + std::to_string(toLayer) + " of scene " + std::to_string(toScene));
             PortalGame game({toScene, effect(0), 1, toLayer});
             run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
             run(game.player(), command(41, "particleShow", "'particleId': 3, 'adjustX': 7, 'durationUnlimited': true"));
+            run(game.player(), command(17, "objectFilterEffect", "'filterEffect': {'effectType': 4}"));
+            run(game.player(), command(8, "attackSetting", "'attackChange': 250"));
+            run(game.player(), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
+            const Vec2 fromPlace = game.player()->getCenterPosition() + Vec2(7, 0) - game.player()->getPosition();
+            game.player()->setRotation(30);
             game.put(1, entrance);
             game.pass();
             game.turns(10);
 
             const Object* player = game.player();
+            EXPECT_EQ(player->getVariableAttackRate(), 250);
+            EXPECT_EQ(player->getResourceSetId(), 3);
+            EXPECT_EQ(player->getRotation(), 30);
+            EXPECT_TRUE(player->getCurrentObjectAction()->getObjectFilterEffectCommandData());
             const auto effects = EffectManager::getInstance()->getEffectBackupList(game.player());
             const auto particles = ParticleManager::getInstance()->getParticleGroupBackupList(player);
             ASSERT_EQ(effects.size(), 1u);
             ASSERT_EQ(particles.size(), 1u);
             EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
             EXPECT_EQ(effects[0].offset, Vec2(5, 0));
-            EXPECT_EQ(particles[0].offset, player->getCenterPosition() + Vec2(7, 0) - player->getPosition());
+            EXPECT_EQ(particles[0].offset, fromPlace);
         }
     }
 }

@@ -16,6 +16,7 @@
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/ValueTimers.h"
 #include "sample/Playthrough.h"
+#include "sample/SavedAgain.h"
 
 #include <gmock/gmock.h>
 
@@ -257,4 +258,26 @@ TEST_F(Gallery, commandsChangeTheView) {
         EXPECT_TRUE(holds()) << name;
     }
     mKeys.press({"space 5", "scene 1"}); // the last command ends the scene
+}
+
+TEST_F(Gallery, isSavedAgainAsItWas) {
+    constexpr int momentsPerRoom = 4;
+    ASSERT_TRUE(mGame.start());
+    mKeys.press({"scene 1", "10"});
+    int slot = 0;
+    for (int room = moves; room <= view; ++room) {
+        if (room != moves) mKeys.press({"enter 3", ("scene " + std::to_string(room)).c_str(), "10"});
+        for (int moment = 0; moment < momentsPerRoom; ++moment) {
+            hold(GLFW_KEY_SPACE, 25, [] {});
+            GameManager::getInstance()
+                ->getPlayData()
+                ->getCommonVariableData(data::ProjectVariableFileSlot)
+                ->setValue(++slot);
+            ASSERT_TRUE(GameManager::getInstance()->saveData());
+        }
+    }
+    for (; slot > 0; --slot) {
+        SCOPED_TRACE("slot " + std::to_string(slot));
+        expectSavedAgain(mGame, slot);
+    }
 }

@@ -4,6 +4,7 @@
 #include "data/TilesetData.h"
 #include "data/TransitionData.h"
 #include "files/FileUtils.h"
+#include "Lib/action/ObjectAction.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "object/World.h"
 #include "script/ScriptEngineManager.h"
@@ -130,6 +131,40 @@ TEST(Expressions, areFoundByTheNumbersOfTheirObjects) {
         ++row;
     }
     EXPECT_EQ(world.console(), "");
+}
+
+// To another layer, where it has a new instance id, and to its end, in whatever action that comes.
+TEST(Expressions, ofAPlacementGoWithItsObject) {
+    const auto setHp = [](const std::string& script) {
+        return change(7, script,
+                      "'instanceConfigurable': true, 'switchVariableChange': {'variableObjectId': -2, 'variableId': 2, "
+                      "'variableAssignValueType': 3, 'assignScript': '" +
+                          script + "'}");
+    };
+    const std::string definition =
+        "'actionList': [{'id': 1, " + action() + ", 'objCommandList': [" + setHp("11") +
+        "]}], 'commonActionSettingFlag': true, 'commonActionSettingList': [{'id': 3, 'objAction': {'id': 5, " +
+        action() +
+        "}}], 'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0, "
+        "'targetObjectType': 0, 'targetObjectGroup': 0, 'targetObjectId': 0, 'damageRange': 1, 'cameraRangeAdjust': 0, "
+        "'objCommandList': [" +
+        setHp("17") + "]}";
+    const std::string placement =
+        "'actionCommandListObject': {'1': [" + setHp("21") + "]}, 'disappearActionCommandList': [" + setHp("27") + "]";
+    ScriptedWorld world({object(definition)}, {placed(1, 100, 100, placement)}, "'layer1': {}, 'layer2': {}");
+    world.start();
+    const cocos2d::RefPtr<norv::Object> moved = world.at(1);
+    const auto runCommands = [&moved] {
+        moved->getCurrentObjectAction()->updateOtherExecAction();
+        return moved->getPlayObjectData()->getHp();
+    };
+    world.layer(2)->takeObjectOver(moved);
+    ASSERT_NE(moved->getInstanceId(), 1);
+    EXPECT_EQ(runCommands(), 21);
+    moved->setup(5, -1, -1, false);
+    ASSERT_TRUE(moved->getCurrentObjectAction()->getIsCommon());
+    moved->removeSelf(true, false, 0);
+    EXPECT_EQ(runCommands(), 27);
 }
 
 TEST(Expressions, areFoundByTheNumbersOfTheirPlaces) {

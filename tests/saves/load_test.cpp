@@ -3,6 +3,7 @@
 #include "flow/FlowGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/bullet/BulletManager.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
@@ -12,6 +13,7 @@
 #include "object/World.h"
 #include "platform/Platform.h"
 #include "sample/Playthrough.h"
+#include "sample/SavedAgain.h"
 #include "SavingGame.h"
 
 #include <array>
@@ -207,6 +209,66 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 12);
 }
 
+// By actions that are over. The hero looks to the left while he goes to the right.
+TEST(Load, keepsWhatCommandsHaveChangedForGood) {
+    const std::string sides = "'infiniteLoop': true, 'directionList': " +
+                              listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});
+    const std::string endlessEffect = "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +
+                                      listed({"'infiniteLoop': true, 'directionList': " +
+                                              listed({direction("'frameList': " + listed({frame(30)}))})});
+    const std::string facesByItself =
+        "'group': 0, 'gravity': 0, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "
+        "{'upOperationKeyId': -1, 'downOperationKeyId': -1, 'leftOperationKeyId': -1, 'rightOperationKeyId': -1, "
+        "'actionInfoList': [{'id': 1, 'actionId': 1, 'disabled': false}]}";
+    const TestFolder folder;
+    SavingGame game(
+        folder, "'objectGroup': ['player', 'enemy'], 'animationList': " +
+                    listed({"'originType': 2, 'motionList': " + listed({sides}), endlessEffect}) + ", 'objectList': " +
+                    listed({object(facesByItself), object("'group': 1, 'gravity': 0"),
+                            object("'group': 1, 'gravity': 0, 'followType': 2, 'followIntervalByTime300': 60, "
+                                   "'followPrecision': 100")}) +
+                    ", 'sceneList': " +
+                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                            "'layer1': {'name': ''}, 'scenePartList': " +
+                            listed({placed(1, 100, 200), placed(2, 300, 200), placed(3, 100, 300)})}));
+    run(at(1), command(8, "attackSetting", "'attackChange': 250, 'hitTileFlag': true, 'tileGroupBit': 6"));
+    run(at(1), command(28, "effectShow", "'effectId': 2, 'durationUnlimited': true"));
+    run(at(1), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
+    run(at(2), command(1, "objectLock", "'objectGroup': -1, 'useType': 2"));
+    at(1)->setMoveDirection(6);
+    at(1)->setDispDirection(4);
+    at(1)->playAction(1, 6, -1);
+    game.turns(3);
+    at(1)->addChildObject(at(3), {0, 10}, -1);
+    const auto check = [] {
+        const Object* hero = at(1);
+        EXPECT_EQ(hero->getVariableAttackRate(), 250);
+        EXPECT_EQ(hero->getPlayObjectData()->getHitTileGroupBit(), 6);
+        EXPECT_EQ(hero->getResourceSetId(), 3);
+        EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
+        EXPECT_TRUE(hero->getPlayObjectData()->isLocked(2));
+        EXPECT_EQ(hero->getDispDirection(), 4);
+        EXPECT_EQ(hero->getCurrentDirectionBit(), 16);
+        EXPECT_GT(hero->getLocalZOrder(), at(2)->getLocalZOrder()) << "he stands in front";
+        EXPECT_GT(at(3)->getPosition().y, 280) << "he comes after some time";
+    };
+    check();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(game.manager()->saveData());
+        load(game);
+        check();
+    }
+    game.turns(30);
+    EXPECT_LT(at(3)->getPosition().y, 250);
+
+    at(1)->removeSelf(false, true, 0);
+    game.turns(1);
+    ASSERT_TRUE(game.manager()->saveData());
+    game.manager()->setLoadBit(GameManager::loadScene);
+    load(game);
+    EXPECT_EQ(at(1), nullptr) << "he was dead";
+}
+
 // "Save, wait, load": who is in his saved action already goes on behind the load.
 TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     const std::string loadObjects = command(55, "loadFile", "'objectsStatesInSceneAtTimeOfSave': true");
@@ -366,6 +428,13 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
     }
     ASSERT_GE(savedFrames.size(), moments);
     for (int moment = 0; moment < moments; ++moment) {
+        SCOPED_TRACE("moment " + std::to_string(moment));
+        PlayedGame game(gameFile);
+        ASSERT_TRUE(game.start());
+        game.turns(20);
+        expectSavedAgain(game, firstSlot + moment);
+    }
+    for (int moment = 0; moment < moments; ++moment) {
         PlayedGame game(gameFile);
         ASSERT_TRUE(game.start());
         game.turns(20);
@@ -503,6 +572,36 @@ TEST(Load, restoresWhatItsBitsSay) {
     load(game);
     EXPECT_EQ(Playthrough::sceneId(), 1);
     EXPECT_EQ(at(2)->getPosition().x, 333);
+}
+
+// A view that moves by itself goes on from its place, a dusk that has come is there, and a menu that the scene doesn't
+// have stays closed.
+TEST(Load, showsTheViewAsItWas) {
+    const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
+    const TestFolder folder;
+    SavingGame game(folder,
+                    "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+                        listed({object("'gravity': 0")}) + ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
+                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
+                        "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
+                        listed({placed(1, 100, 200)}) + "}, {'id': 99999999, 'horzScreenCount': 1, " + scene +
+                        listed({placed(1, 10, 20)}) + "}]");
+    const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
+    run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
+    run(at(1), command(52, "menuShow", "'layerId': 1"));
+    getScene()->setShader(norv::Scene::backgroundTarget, norv::Shader::ColorGray, 1, 5);
+    game.turns(100);
+    ASSERT_TRUE(getScene()->getMenuLayer(1));
+    ASSERT_TRUE(game.manager()->saveData());
+    const cocos2d::Vec2 place = getScene()->getCamera()->getPosition();
+    EXPECT_GT(place.x, 600);
+    load(game);
+    EXPECT_NEAR(getScene()->getCamera()->getPosition().x, place.x, 10) << "some frames have been played";
+    EXPECT_EQ(getScene()->getCamera()->getZoom(), cocos2d::Vec2(1.5f, 1.5f));
+    EXPECT_EQ(
+        getScene()->getEffectChain(norv::Scene::backgroundTarget)->getShader(norv::Shader::ColorGray)->getStrength(),
+        1);
+    EXPECT_FALSE(getScene()->getMenuLayer(1));
 }
 
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {
