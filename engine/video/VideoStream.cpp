@@ -71,6 +71,7 @@ public:
         libvlc_audio_set_volume(mPlayer, static_cast<int>(std::lround(100 * std::cbrt(percent / 100.0))));
     }
     bool isUsable() const { return mPlayer; }
+    double getSeconds() const { return static_cast<double>(libvlc_media_player_get_length(mPlayer)) / 1000; }
     bool hasWaited() const { return mHasWaited; }
     bool hasEnded() const { return mHasEnded; }
     bool hasShownPictures() const { return mHasShownPictures; }
@@ -130,13 +131,15 @@ public:
         mPlayer->setVolume(percent);
     }
 
-    void advance(float) override {
+    void advance(float seconds) override {
         if (!mLoops || !mPlayer->hasShownPictures()) return;
+        mSecondsSeen += seconds;
         if (!mNext) {
             mNext = makePlayer(true);
             mNext->play();
         }
-        if (!mPlayer->hasEnded() || !mNext->hasWaited()) return;
+        if (!mNext->hasWaited() || !(isAtEnd() || mPlayer->hasEnded())) return;
+        mSecondsSeen = 0;
         endLater(std::exchange(mPlayer, std::move(mNext)));
         mPlayer->setVolume(mVolume);
         mPlayer->setPaused(false);
@@ -150,10 +153,17 @@ private:
         return std::make_unique<Player>(mPath, mWidth, mHeight, waits);
     }
 
+    // The player itself tells its end up to a third of a second late, and the next one needs a moment to start.
+    bool isAtEnd() const {
+        const double length = mPlayer->getSeconds();
+        return length > 0 && mSecondsSeen > length - 0.05;
+    }
+
     const std::string mPath;
     const int mWidth, mHeight;
     const bool mLoops;
     int mVolume = 100;
+    double mSecondsSeen = 0; // of this time
     std::unique_ptr<Player> mPlayer, mNext;
 };
 
