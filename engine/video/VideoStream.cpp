@@ -167,6 +167,7 @@ private:
     std::unique_ptr<Player> mPlayer, mNext;
 };
 
+// Knows only how long it is.
 class UnseenMovie final : public VideoStream {
 public:
     UnseenMovie(const std::string& path, bool loops) : mLoops(loops) {
