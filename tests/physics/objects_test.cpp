@@ -56,15 +56,17 @@ TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
     }
 }
 
-TEST(PhysicsObjects, pushBoxesUpASlope) {
-    PhysicsGame game(
-        {placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 388)},
-        {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, " + affects)},
-        "'gravityAccel': 0.5");
+TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
+    PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
+                     {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
+                             "'collideWithObjectGroupBit': 7, " +
+                             affects)},
+                     "'gravityAccel': 0.5");
+    game.turns(30);
     game.at(1)->getObjectMovement()->setDirection({1, 0});
     game.turns(200);
     EXPECT_GT(game.place(2).x, 400);
-    EXPECT_LT(game.place(2).y, 400);
+    EXPECT_LT(game.place(2).y, 360);
 }
 
 TEST(PhysicsObjects, crossBridgesOfPlanksAndRopes) {

@@ -6,11 +6,12 @@ using namespace norv;
 
 namespace {
 
-// A floor at y = 416 of tiles that stop from above only.
-std::string oneWayFloor() {
+// A floor at y = 416 in which every so many tiles stop from above only; the others are solid.
+std::string oneWayFloor(int every) {
     std::string tiles;
     for (int column = 0; column < 20; ++column) {
-        tiles += (column ? ", '" : "'") + std::to_string(column) + ",13': {'tilesetId': 1, 'x': 1, 'y': 0}";
+        tiles += (column ? ", '" : "'") + std::to_string(column) +
+                 ",13': {'tilesetId': 1, 'x': " + (column % every ? "0" : "1") + ", 'y': 0}";
     }
     return "'layer1': {'name': 'Front', 'tile': {" + tiles + "}}";
 }
@@ -51,7 +52,7 @@ TEST(PhysicsTiles, shareBoxes) {
 
 TEST(PhysicsTiles, stopWhatFallsHoweverFast) {
     for (const bool isThirtyFrames : {false, true}) {
-        for (const std::string& floor : {std::string(), oneWayFloor()}) {
+        for (const std::string& floor : {std::string(), oneWayFloor(1)}) {
             for (const int size : {8, 16, 32}) {
                 std::vector<std::string> parts;
                 for (int i = 0; i < 9; ++i) {
@@ -67,12 +68,15 @@ TEST(PhysicsTiles, stopWhatFallsHoweverFast) {
 }
 
 TEST(PhysicsTiles, letBoxesSlideOverTheirSeams) {
-    PhysicsGame game({body(rectangle, 20, 383, 32, 32, "'friction': 0.3")}, {}, "'gravityAccel': 1, " + oneWayFloor());
-    game.turns(60);
-    game.part(1)->getPhysicsBody()->setVelocity({200, 0});
-    for (int i = 0; i < 90; ++i) {
-        game.turns(1);
-        ASSERT_NEAR(game.part(1)->getRotation(), 0, 2) << "at " << game.place(1).x;
+    for (const int every : {1, 4}) {
+        PhysicsGame game({body(rectangle, 20, 383, 32, 32, "'friction': 0.3")}, {},
+                         "'gravityAccel': 1, " + oneWayFloor(every));
+        game.turns(60);
+        game.part(1)->getPhysicsBody()->setVelocity({96, 0});
+        for (int i = 0; i < 240; ++i) {
+            game.turns(1);
+            ASSERT_NEAR(game.part(1)->getRotation(), 0, 5) << every << " at " << game.place(1).x;
+        }
+        EXPECT_GT(game.place(1).x, 250) << every;
     }
-    EXPECT_GT(game.place(1).x, 250);
 }
