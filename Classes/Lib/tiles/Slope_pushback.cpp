@@ -117,10 +117,11 @@ float getPushFromTiles(const std::vector<Tile*>& tiles, const Rect& area, float 
                  .intersectsRect(area)) {
             continue;
         }
-        if (moveY < 0 && tile->getWallBit() & 1 && box.getMaxY() > area.getMinY())
-            return box.getMaxY() - area.getMinY();
-        if (moveY > 0 && tile->getWallBit() & 8 && box.getMinY() < area.getMaxY())
-            return box.getMinY() - area.getMaxY();
+        const bool isUnderfoot = box.getMidY() < area.getMidY();
+        float push = 0;
+        if (moveY < 0 && isUnderfoot && tile->getWallBit() & 1) push = box.getMaxY() - area.getMinY();
+        if (moveY > 0 && !isUnderfoot && tile->getWallBit() & 8) push = box.getMinY() - area.getMaxY();
+        if (push != 0) return push;
     }
     return 0;
 }
@@ -163,7 +164,8 @@ bool Slope::checkPushBackY(const Rect& rect, const Rect& prevRect, const std::ve
     Vec2 point;
     if ((line.getTurnAtTop() || line.getTurnAtBottom()) &&
         line.isCrossed({area.left, area.bottom}, {area.left, area.top}, &point)) {
-        *pushY = point.y - area.top - margin;
+        const bool isBesideEnd = area.left >= line.high.x || area.left <= line.low.x;
+        *pushY = isBesideEnd ? 0 : point.y - area.top - margin;
     } else if (line.low.y < area.top && area.top < line.high.y) {
         *pushY = getPushFromTiles(tiles, rect, moveY);
     }
