@@ -32,23 +32,29 @@ using norv::data::SceneData;
 
 namespace {
 
+int getScreenId(const FlowLinkData* link, int end) {
+    return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
+}
+
 // The start screen of the flow shows no scene. The first link that leaves it leads to the first scene.
-int firstSceneOfFlow(const ProjectData* project) {
+FlowLinkData* firstLinkOfFlow(const ProjectData* project) {
     const auto* flow = project->getTransitionFlow();
     const FlowScreenData* start = nullptr;
     for (FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
         if (!start && screen->getSceneMenuId() == -1) start = screen;
     }
-    if (!start) return -1;
+    if (!start) return nullptr;
     for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
-        const auto screenId = [link](int end) {
-            return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
-        };
-        if (screenId(0) != start->getId()) continue;
-        const FlowScreenData* first = flow->getFlowScreenData(screenId(1));
-        return first ? first->getSceneMenuId() : -1;
+        if (getScreenId(link, 0) == start->getId()) return link;
     }
-    return -1;
+    return nullptr;
+}
+
+int firstSceneOfFlow(const ProjectData* project) {
+    const FlowLinkData* link = firstLinkOfFlow(project);
+    const FlowScreenData* first =
+        link ? project->getTransitionFlow()->getFlowScreenData(getScreenId(link, 1)) : nullptr;
+    return first ? first->getSceneMenuId() : -1;
 }
 
 int firstSceneOfProject(const ProjectData* project) {
@@ -143,6 +149,10 @@ void GameManager::restartProjectData() {
     initPlugins();
     resetPlay();
     enterScene(sceneId, false);
+    const FlowLinkData* link = firstLinkOfFlow(mProjectData); // the game begins as it did the first time
+    if (!link || !link->getPostMoveChangeSwitchVariable()) return;
+    calcSwichVariableChange(link->getPostMoveSwitchVariableAssignList(), placeLink, link->getId(), -1, -1);
+    updateObjectVariableAndSwitch();
 }
 
 void GameManager::endCurrentScene() {

@@ -11,6 +11,12 @@ std::string effects(int first, int firstDuration300, int second, int secondDurat
            ", 'postMoveDuration300': " + std::to_string(secondDuration300);
 }
 
+const std::string turnOn = "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{'swtch': true,"
+                           "'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 101, 'switchValue': 0,"
+                           "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
+                           "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
+                           "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
+                           "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
 const std::string soon = "'timeElapsed': true, 'timeElapsed300': 50, ";
 const std::string music = sounds("bgmList", {6, 7, 8}, "sound.ogg");
 
@@ -30,13 +36,6 @@ TEST(SceneChange, endsAfterTheTimeOfItsEffect) {
 }
 
 TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
-    const std::string turnOn =
-        "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{'swtch': true,"
-        "'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 101, 'switchValue': 0,"
-        "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
-        "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
-        "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
-        "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
     FlowGame game(link(2, 1, 2, soon + turnOn + ", 'postMoveBgmChangeType': 2"),
                   ", 'switchList': [{'id': 101, 'name': '', 'initialValue': false}]," + music, ", 'bgmId': 7");
     AudioManager::getInstance()->playBgm(6, true);
@@ -44,6 +43,24 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
     game.turns(2);
     EXPECT_TRUE(game.commonSwitch(101)->getValue());
     EXPECT_EQ(heardMusic(), std::vector<int>{7});
+}
+
+TEST(SceneChange, intoTheFirstSceneIsTheSameAfterAReset) {
+    const TestFolder folder;
+    PlayedGame game(folder.write(
+        "game/data/project.json",
+        projectDocument("'switchList': [{'id': 101, 'name': '', 'initialValue': false}], 'transitionFlow': {"
+                        "'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},"
+                        "{'id': 1, 'scene': true, 'sceneMenuId': 1}], 'flowLinkList': [" +
+                        link(1, 0, 1, turnOn) + "]}")));
+    ASSERT_TRUE(game.start());
+    game.turns(10);
+    norv::data::PlaySwitchData* data = GameManager::getInstance()->getPlayData()->getCommonSwitchData(101);
+    EXPECT_TRUE(data->getValue());
+    data->setValue(false);
+    GameManager::getInstance()->restartScene();
+    game.turns(2);
+    EXPECT_TRUE(data->getValue());
 }
 
 // Each half lasts a second; the second fade begins in the middle of the first.
