@@ -24,6 +24,7 @@ public:
     NORV_FIELD(bool, ReappearFlag, false)
     NORV_FIELD(int, InitialCourseId, -1)
     NORV_FIELD(int, InitialCoursePointId, -1)
+    NORV_FIELD(int, SuccessorId, 0) // instance id of what it has turned into; it is gone when that is
 };
 
 } // namespace norv::data

@@ -524,6 +524,11 @@ int findCounterpart(const List& list, Definition* definition) {
 
 } // namespace
 
+PlayVariableData* PlayObjectData::getCounterpart(const PlayVariableData* variable) const {
+    VariableData* definition = variable->getVariableData();
+    return definition ? getVariableData(findCounterpart(mVariables, definition)) : nullptr;
+}
+
 void PlayObjectData::takeOverSwitchList(const PlayObjectData* source) {
     for (SwitchData* definition : source->mSwitches.walkDefinitions()) {
         const int id = findCounterpart(mSwitches, definition);

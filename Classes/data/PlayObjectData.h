@@ -109,6 +109,7 @@ public:
     // Gives this object the values of another: built-in switches and variables by id, the project's own by name.
     void takeOverSwitchList(const PlayObjectData* source);
     void takeOverVariableList(const PlayObjectData* source);
+    PlayVariableData* getCounterpart(const PlayVariableData* variable) const; // of another object; null for none
 
 private:
     PlayNotes* mNotes = &mOwnNotes; // asked for in every frame, so it stands first

@@ -301,11 +301,7 @@ void ObjectRestoration::setState(Object* object, Entry& entry) const {
     record->load(saved.playData);
     object->setPlayObjectData(record); // the object notes anew what it says of parents and switches
     object->setUpdateOneshot(true);    // its connected objects are restored by themselves
-    if (saved.course) {
-        CourseMoveLoadData* progress = CourseMoveLoadData::create();
-        static_cast<CourseProgress&>(*progress) = *saved.course;
-        object->setCourseMoveLoadData(progress);
-    }
+    if (saved.course) object->setCourseMoveLoadData(CourseMoveLoadData::create(*saved.course));
 
     Vec2 place = saved.position;
     if (object->isFixedInCamera()) {
@@ -346,7 +342,9 @@ void ObjectRestoration::setState(Object* object, Entry& entry) const {
     saved.changes.giveTo(object);
     if (saved.middleFrames)
         object->getMiddleFrameStock().restore(saved.middleFrames->index, saved.middleFrames->frames);
-    if (isCharacter(object->getPlayerId(), object->getObjectData()->getId())) mScene->notePlayer(object);
+    // Authors may use the number of others for something else.
+    const int players = GameManager::getInstance()->getProjectData()->getPlayerCount();
+    if (object->getPlayerId() <= players) mScene->notePlayer(object);
 }
 
 // --- relations ---
@@ -429,9 +427,7 @@ void ObjectRestoration::restoreOrder() const {
 
 // They go on from where their variables are.
 void ObjectRestoration::restoreTimers() const {
-    while (!mScene->getVariableTimers().getTimers().empty()) {
-        mScene->endVariableTimer(mScene->getVariableTimers().getTimers().back().variable);
-    }
+    mScene->getVariableTimers().clear();
     for (const SavedTimer& timer : mSave.timers) {
         Object* owner = timer.ownerId >= 0 ? find(timer.ownerId) : nullptr;
         if (timer.ownerId >= 0 && !owner) continue;
@@ -439,9 +435,8 @@ void ObjectRestoration::restoreTimers() const {
             owner ? owner->getPlayObjectData()->getVariableData(timer.variableId)
                   : GameManager::getInstance()->getPlayData()->getCommonVariableData(timer.variableId);
         if (!variable) continue;
-        const double value = variable->getValue();
-        mScene->startVariableTimer(variable, timer.countsUp, timer.limit, owner);
-        variable->setValue(value);
+        mScene->getVariableTimers().goOn(variable, timer.countsUp, timer.limit,
+                                         owner ? owner->getPlayObjectData() : nullptr);
     }
 }
 
@@ -459,21 +454,24 @@ void ObjectRestoration::restoreVanished() const {
         const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
         if (layer && isKnown(record)) layer->getDeleteObjectList()->addObject(record.get());
     }
+    // Whoever is back leaves all lists, so those of one placed object have to be the same record in each. Players may
+    // share a start point: there each record stands for one of them.
+    std::multimap<std::pair<int, unsigned int>, data::ObjectReappearData*> placed;
+    const auto keyOf = [](const auto& record) { return std::pair(record->getSceneId(), record->getScenePartsId()); };
+    for (const Records* records : {&mSave.reappearing, &mSave.goneForGood}) {
+        for (const auto& record : *records) {
+            if (record->getScenePartsId() > 0) placed.emplace(keyOf(record), record.get());
+        }
+    }
     const GameManager* game = GameManager::getInstance();
-    setRecords(game->getNotReappearObjectList(), mSave.goneForGood);
-    setRecords(game->getCommandReappearObjectList(), mSave.restorable);
-}
-
-// Whoever is back leaves all lists, so those of one placed object have to be the same record in each.
-void ObjectRestoration::setRecords(__Array* list, const Records& saved) const {
-    list->removeAllObjects();
-    for (const auto& record : saved) {
-        const auto isSame = [&record](const auto& other) {
-            return record->getScenePartsId() > 0 && other->getScenePartsId() == record->getScenePartsId() &&
-                   other->getSceneId() == record->getSceneId();
-        };
-        const auto known = std::find_if(mSave.reappearing.begin(), mSave.reappearing.end(), isSame);
-        if (isKnown(record)) list->addObject(known == mSave.reappearing.end() ? record.get() : known->get());
+    game->getNotReappearObjectList()->removeAllObjects();
+    for (const auto& record : mSave.goneForGood) {
+        if (isKnown(record)) game->getNotReappearObjectList()->addObject(record.get());
+    }
+    game->getCommandReappearObjectList()->removeAllObjects();
+    for (const auto& record : mSave.restorable) {
+        const auto same = placed.extract(keyOf(record));
+        if (isKnown(record)) game->getCommandReappearObjectList()->addObject(same ? same.mapped() : record.get());
     }
 }
 

@@ -45,7 +45,6 @@ private:
     void restoreTimers() const;
     void restoreVanished() const;
     using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
-    void setRecords(cocos2d::__Array* list, const Records& saved) const;
     void restoreRelations(Object* object, const Entry& entry) const;
     void restoreWindows(Object* object, const Entry& entry) const;
     void restoreCounts() const;

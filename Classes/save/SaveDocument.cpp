@@ -224,9 +224,8 @@ rapidjson::Document createSaveDocument() {
         saved.appearedParts.insert(saved.appearedParts.end(), gone.begin(), gone.end());
     }
     for (const VariableTimers::Timer& timer : scene->getVariableTimers().getTimers()) {
-        const Object* owner = timer.object.get();
-        saved.timers.push_back({owner ? owner->getInstanceId() : -1, static_cast<int>(timer.variable->getId()),
-                                timer.countsUp, timer.limit});
+        saved.timers.push_back({timer.owner ? timer.owner->getInstanceId() : -1,
+                                 static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
     }
     saved.goneForGood = listRecords(game->getNotReappearObjectList());
     saved.restorable = listRecords(game->getCommandReappearObjectList());

@@ -439,6 +439,13 @@ void listMembers(Members& members, SavedObject& object) {
 
 // --- who isn't there ---
 
+template<class Members>
+void listMembers(Members& members, ObjectTakeoverStatesData::Timer& timer) {
+    members("variableId", timer.variableId);
+    members("countsUp", timer.countsUp);
+    members("limit", timer.limit);
+}
+
 // What an object of another scene takes along when that scene is entered again.
 template<class Members>
 void listMembers(Members& members, ObjectTakeoverStatesData& state) {
@@ -460,6 +467,8 @@ void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     members.property("dispDirection", state, &State::getDispDirection, &State::setDispDirection);
     members.property("moveDirection", state, &State::getMoveDirection, &State::setMoveDirection);
     members.property("takeOverAnimMotionId", state, &State::getTakeOverAnimMotionId, &State::setTakeOverAnimMotionId);
+    members("objectCourseMoveData", state.getCourse());
+    members.unless({}, "variableTimerList", state.getTimers());
     state.setPosition(position);
     state.setScale(scale);
     if (!state.getPlayObjectData()) state.setPlayObjectData(data::PlayObjectData::create(values));
@@ -483,6 +492,7 @@ void listMembers(Members& members, ObjectReappearData& record) {
     members("reappearFlag", record.mReappearFlag);
     members("initialCourseId", record.mInitialCourseId);
     members("InitialCoursePointId", record.mInitialCoursePointId); // with a capital letter in every save
+    members.unless(0, "successorId", record.mSuccessorId);
 }
 
 } // namespace data

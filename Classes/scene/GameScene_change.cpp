@@ -11,6 +11,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneTopMost.h"
+#include "Lib/scene/VariableTimers.h"
 #include "Lib/values/Sequence.h"
 #include "Lib/values/Timer.h"
 #include "manager/AudioManager.h"
@@ -235,7 +236,10 @@ void GameScene::enterNextScene(const Half& half) {
     GameManager* game = GameManager::getInstance();
     mCurFlowSceneId = game->getNextSceneId();
     InputManager::getInstance()->reset(false);
-    if (half.sceneChanges && mCurFlowSceneId >= 0) replaceScene(half);
+    const bool entersScene = half.sceneChanges && mCurFlowSceneId >= 0;
+    norv::VariableTimers timers;
+    if (entersScene && getScene()) timers = getScene()->getVariableTimers();
+    if (entersScene) replaceScene(half);
     game->removeCommandReappearObjectList(true);
     if (half.byPortal) {
         // They show up when the second half has had its time. A scroll is over after that of the first.
@@ -244,6 +248,7 @@ void GameScene::enterNextScene(const Half& half) {
         mCarryOver->placePlayers(half.sceneChanges, std::max(time - half.seconds, 0.0f));
     }
     if (norv::Scene* scene = getScene()) {
+        scene->goOnWithTimers(timers);
         scene->getCamera()->update(cameraSettleTime);
         if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
         if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);

@@ -344,6 +344,40 @@ TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
     }
 }
 
+// Those of common variables, and the player's own.
+TEST(Portals, letTimersGoOn) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({toScene});
+        PlayVariableData* air = game.manager()->getPlayData()->getCommonVariableData(ProjectVariableCopyFileSlot);
+        const auto torch = [&game] {
+            return game.player()->getPlayObjectData()->getVariableData(ObjectVariableMaxAttack);
+        };
+        game.scene()->startVariableTimer(air, false, 60, nullptr);
+        game.scene()->startVariableTimer(torch(), true, 0, game.player());
+        game.put(1, entrance);
+        game.pass();
+        game.turns(10);
+        const double airThen = air->getValue(), torchThen = torch()->getValue();
+        game.turns(60);
+        EXPECT_NEAR(airThen - air->getValue(), 1, 0.001) << toScene;
+        EXPECT_NEAR(torch()->getValue() - torchThen, 1, 0.001) << toScene;
+    }
+}
+
+TEST(Portals, keepWhoChangesWhereHeHasComeOut) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({toScene});
+        game.put(1, entrance);
+        game.pass();
+        game.turns(10);
+        run(game.player(), command(3, "objectChange", "'objectId': 1, 'probability': 100"));
+        game.turns(60);
+        EXPECT_EQ(game.sceneId(), toScene);
+        EXPECT_GT(game.place().x, 400);
+        EXPECT_GT(game.place().y, 300);
+    }
+}
+
 // With four of them, the last one comes late.
 TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     PortalGame game({2,

@@ -1,11 +1,13 @@
 #include "action/Commands.h"
 #include "data/ObjectReappearData.h"
 #include "data/SystemIds.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "object/World.h"
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <set>
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -98,6 +100,35 @@ TEST(Placing, removedObjectsComeBackAsTheirDefinitionSays) {
     }
 }
 
+TEST(Placing, whoTurnsIntoAnotherComesBackWhenThatIsGone) {
+    for (const int condition : {0, 1}) {
+        SCOPED_TRACE(condition);
+        const std::string snail = object("'gravity': 0, 'reappearCondition': " + std::to_string(condition));
+        World world(
+            twoScenes(listed({snail, object("'gravity': 0"), object("'gravity': 0")}), listed({placed(1, 100, 100)})));
+        const Scene* scene = world.enter(1);
+        const auto find = [scene](int definition) {
+            return scene->getObjectInstance(definition, -1, Scene::sceneLayers);
+        };
+        const auto look = [&](float x) { // there, and back
+            for (const float place : {x, 0.0f}) {
+                scene->getCamera()->setPosition({place, 240}, 0);
+                world.frames(5);
+            }
+        };
+        world.frames(2);
+        for (const int next : {2, 3}) {
+            run(find(next - 1), command(3, "objectChange", "'probability': 100, 'objectId': " + std::to_string(next)));
+            look(1000);
+            EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << next;
+        }
+        find(3)->removeSelf(false, false, 0);
+        look(1000);
+        ASSERT_TRUE(find(1));
+        EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1);
+    }
+}
+
 TEST(Placing, createdObjectsComeBackOnlyByCommand) {
     World world(twoScenes(listed({object("'reappearCondition': 1")}), "[]"));
     Scene* scene = world.enter(1);
@@ -124,6 +155,36 @@ TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     object = scene->getObjectInstance(1, 1, Scene::sceneLayers);
     EXPECT_EQ(object->getPlayObjectData()->getHp(), 1);
     EXPECT_EQ(object->getPosition(), Vec2(50, 60));
+}
+
+// A lift that has grown, with a timer of its own. Destroyed, it comes back as it was placed.
+TEST(Placing, whoIsFoundAsItWasLeftGoesOn) {
+    const std::string course = "'partType': 2, 'layerIndex': 0, 'othersType': 1, 'lineCourse': {'x': 200, 'y': 200,"
+                               "'loopUnlimited': true, 'pointList': [{'id': 1, 'offsetX': 0, 'offsetY': 0, 'move': 1},"
+                               "{'id': 2, 'offsetX': 600, 'offsetY': 0, 'move': 1}]}";
+    World world(twoScenes(
+        listed({object("'gravity': 0, 'takeoverStatesAtSceneEnd': true, 'reappearCondition': 1")}),
+        listed({placed(1, 0, 0, "'courseScenePartId': 2, 'courseStartPointId': 1, 'scalingX': 150"), course})));
+    Scene* scene = world.enter(1);
+    const auto lift = [&scene] { return scene->getObjectInstance(1, 1, Scene::sceneLayers); };
+    world.frames(11);
+    lift()->setScale(2, 0.5f);
+    const auto age = [&lift] { return lift()->getPlayObjectData()->getVariableData(data::ObjectVariableMaxAttack); };
+    scene->startVariableTimer(age(), true, 0, lift());
+    world.frames(60);
+    for (int visit = 1; visit <= 2; ++visit) {
+        world.enter(2);
+        world.frames(60);
+        scene = world.enter(1);
+        world.frames(60);
+        EXPECT_NEAR(lift()->getPosition().x, 270 + 60 * visit, 2);
+        EXPECT_EQ(Vec2(lift()->getScaleX(), lift()->getScaleY()), Vec2(2, 0.5f));
+        EXPECT_NEAR(age()->getValue(), 1 + visit, 0.001);
+    }
+    lift()->removeSelf(false, false, 0);
+    world.frames(2);
+    EXPECT_NEAR(lift()->getPosition().x, 200, 2);
+    EXPECT_EQ(lift()->getScaleX(), 1.5f);
 }
 
 TEST(Placing, aSceneThatStartsAgainHoldsEachObjectOnce) {
@@ -164,6 +225,31 @@ TEST(Players, appearOnTheStartPointsOfTheirGroup) {
             found.push_back(object->getPosition().x);
         }
         EXPECT_EQ(found, places);
+    }
+}
+
+// Both die, and both are restored: each is the player that he was, with an id of his own.
+TEST(Players, ofOneCharacterComeBackAsTwo) {
+    World world("'playerCount': 2, 'playerCharacter': [[1], [1]], " +
+                twoScenes(listed({object("'operatable': true, 'gravity': 0, 'reappearCondition': 3")}),
+                          listed({startPoint(0, 3, 100)})));
+    const Scene* scene = world.enter(1);
+    world.frames(2);
+    for (int round = 0; round < 3; ++round) {
+        for (const int dead : {1, 2}) { // first one of them, then both
+            std::vector<cocos2d::RefPtr<Object>> heroes;
+            for (Object* hero : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) heroes.emplace_back(hero);
+            for (int i = 0; i < dead; ++i) heroes[i]->removeSelf(false, false, 0);
+            scene->getSceneLayer(1)->reappearObjectByAction(1);
+            world.frames(2);
+            std::set<int> players, ids;
+            for (const Object* hero : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) {
+                players.insert(hero->getPlayerId());
+                ids.insert(hero->getInstanceId());
+            }
+            EXPECT_THAT(players, ElementsAre(1, 2));
+            EXPECT_EQ(ids.size(), 2u);
+        }
     }
 }
 

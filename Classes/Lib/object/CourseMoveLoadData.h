@@ -23,7 +23,11 @@ public:
 // How far an object had come on its course when it was saved.
 class CourseMoveLoadData : public cocos2d::Ref, public CourseProgress {
 public:
-    static CourseMoveLoadData* create() { return cocos2d::autoreleaseIf(true, new CourseMoveLoadData); }
+    static CourseMoveLoadData* create(const CourseProgress& progress = {}) {
+        auto* data = new CourseMoveLoadData;
+        static_cast<CourseProgress&>(*data) = progress;
+        return cocos2d::autoreleaseIf(true, data);
+    }
 };
 
 } // namespace norv

@@ -7,7 +7,10 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/VariableTimers.h"
 
 using namespace cocos2d;
 
@@ -48,6 +51,11 @@ bool ObjectTakeoverStatesData::init(Object* object) {
     mTakeOverAnimMotionId = object->getTakeOverAnimMotionId();
     mObjectPosInCamera = object->getObjectPosInCamera();
     mSceneIdOfFirstCreated = object->getSceneIdOfFirstCreated();
+    if (const ObjectCourseMove* course = object->getObjectCourseMove()) mCourse = *course;
+    for (const VariableTimers::Timer& timer : object->getScene()->getVariableTimers().getTimers()) {
+        if (timer.owner != mPlayObjectData) continue;
+        mTimers.push_back({static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
+    }
     return true;
 }
 

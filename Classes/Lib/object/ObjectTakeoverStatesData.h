@@ -1,7 +1,8 @@
 #pragma once
 
-#include "base/Vec2.h"
-#include "Lib/values/Property.h"
+#include "Lib/object/CourseMoveLoadData.h"
+
+#include <optional>
 
 namespace norv {
 
@@ -11,7 +12,8 @@ namespace data {
 class PlayObjectData;
 }
 
-// What an object takes along into the next scene: its switches and variables, its place, action and directions.
+// What an object takes along into the next scene: its switches and variables with their timers, its place, action and
+// directions, and how far it has come on its course.
 class ObjectTakeoverStatesData : public cocos2d::Ref {
 public:
     static ObjectTakeoverStatesData* create(Object* object); // null for one that was not placed
@@ -19,6 +21,13 @@ public:
     ~ObjectTakeoverStatesData() override;
     virtual bool init(data::PlayObjectData* data);
     virtual bool init(Object* object);
+
+    struct Timer { // of one of its variables, which tells how far it has got
+        int variableId = -1;
+        bool countsUp = false;
+        double limit = 0;
+        bool operator==(const Timer&) const = default;
+    };
 
     NORV_PROPERTY(int, SceneId, -1)
     NORV_PROPERTY(int, SceneLayerId, -1)
@@ -35,6 +44,8 @@ public:
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
+    NORV_VALUE(std::optional<CourseProgress>, Course)
+    NORV_LIST(Timer, Timers)
 };
 
 } // namespace norv

@@ -2,6 +2,7 @@
 
 #include "data/LayerData.h"
 #include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
@@ -228,6 +229,14 @@ void Scene::notePlayer(const Object* object) {
     const data::PlayData* play = GameManager::getInstance()->getPlayData();
     play->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->forceValue(object->getInstanceId());
     play->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(std::popcount(mPlacedPlayers));
+}
+
+void Scene::renameSuccessor(int idBefore, int id) {
+    for (const SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
+        for (auto* record : walk<data::ObjectReappearData>(layer->getDeleteObjectList())) {
+            if (record->getSuccessorId() == idBefore) record->setSuccessorId(id);
+        }
+    }
 }
 
 // --- stop and end ---

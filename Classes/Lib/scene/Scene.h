@@ -72,6 +72,7 @@ public:
     // Who has got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;  // whose start points count; -1: none
+    void renameSuccessor(int idBefore, int id); // of those who have turned into somebody else
     void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
 
     void update(float dt) override; // one frame of the game world
@@ -181,8 +182,9 @@ public:
     void startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object);
     void updateVariableTimer(float dt);
     void endVariableTimer(data::PlayVariableData* variable);
-    const VariableTimers& getVariableTimers() const { return *mVariableTimers; }
+    VariableTimers& getVariableTimers() const { return *mVariableTimers; }
     void removeObjectVariableTimer(Object* object);
+    void goOnWithTimers(const VariableTimers& timers); // of the scene before
 
     NORV_RETAINED(data::SceneData, SceneData)
     NORV_PROPERTY(int, StartPointGroup, -1)

@@ -181,6 +181,7 @@ private:
     void placePlayers(data::ScenePartObjectData* startPoint);
     Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);
     int findMissingPlayer(int objectId) const;
+    bool isPlayerThere(const data::ObjectReappearData* record) const;
     bool isInView(cocos2d::Vec2 place, int marginTiles) const;
     void createAppearingObjects();
     bool canReappear(data::ObjectReappearData* record) const;

@@ -156,6 +156,7 @@ void tellOthers(const Object* owner, int idBefore) {
             play->addLocking(id);
         }
     });
+    owner->getScene()->renameSuccessor(idBefore, id);
     owner->getScene()->notePlayer(owner);
 }
 
@@ -267,7 +268,9 @@ void SceneLayer::reappearObjectByAction(int objectId) {
             if (std::find(removed.begin(), removed.end(), record) == removed.end()) removed.emplace_back(record);
         }
     }
-    for (const auto& record : removed) createReappearing(record);
+    for (const auto& record : removed) {
+        if (!isPlayerThere(record)) createReappearing(record);
+    }
     for (int i = 0; i < mUncreateObjectList->count(); ++i) {
         const RefPtr<data::ScenePartObjectData> part =
             static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));

@@ -79,13 +79,23 @@ void Scene::updateForces(float dt) {
 }
 
 void Scene::startVariableTimer(data::PlayVariableData* variable, bool countUp, double seconds, Object* object) {
-    mVariableTimers->start(variable, countUp, seconds, object);
+    mVariableTimers->start(variable, countUp, seconds, object ? object->getPlayObjectData() : nullptr);
 }
 void Scene::updateVariableTimer(float dt) {
     if (!GuiManager::getInstance()->getGameStop()) mVariableTimers->update(dt);
 }
 void Scene::endVariableTimer(data::PlayVariableData* variable) { mVariableTimers->end(variable); }
-void Scene::removeObjectVariableTimer(Object* object) { mVariableTimers->remove(object); }
+
+// Those of common variables, and of objects that have come along.
+void Scene::goOnWithTimers(const VariableTimers& timers) {
+    for (const VariableTimers::Timer& timer : timers.getTimers()) {
+        const Object* owner = timer.owner ? getObjectInstance(-1, timer.owner->getInstanceId(), allLayers) : nullptr;
+        if (timer.owner && (!owner || owner->getPlayObjectData() != timer.owner)) continue;
+        mVariableTimers->goOn(timer.variable, timer.countsUp, timer.limit, timer.owner);
+    }
+}
+
+void Scene::removeObjectVariableTimer(Object* object) { mVariableTimers->remove(object->getPlayObjectData()); }
 
 // The step is halved when a frame is twice as long. Without time the world is not stepped: its air resistance has no
 // time factor and would brake the bodies of a stopped game.

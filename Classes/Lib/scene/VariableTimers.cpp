@@ -1,16 +1,21 @@
 #include "Lib/scene/VariableTimers.h"
 
-#include "data/PlayVariableData.h"
-
 #include <algorithm>
 #include <cmath>
 
 namespace norv {
 
-void VariableTimers::start(data::PlayVariableData* variable, bool countUp, double seconds, const Object* object) {
+void VariableTimers::start(data::PlayVariableData* variable, bool countUp, double seconds,
+                           data::PlayObjectData* owner) {
     end(variable);
-    Timer& timer = mTimers.emplace_back(Timer{variable, object, countUp, seconds, countUp ? 0 : seconds, 0});
+    Timer& timer = mTimers.emplace_back(Timer{variable, owner, countUp, seconds, countUp ? 0 : seconds, 0});
     show(timer);
+}
+
+void VariableTimers::goOn(data::PlayVariableData* variable, bool countUp, double limit, data::PlayObjectData* owner) {
+    end(variable);
+    const double time = variable->getValue();
+    mTimers.push_back({variable, owner, countUp, limit, time, time});
 }
 
 // Rounded, so that frames add up to whole seconds.
@@ -35,8 +40,15 @@ void VariableTimers::end(const data::PlayVariableData* variable) {
     std::erase_if(mTimers, [variable](const Timer& timer) { return timer.variable == variable; });
 }
 
-void VariableTimers::remove(const Object* object) {
-    std::erase_if(mTimers, [object](const Timer& timer) { return timer.object == object; });
+void VariableTimers::remove(const data::PlayObjectData* owner) {
+    std::erase_if(mTimers, [owner](const Timer& timer) { return timer.owner == owner; });
+}
+
+void VariableTimers::passOn(const data::PlayObjectData* owner, data::PlayObjectData* next) {
+    for (const Timer& timer : std::vector<Timer>(mTimers)) {
+        data::PlayVariableData* variable = timer.owner == owner ? next->getCounterpart(timer.variable) : nullptr;
+        if (variable) goOn(variable, timer.countsUp, timer.limit, next);
+    }
 }
 
 } // namespace norv

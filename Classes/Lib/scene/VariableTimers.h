@@ -1,30 +1,29 @@
 #pragma once
 
-#include "base/Ref.h"
-#include "Lib/object/ObjectRef.h"
+#include "data/PlayObjectData.h"
 
 #include <vector>
 
 namespace norv {
 
-class Object;
-namespace data {
-class PlayVariableData;
-}
-
 // Variables that count seconds: up to a limit, without end for a limit of 0, or down to 0. A timer ends where it gets
 // to, and its variable keeps the value.
 class VariableTimers {
 public:
-    // In place of the variable's present timer. The object is the variable's owner, or null.
-    void start(data::PlayVariableData* variable, bool countUp, double seconds, const Object* object);
+    // In place of the variable's present timer. The owner is the record of the object that has the variable; null for a
+    // common one.
+    void start(data::PlayVariableData* variable, bool countUp, double seconds, data::PlayObjectData* owner);
+    void goOn(data::PlayVariableData* variable, bool countUp, double limit, data::PlayObjectData* owner); // from there
     void update(float dt);
     void end(const data::PlayVariableData* variable);
-    void remove(const Object* object); // with all its variables
+    void remove(const data::PlayObjectData* owner); // with all its variables
+    void clear() { mTimers.clear(); }
+    // The owner has turned into somebody else, who has taken over its values.
+    void passOn(const data::PlayObjectData* owner, data::PlayObjectData* next);
 
     struct Timer {
         cocos2d::RefPtr<data::PlayVariableData> variable;
-        ObjectRef object;
+        cocos2d::RefPtr<data::PlayObjectData> owner;
         bool countsUp;
         double limit;
         double time;
