@@ -1,7 +1,9 @@
 #include "action/Commands.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 
 using namespace norv;
@@ -203,6 +205,93 @@ TEST(ChangeCommand, keepsWhatIsConnected) {
     EXPECT_TRUE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
     next->removeSelf(false, true, 0);
     EXPECT_FALSE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+}
+
+// Whatever the command takes over. A touch of 1 HP in every frame hurts each of them once.
+TEST(ChangeCommand, keepsTheRestOfAnInvincibility) {
+    const std::string hurt = "'invincibleOnDamaged': true, 'collideWithObjectGroupBit': 0, ";
+    const struct {
+        const char* name;
+        std::string next;
+        int firstHurtAgain; // frames after the change
+    } cases[] = {{"the same time", hurt + "'invincibleDuration300': 300", 50},
+                 {"a shorter one of its own", hurt + "'invincibleDuration300': 30", 50},
+                 {"none of its own", "'invincibleOnDamaged': false", 50}};
+    for (const auto& [name, next, firstHurtAgain] : cases) {
+        SCOPED_TRACE(name);
+        ObjectWorld world({object(hurt + "'invincibleDuration300': 300"), object(next)}, {placed(1, 100, 200)});
+        Object* hero = world.at(1);
+        EXPECT_TRUE(hero->getObjectVisible()->getObjectDamageInvincible()->start(true));
+        world.frames(10);
+        run(hero, changeInto(2));
+        const Object* small = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+        int frames = 0;
+        for (; small->getObjectVisible()->isInvincible() && frames < 100; ++frames) world.frames(1);
+        EXPECT_NEAR(frames, firstHurtAgain, 2);
+        EXPECT_FALSE(small->getPlayObjectData()->isOn(data::ObjectSwitchInvincible));
+    }
+}
+
+TEST(ChangeCommand, letsAJumpGoOn) {
+    for (const float dt : {1 / 60.0f, 1 / 30.0f}) {
+        float rises[2];
+        for (const bool changes : {false, true}) {
+            ObjectWorld world({object(), object()}, {placed(1, 100, 400)},
+                              "'gravityAccel': 0.5, 'gravityDirection': 180");
+            GameManager::getInstance()->setFrameProgressScale(dt * 60);
+            Object* hero = world.at(1);
+            world.frames(1, dt);
+            hero->getObjectMovement()->setVertVelocity({0, 9});
+            hero->setJumping(true);
+            world.frames(6, dt);
+            if (changes) run(hero, changeInto(2));
+            if (changes) hero = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+            const float start = hero->getPosition().y;
+            float top = start;
+            for (int i = 0; i < 30; ++i) {
+                world.frames(1, dt);
+                top = std::min(top, hero->getPosition().y);
+            }
+            rises[changes] = start - top;
+        }
+        EXPECT_GT(rises[0], 5);
+        EXPECT_NEAR(rises[1], rises[0], 0.1);
+    }
+}
+
+TEST(ChangeCommand, letsTimersOfItsVariablesGoOn) {
+    const std::string own = "'variableList': " + listed({"'id': 2001, 'name': 'Torch'"});
+    ObjectWorld world({object(own), object("'variableList': " + listed({"'id': 2005, 'name': 'Torch'"}))},
+                      {placed(1, 100, 200)});
+    Object* hero = world.at(1);
+    world.scene->startVariableTimer(hero->getPlayObjectData()->getVariableData(2001), true, 0, hero);
+    world.frames(60);
+    run(hero, changeInto(2, "'takeOverVariables': true"));
+    const Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+    world.frames(60);
+    EXPECT_NEAR(ObjectWorld::variable(next, 2005), 2, 0.001);
+}
+
+// Who has locked it still has; whom it had locked is free, as when it is destroyed.
+TEST(LockCommand, outlivesTheLockedOneButNotTheOneWhoLocks) {
+    ObjectWorld world({object(), object("'group': 1"), object("'group': 2")}, {placed(1, 0, 0), placed(2, 99, 0)});
+    const auto lock = [&world](int locker, int group) {
+        run(world.at(locker), command(1, "objectLock", "'useType': 2, 'objectGroup': " + std::to_string(group)));
+    };
+    const auto isMarked = [](const Object* object) {
+        return object->getPlayObjectData()->getSwitchData(3)->getValue();
+    };
+    lock(2, 0);
+    lock(1, 1);
+    lock(1, 1);
+    run(world.at(1), changeInto(3));
+    const Object* next = world.scene->getObjectInstance(3, -1, Scene::allLayers);
+    EXPECT_TRUE(next->getPlayObjectData()->isLocked(2));
+    EXPECT_TRUE(isMarked(next));
+    EXPECT_FALSE(isMarked(world.at(2)));
+    EXPECT_FALSE(world.at(2)->getPlayObjectData()->getLock());
+    world.at(2)->removeSelf(false, true, 0);
+    EXPECT_FALSE(isMarked(next));
 }
 
 TEST(ChangeCommand, mayOnlyRemove) {

@@ -502,6 +502,37 @@ TEST(Load, knowsWhoIsGoneAndWhoIsStillToCome) {
     SavingGame game(folder, document);
     load(game);
     comeAndSee(game);
+
+    load(game);
+    game.manager()->getCurrentScene()->getSceneLayer(1)->reappearObjectByAction(3);
+    game.manager()->startScene(1);
+    game.turns(3);
+    EXPECT_TRUE(at(3)) << "who was brought back stays";
+}
+
+TEST(Load, knowsThePlayerWhateverHeHasBecome) {
+    const std::string hero = object("'operatable': true, 'gravity': 0, 'reappearCondition': 0");
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player'], 'playerCount': 1, 'playerCharacter': [[1]], 'animationList': " +
+                                listed({boxAnimation()}) + ", 'objectList': " + listed({hero, hero}) +
+                                ", 'sceneList': " +
+                                listed({"'horzScreenCount': 4, 'vertScreenCount': 1, 'layer1': {'name': ''},"
+                                        "'scenePartList': " +
+                                        listed({placed(ScenePartObjectData::START_POINT_OBJECT_ID, 100, 100,
+                                                       "'startPointGroupIndex': 0, 'startPointPlayerBit': 1")})}));
+    run(at(1), command(3, "objectChange", "'objectId': 2, 'probability': 100"));
+    game.turns(2);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    Object* next = at(static_cast<int>(game.variable(ProjectVariableInstance1)));
+    ASSERT_TRUE(next);
+    EXPECT_EQ(next->getObjectData()->getId(), 2u);
+    EXPECT_EQ(next->getControllerId(), 1);
+    for (const float x : {2000.0f, 100.0f}) { // out of view of the start, and back
+        next->setPosition(x, 100);
+        game.turns(20);
+        EXPECT_EQ(game.manager()->getCurrentScene()->getObjectAll(norv::Scene::sceneLayers)->count(), 1) << x;
+    }
 }
 
 TEST(Load, leavesTheKeysToAPlayerWhoCameThroughAPortal) {

@@ -6,6 +6,9 @@
 #include "Lib/object/ObjectVisible.h"
 #include "platform/Platform.h"
 
+#include <cmath>
+#include <limits>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -110,6 +113,27 @@ void ObjectDamageInvincible::end() {
     mRestartRequested = false;
 }
 
+double ObjectDamageInvincible::getDuration300() const {
+    if (!mObjectInvincible) return mOwner->getLiveVariable(data::liveInvincibleDuration) * 300;
+    const data::ObjectInvincibleSettingData* setting = mObjectInvincible->getInvincibleSettingData();
+    return setting->getInfinite() ? std::numeric_limits<double>::infinity() : setting->getDuration300();
+}
+
+// A setting without end is the other's own: this object has it, too, or begins its usual time.
+void ObjectDamageInvincible::takeOver(ObjectDamageInvincible* other) {
+    if (!other->mStarted) return;
+    const double rest = other->getDuration300() - other->mCounter;
+    other->end(); // first, with its music
+    start(true);
+    if (std::isfinite(rest) && std::isfinite(getDuration300())) {
+        mStarted = true;
+        mCounter = static_cast<float>(getDuration300() - rest);
+        if (mObjectInvincible) mObjectInvincible->setElapsed(mCounter / 300);
+        setSwitch(true);
+    }
+    mCounted = mStarted;
+}
+
 void ObjectDamageInvincible::update(float dt) {
     if (!mStarted) return;
     const bool isOn = isSwitchOn();
@@ -119,16 +143,12 @@ void ObjectDamageInvincible::update(float dt) {
         if (restarts) start(true);
         return;
     }
+    if (mCounter > getDuration300()) return end();
     if (mObjectInvincible) {
-        const data::ObjectInvincibleSettingData* setting = mObjectInvincible->getInvincibleSettingData();
-        const bool isOver = !setting->getInfinite() && mCounter > static_cast<float>(setting->getDuration300());
-        if (isOver || !mOwner->isSwitchedOn(setting)) return end();
-    } else {
-        if (mCounter > mOwner->getLiveVariable(data::liveInvincibleDuration) * 300) return end();
-        if (mObjectData->getWinkWhenInvincible()) {
-            const int interval = mObjectData->getWinkInterval300();
-            mBlink = (interval ? static_cast<int>(mCounter) % interval : 0) < interval / 2;
-        }
+        if (!mOwner->isSwitchedOn(mObjectInvincible->getInvincibleSettingData())) return end();
+    } else if (mObjectData->getWinkWhenInvincible()) {
+        const int interval = mObjectData->getWinkInterval300();
+        mBlink = (interval ? std::abs(static_cast<int>(mCounter)) % interval : 0) < interval / 2;
     }
     mCounted = true;
     mCounter += dt * 300;

@@ -26,6 +26,7 @@ public:
     void forgetSwitches();
     bool start(bool); // false while it lasts: no damage then
     void end();
+    void takeOver(ObjectDamageInvincible* other); // what is left of its time, which ends there
     void update(float dt);
     bool isInvincible() const { return mStarted && mCounted; }
     bool isBlink() const { return !mStarted || mBlink; }
@@ -49,6 +50,7 @@ private:
     void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
     bool isSwitchOn() const;
     void setSwitch(bool on);
+    double getDuration300() const; // of the setting in effect, else that of the object
 
     struct Registration {
         cocos2d::RefPtr<data::PlaySwitchData> data;

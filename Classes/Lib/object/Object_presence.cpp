@@ -1,6 +1,7 @@
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/PlayObjectData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/BasePlayer.h"
@@ -22,6 +23,17 @@ namespace norv {
 
 // --- leaving ---
 
+// Nobody else could: whoever it has locked would stay so for good.
+static void unlockAll(const Object* object) {
+    const int id = object->getInstanceId();
+    object->getScene()->anyLocked(Scene::allLayers, [id](const Object* locked) {
+        data::PlayObjectData* play = locked->getPlayObjectData();
+        while (play->isLocked(id)) play->removeLocking(id);
+        if (!play->getLock()) play->setLockTarget(false);
+        return false;
+    });
+}
+
 // With disappear, an object that has something to do when it disappears only begins with it: phase 1 removes it when
 // its last command has run.
 void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags) {
@@ -35,7 +47,10 @@ void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalize
     removeAllPhysicsParts();
     Scene* scene = getScene();
     if (!scene) return finalize(finalizeFlags);
-    if (!mRemoveLayerMoveFlag) scene->removeObjectVariableTimer(this);
+    if (!mRemoveLayerMoveFlag) {
+        scene->removeObjectVariableTimer(this);
+        unlockAll(this);
+    }
     mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
     scene->noteInstanceGone(this);
 }

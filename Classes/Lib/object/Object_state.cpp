@@ -43,7 +43,8 @@ double Object::getDispPriority() const {
 
 int Object::getControllerId() const {
     if (!mObjectData->getOperatable()) return -1;
-    if (mScenePartObjectData && mScenePartObjectData->isStartPointObject()) return getPlayerId();
+    const bool isAtStart = mScenePartObjectData && mScenePartObjectData->isStartPointObject();
+    if (isAtStart || getPlayerId() > 0) return getPlayerId(); // whatever he has become
     return InputManager::getInstance()->getPlayControllerId(mPlayObjectData->getControllerId());
 }
 
