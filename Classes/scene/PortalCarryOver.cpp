@@ -102,9 +102,8 @@ Node* copyLook(const Object* object) {
     GuiManager::getInstance()->getGuiList(shown, object);
     for (Gui* gui : walk<Gui>(shown)) {
         if (!gui->isVisible()) continue;
-        if (const auto* gauge = dynamic_cast<ObjectParameterGaugeUi*>(gui))
-            DummyParameterGaugeUi::create(picture, gauge);
         if (const auto* text = dynamic_cast<ObjectParameterTextUi*>(gui)) copy->addChild(text->createCopy());
+        DummyParameterGaugeUi::create(picture, dynamic_cast<ObjectParameterGaugeUi*>(gui));
     }
     const Vec2 place = object->toEngine(object->getPosition());
     for (const EffectAnimation* effect : walk<EffectAnimation>(EffectManager::getInstance()->getEffectList())) {

@@ -1,6 +1,8 @@
+#include "data/AnimeParticleData.h"
 #include "data/Parsed.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "Lib/display/Particle.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
@@ -34,10 +36,14 @@ public:
         openWindow();
         addImage("halves.png", 64, 48, [](int x, int) { return x < 32 ? red : green; });
         addImage("small.png", 16, 16, [](int, int y) { return y < 8 ? red : blue; });
+        addImage("img/particle001.png", 16, 16, [](int x, int y) {
+            return x > 3 && x < 12 && y > 3 && y < 12 ? Color4B::WHITE : Color4B(0, 0, 0, 0);
+        });
         auto* project = norv::data::ProjectData::create(
             Parsed("{" + projectMembers + R"('tileWidth': 16, 'tileHeight': 16, 'screenWidth': 64, 'screenHeight': 48,
                 'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': [],
                 'imageList': [{'id': 1, 'name': '', 'filename': 'halves.png'}, {'id': 2, 'name': '', 'filename': 'small.png'}],
+                'animParticleImageList': [{'id': 1}],
                 'tilesetList': [{'id': 1, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1}],
                 'sceneList': [{)" +
                    sceneMembers + R"('id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
@@ -159,6 +165,20 @@ TEST(SceneEffects, withoutStrengthMoveNoPixel) {
             EXPECT_EQ(drawn.seen().pixels, plain.pixels) << target;
         }
     }
+}
+
+// The transparent texels of its picture are black.
+TEST(SmoothParticles, haveNoDarkRim) {
+    DrawnScene drawn("");
+    const auto record = RefPtr(norv::data::AnimeParticleData::create(
+        Parsed("{'emitVolume': 1, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300, 'startSize': 40,"
+               "'endSize': 40, 'startR': 255, 'startG': 255, 'startB': 255, 'startAlpha': 255, 'templateId': 1}")));
+    norv::Particle* particle = norv::Particle::create(record, nullptr);
+    particle->setPosition(32, 24);
+    drawn.layer(1)->addChild(particle);
+    particle->play();
+    const Picture picture = drawn.seen();
+    EXPECT_GE(*std::min_element(picture.pixels.begin(), picture.pixels.end()), 253);
 }
 
 // The tileset has blue cells below the red ones.
