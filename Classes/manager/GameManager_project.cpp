@@ -208,12 +208,16 @@ void GameManager::enterScene(int sceneId, bool immediate) {
 }
 
 // Two frames without time: connected objects, the camera and the first animations are in place when the player sees the
-// scene. Neither the camera's slow follow nor the waking of physics bodies may begin here.
+// scene. Neither the camera's slow follow nor the waking of physics bodies may begin here, and a key that has just gone
+// down was meant for the scene before.
 void GameManager::warmUp(norv::Scene* scene, bool skipFrame) {
     norv::Camera* camera = scene->getCamera();
     const float moveDuration = camera->getMoveDuration();
     const bool alivePhysicsObj = mAlivePhysicsObj;
+    InputManager* input = InputManager::getInstance();
+    const bool ignoresInput = input->getIgnoreInput();
     camera->setMoveDuration(0);
+    input->setIgnoreInput(true);
     if (skipFrame) scene->setSceneCreateSkipFrameFlag(true);
     for (int i = 0; i < 2; ++i) {
         scene->update(0);
@@ -221,6 +225,7 @@ void GameManager::warmUp(norv::Scene* scene, bool skipFrame) {
     }
     if (skipFrame) scene->setSceneCreateSkipFrameFlag(false);
     camera->setMoveDuration(moveDuration);
+    input->setIgnoreInput(ignoresInput);
     mAlivePhysicsObj = alivePhysicsObj;
 }
 

@@ -1,4 +1,7 @@
+#include "action/Commands.h"
 #include "FlowGame.h"
+#include "input/Controls.h"
+#include "KeyReplay.h"
 
 namespace {
 
@@ -93,6 +96,34 @@ TEST(EndOfAScene, takesTheLinkThatWaitsForItOrBeginsTheSceneAnew) {
         EXPECT_EQ(game.getSceneId(), scene) << name;
         EXPECT_FALSE(game.isChanging()) << name;
         EXPECT_EQ(game.manager()->getCurrentScene()->getElapsedTime() < before, isNew) << name;
+    }
+}
+
+TEST(EndOfAScene, comesOnceForEachPressOfItsKey) {
+    const std::string pressed =
+        "'actionLinkList': " +
+        listed(
+            {actionLink(1, 2,
+                        "'changeConditionType': 0, 'useInput': true, 'inputConditionList': [{'id': 1, 'useKey': true,"
+                        "'operationKeyId': 1, 'triggerType': 1, 'condAnd': true, 'directionBit': 0,"
+                        "'directionInputType': 0, 'acceptFrameCount': 0}]")});
+    const std::string ends = link(2, 1, 2, "'sceneTerminated': true") + "," + link(3, 2, 3, "'sceneTerminated': true") +
+                             "," + link(4, 3, 1, "'sceneTerminated': true");
+    for (const int turnsHeld : {1, 10}) {
+        SCOPED_TRACE(turnsHeld);
+        FlowGame game(ends,
+                      ", 'inputMapping': " + mappingOf({bound(1, 0)}) +
+                          ", 'playerCount': 1, 'objectGroup': ['player'],"
+                          "'animationList': " +
+                          listed({boxAnimation()}) + ", 'objectList': " +
+                          listed({object("'group': 0, 'operatable': true, 'gravity': 0, 'actionList': " +
+                                         listed({action(), action(commands({command(35)}))}) + ", " + pressed)}),
+                      ", 'disableLimitArea': true, 'scenePartList': " + listed({placed(1, 100, 100)}));
+        KeyReplay replay({{'W', 5, turnsHeld}, {'W', 25, turnsHeld}});
+        replay.turns(20);
+        EXPECT_EQ(game.getSceneId(), 2);
+        replay.turns(20);
+        EXPECT_EQ(game.getSceneId(), 3);
     }
 }
 

@@ -118,9 +118,7 @@ TEST(Players, getTheControllerOnWhichTheyPressAKey) {
     controls.turns();
     EXPECT_EQ(controls.common(18)->getValue(), 5) << "in the same frame";
     EXPECT_EQ(controls.common(19)->getValue(), -1) << "the other player needs another one";
-    EXPECT_FALSE(controls.input->isPressed(1, 1));
-    controls.turns();
-    EXPECT_TRUE(controls.input->isPressed(1, 1));
+    EXPECT_TRUE(controls.input->isTriggered(1, 1, 1, 1, 1)) << "and with this press he jumps already";
 }
 
 TEST(Players, takeTheControllersOfTheirObjects) {
