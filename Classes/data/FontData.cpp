@@ -48,9 +48,11 @@ void FontData::FontSetting::measureLetterLayout() {
     mLetterRowCount = 0;
     while (!rest.empty()) {
         const size_t length = std::min(rest.find('\n'), rest.size());
-        if (cocos2d::utf8ToCodePoints(rest.substr(0, length), &line))
+        std::string_view row = rest.substr(0, length);
+        if (row.ends_with('\r')) row.remove_suffix(1);
+        if (cocos2d::utf8ToCodePoints(row, &line))
             mLetterColumnCount = std::max(mLetterColumnCount, static_cast<int>(line.size()));
-        letters += rest.substr(0, length);
+        letters += row;
         rest.remove_prefix(std::min(length + 1, rest.size()));
         ++mLetterRowCount;
     }

@@ -111,6 +111,8 @@ void Label::setString(const std::string& text) {
     layOut();
 }
 
+float Label::getOverhang() const { return mLetters.empty() ? 0 : std::max(-mLetters.front().place.getMinX(), 0.0f); }
+
 void Label::layOut() {
     static std::u32string letters; // keeps its memory
     readCodePoints(mText, &letters);
@@ -126,8 +128,12 @@ void Label::layOutTrueType(const std::u32string& letters) {
     const float size = std::min(mConfig.fontSize, Font::largestSize);
     const float scale = mConfig.fontSize / size;
     const int descender = mFont->getDescender(size);
+    constexpr int spacesPerTab = 4;
+    constexpr char32_t softHyphen = 0xAD;
     int x = 0;
     for (const char32_t letter : letters) {
+        if (letter == '\t') x += spacesPerTab * mFont->getGlyph(' ', size, mConfig.aliasThreshold).advance;
+        if (letter == '\t' || letter == softHyphen) continue;
         const Font::Glyph& glyph = mFont->getGlyph(letter, size, mConfig.aliasThreshold);
         if (glyph.width) {
             const Vec2 corner(x + glyph.left, glyph.top - glyph.height - descender);

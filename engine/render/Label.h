@@ -47,6 +47,7 @@ public:
     void setString(const std::string& text);
     const std::string& getString() const { return mText; }
     const TTFConfig& getTTFConfig() const { return mConfig; }
+    float getOverhang() const; // how far its first letter reaches out of it to the left, as a "j" does
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 

@@ -13,9 +13,12 @@ TEST(ResourceRecords, LetterLayoutGivesTheCellsOfAnImageFont) {
         int rows, columns;
         const char* letters;
     } cases[] = {
-        {R"(ABC\nDE)", 2, 3, "ABCDE"}, {R"(ABC\n)", 1, 3, "ABC"},
+        {R"(ABC\nDE)", 2, 3, "ABCDE"},
+        {R"(ABC\n)", 1, 3, "ABC"},
+        {R"(ABC\r\nDE\r\n)", 2, 3, "ABCDE"},
         {R"(あい\nA)", 2, 2, "あいA"}, // letters, not bytes
-        {R"(\n\nA)", 3, 1, "A"},       {"", 0, 1, ""},
+        {R"(\n\nA)", 3, 1, "A"},
+        {"", 0, 1, ""},
     };
     for (const auto& test : cases) {
         auto* font =

@@ -111,6 +111,27 @@ TEST_F(Texts, areAsWideAsTheirLettersAndSpaces) {
     }
 }
 
+TEST_F(Texts, beginWithinTheirBox) {
+    TextLineNode line;
+    TextLineNode::Style style = {32, Color3B::WHITE};
+    line.setText("jj", project()->getFontData(1), 0, 32, style.color, &style);
+    const auto* first = static_cast<const Label*>(line.getChildren()[0].get());
+    EXPECT_GT(first->getOverhang(), 0);
+    EXPECT_EQ(first->getPositionX(), first->getOverhang());
+    EXPECT_EQ(line.getContentSize().width, first->getOverhang() + 2 * first->getContentSize().width);
+}
+
+TEST_F(Texts, showTabsAsSpacesAndSoftHyphensNotAtAll) {
+    const auto widthOf = [](const char* text) {
+        TextLineNode line;
+        TextLineNode::Style style = {20, Color3B::WHITE};
+        line.setText(text, project()->getFontData(1), 0, 20, style.color, &style);
+        return line.getContentSize().width;
+    };
+    EXPECT_EQ(widthOf("a\tb"), widthOf("a    b"));
+    EXPECT_EQ(widthOf("a\u00ADb"), widthOf("ab"));
+}
+
 TEST_F(Texts, standInBoxes) {
     EXPECT_FALSE(TextGui::create(7, Color3B::WHITE, 255)) << "no such font";
     TextGui* text = TextGui::create(3, Color3B::WHITE, 255);

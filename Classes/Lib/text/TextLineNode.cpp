@@ -116,9 +116,11 @@ Size TextLineNode::addLetter(const std::string& letter, const data::FontData* fo
     }
     label->setVisible(true);
     label->setColor(style.color);
-    label->setPosition(x, 0);
+    const float inset = x == 0 ? label->getOverhang() * label->getScaleX() : 0; // or the box would cut it off
+    label->setPosition(x + inset, 0);
     ++mLetterCount;
-    return {label->getContentSize().width * label->getScaleX(), label->getContentSize().height * label->getScaleY()};
+    return {inset + label->getContentSize().width * label->getScaleX(),
+            label->getContentSize().height * label->getScaleY()};
 }
 
 } // namespace norv
