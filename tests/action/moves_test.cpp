@@ -122,6 +122,7 @@ TEST(MoveObject, leadsStraightToThePlace) {
             [&, ground = ground, end = end](const ObjectWorld& world, auto pass) {
                 const Object* object = world.at(1);
                 object->getObjectMovement()->getWallMoveSpeed().init(ground);
+                object->getObjectMovement()->setMoveVelocity({-2, 0}); // from before
                 run(object, toOwner("'moveType': 1, 'useObjectParameter': true, 'posX': " + std::to_string(end.x) +
                                     ", 'posY': " + std::to_string(end.y)));
                 const Vec2 start(100, 200), way = end - start;
