@@ -99,6 +99,7 @@ TEST(EndOfAScene, takesTheLinkThatWaitsForItOrBeginsTheSceneAnew) {
     }
 }
 
+// By the player, who has no controller before his first press.
 TEST(EndOfAScene, comesOnceForEachPressOfItsKey) {
     const std::string pressed =
         "'actionLinkList': " +
@@ -113,12 +114,13 @@ TEST(EndOfAScene, comesOnceForEachPressOfItsKey) {
         SCOPED_TRACE(turnsHeld);
         FlowGame game(ends,
                       ", 'inputMapping': " + mappingOf({bound(1, 0)}) +
-                          ", 'playerCount': 1, 'objectGroup': ['player'],"
+                          ", 'playerCount': 1, 'playerCharacter': [[1]], 'objectGroup': ['player'],"
                           "'animationList': " +
                           listed({boxAnimation()}) + ", 'objectList': " +
                           listed({object("'group': 0, 'operatable': true, 'gravity': 0, 'actionList': " +
                                          listed({action(), action(commands({command(35)}))}) + ", " + pressed)}),
-                      ", 'disableLimitArea': true, 'scenePartList': " + listed({placed(1, 100, 100)}));
+                      ", 'disableLimitArea': true, 'scenePartList': " +
+                          listed({placed(99999999, 100, 100, "'startPointGroupIndex': 0, 'startPointPlayerBit': 1")}));
         KeyReplay replay({{'W', 5, turnsHeld}, {'W', 25, turnsHeld}});
         replay.turns(20);
         EXPECT_EQ(game.getSceneId(), 2);
