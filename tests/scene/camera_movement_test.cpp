@@ -1,4 +1,7 @@
 #include "data/SystemIds.h"
+#include "Lib/animation/Player.h"
+#include "Lib/display/EffectAnimation.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/values/ValueTimers.h"
 #include "object/World.h"
@@ -210,6 +213,58 @@ TEST(CameraMovement, takesObjectsAlongThatAreFixedInIt) {
     for (const int id : {2, 3}) {
         const Object* object = world.at(id);
         EXPECT_EQ(object->getPosition().x + object->getSceneLayer()->getPosition().x, 1000 - 320 + 100) << id;
+    }
+}
+
+TEST(CameraMovement, takesAlongWhatHangsOnThem) {
+    const std::string gun = "'objectId': 3, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
+                            "'positionType': 0, 'connectionId': -1, 'adjustX': 20, 'adjustY': 0";
+    const std::string flame = "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +
+                              listed({"'infiniteLoop': true, 'directionList': " +
+                                      listed({direction("'frameList': " + listed({frame(60)}))})});
+    FollowedWorld world({hero,
+                         object("'fixedInCamera': true, 'group': 1, 'gravity': 0, 'connectSettingFlag': true,"
+                                "'connectSettingList': " +
+                                listed({gun})),
+                         object("'group': 1, 'gravity': 0, 'followType': 1")},
+                        {placed(1, 320, 240), placed(2, 100, 100)},
+                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.5, 'screenAutoScrollDirection': 90, " +
+                            wide,
+                        "'animationList': " + listed({boxAnimation(), flame}));
+    Object* ship = world.at(2);
+    ship->setDispDirection(6);
+    Object* shield = world.create(3, {100, 100});
+    ship->addChildObject(shield, {0, 30}, -1);
+    data::AnimationData* animation = GameManager::getInstance()->getProjectData()->getAnimationData(2);
+    const auto* burning = EffectManager::getInstance()->addEffectAnimation(ship, {}, -1, -1, animation, false);
+    world.frames(2);
+    const auto* connected = static_cast<Object*>(ship->getConnectObjectList()->getObjectAtIndex(0));
+    const float start = ship->getPosition().x;
+    for (int i = 0; i < 20; ++i) {
+        world.frames(1);
+        const Vec2 middle = ship->getCenterPosition();
+        EXPECT_EQ(connected->getPosition(), middle + Vec2(20, 0));
+        EXPECT_EQ(shield->getPosition(), middle + Vec2(0, 30));
+        EXPECT_EQ(burning->getPlayer()->getPosition(), ship->toEngine(middle));
+    }
+    EXPECT_NEAR(ship->getPosition().x, start + 30, 1);
+}
+
+TEST(CameraMovement, pushesObjectsWithItsEdge) {
+    const std::string kept = "'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +
+                             listed({"'objectSwitch': false, 'systemSwitchId': -1"});
+    for (const char* speed : {"0.5", "1.5", "2"}) {
+        SCOPED_TRACE(speed);
+        FollowedWorld world({object("'group': 0, 'operatable': true, 'gravity': 0, 'collideWithTileGroupBit': 1, " +
+                                    kept)},
+                            {placed(1, 20, 240)},
+                            "'screenAutoScroll': true, 'screenAutoScrollDirection': 90, 'screenAutoScrollSpeed': " +
+                                std::string(speed) + ", " + wide);
+        world.frames(40);
+        for (int i = 0; i < 20; ++i) {
+            world.frames(1);
+            EXPECT_NEAR(world.at(1)->getPosition().x - 16, world.camera()->getNodePosition().x, 0.01f);
+        }
     }
 }
 

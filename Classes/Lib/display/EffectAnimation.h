@@ -28,6 +28,7 @@ public:
                                    int duration300);
     ~EffectAnimation() override;
     void update(float dt) override;
+    void updatePosition();
 
     void stopEffect() { mStopped = true; } // at the last frame of its motion
     void deleteEffect();                   // at the manager's next update
@@ -56,7 +57,6 @@ public:
 private:
     EffectAnimation();
     bool init(data::AnimationData* animation, SceneLayer* layer);
-    void updatePosition();
     void updateBackside();
     void applyAlpha();
 

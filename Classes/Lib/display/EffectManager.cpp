@@ -72,6 +72,12 @@ void EffectManager::update(float dt) {
     }
 }
 
+void EffectManager::updatePositions(const Object* object) {
+    for (EffectAnimation* effect : walk<EffectAnimation>(mEffectList)) {
+        if (effect->getTargetObject() == object) effect->updatePosition();
+    }
+}
+
 void EffectManager::setAlpha(SceneLayer* layer, float alpha) {
     for (EffectAnimation* effect : walk<EffectAnimation>(mEffectList)) {
         if (effect->getSceneLayer() == layer) effect->setMainAlpha(alpha);

@@ -37,6 +37,7 @@ public:
     norv::EffectAnimation* addEffectAnimation(norv::Object* object, const EffectBackup& backup);
 
     void update(float dt);
+    void updatePositions(const norv::Object* object); // of its effects, once more in this frame
     void stopEffect(norv::EffectAnimation* effect); // if it still exists
     // Of one animation, or of all. Without `remove` they play on where they are.
     void removeEffect(norv::Object* object, int animationId, bool remove);

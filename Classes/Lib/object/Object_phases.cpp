@@ -7,6 +7,7 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/MiddleFrameStock.h"
@@ -395,6 +396,26 @@ void Object::update(float dt) {
 
 // --- after the camera ---
 
+namespace {
+
+// What hangs on an object that the view takes with it: it had its place before the camera moved.
+void takeAlong(const Object* object, Vec2 way) {
+    const auto take = [way](Object* hanging) {
+        if (hanging->isFixedInCamera() || hanging->isFollowingConnectedPhysics()) return;
+        hanging->setPosition(hanging->getPosition() + way);
+        takeAlong(hanging, way);
+    };
+    for (Object* connected : walk<Object>(object->getConnectObjectList())) {
+        if (!connected->getOwnParentObject()) take(connected);
+    }
+    for (Object* child : walk<Object>(object->getChildrenObjectList())) {
+        if (child->getObjectData()->getFollowType() == data::ObjectData::FollowImmediately) take(child);
+    }
+    EffectManager::getInstance()->updatePositions(object);
+}
+
+} // namespace
+
 void Object::lateUpdate(float dt) {
     if (mLateRemove) return removeSelf(true, false, 0);
     if (mLive.notes.hasRequests) mPlayObjectData->update(dt);
@@ -407,7 +428,9 @@ void Object::lateUpdate(float dt) {
     noteWallAreas();
     if (mSeeThrough) findObjectsInFront();
     if (isFixedInCamera() && !mPreparation) {
+        const Vec2 before = getPosition();
         setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
+        if (getPosition() != before) takeAlong(this, getPosition() - before);
     }
 }
 

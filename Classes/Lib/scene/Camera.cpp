@@ -61,11 +61,14 @@ Size Camera::getVisibleArea() const {
 
 // Of the two whole units beside the exact place it is the one that leaves the followed object at its pixel of the
 // screen. Otherwise a runner would tremble, as his place and the view's would be rounded in different frames.
-Vec2 Camera::getNodePosition() const {
+Vec2 Camera::getCorner(Vec2 centre) const {
     const Size area = getVisibleArea();
-    const Vec2 seen = mFollowed - mPosition->getValue() + Vec2(area.width, area.height) / 2;
+    const Vec2 seen = mFollowed - centre + Vec2(area.width, area.height) / 2;
     return Renderer::toPixel(mFollowed) - Renderer::toPixel(seen);
 }
+
+Vec2 Camera::getNodePosition() const { return getCorner(mPosition->getValue()); }
+Vec2 Camera::getNextNodePosition() const { return getCorner(mPosition->getValue() + mOwnWay); }
 
 Vec2 Camera::getPosition() const {
     const Size area = getVisibleArea();

@@ -52,7 +52,8 @@ public:
     cocos2d::Vec2 getPosition() const; // of the centre
     cocos2d::Vec2 getCameraCenterPos() const { return getPosition(); }
     cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
-    cocos2d::Vec2 getNodePosition() const; // of the visible area's lower left corner
+    cocos2d::Vec2 getNodePosition() const;     // of the visible area's lower left corner
+    cocos2d::Vec2 getNextNodePosition() const; // in the next frame, as far as it scrolls by itself
     cocos2d::Vec2 getZoom() const;         // 2 shows twice as much
     cocos2d::Size getVisibleArea() const;
     const cocos2d::Size& getScreenSize() const { return mScreenSize; }
@@ -103,6 +104,7 @@ public:
 private:
     explicit Camera(Scene* scene);
     bool init();
+    cocos2d::Vec2 getCorner(cocos2d::Vec2 centre) const;
     void updateView();
     cocos2d::Mat4 calcViewMatrix() const;
     void scrollLayers() const;
@@ -115,7 +117,7 @@ private:
     void collectPlayers(std::vector<Object*>& players) const;
     void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
     bool scrollsByItself() const;
-    void scrollByItself(cocos2d::Vec2& centre, float worldTime) const;
+    void scrollByItself(cocos2d::Vec2& centre, float worldTime);
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
     cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
 
@@ -127,6 +129,7 @@ private:
     bool mIsRestored = false; // its own way doesn't begin anew while the scene settles
     ObjectRef mTargetObject;
     cocos2d::Vec2 mFollowed; // the place of the followed object in the last update
+    cocos2d::Vec2 mOwnWay;   // how far it scrolled by itself in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
     std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active

@@ -131,6 +131,7 @@ void Camera::setStartingPlace() {
 
 void Camera::update(float dt, float worldTime) {
     const Size areaBefore = getVisibleArea();
+    mOwnWay = {};
     chooseActivePart();
     if (mActivePart && !mWasPlaced) followActivePart(dt, worldTime);
     mWasPlaced = false;
@@ -272,13 +273,15 @@ bool Camera::scrollsByItself() const {
 }
 
 // On the axes of its own way the view follows nobody.
-void Camera::scrollByItself(Vec2& centre, float worldTime) const {
+void Camera::scrollByItself(Vec2& centre, float worldTime) {
     if (!scrollsByItself()) return;
     const data::SceneData* record = mScene->getSceneData();
     const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
     const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * worldTime * 60);
     if (direction.x != 0) centre.x = mWantedPosition.x + way.x;
     if (direction.y != 0) centre.y = mWantedPosition.y + way.y;
+    const Vec2 kept = keepWithinLimits(centre) - mWantedPosition;
+    mOwnWay = {direction.x != 0 ? kept.x : 0, direction.y != 0 ? kept.y : 0};
 }
 
 // --- where it may go ---

@@ -91,8 +91,11 @@ void LimitTileSet::UpdatePosByCamera(const Camera* camera) {
         layOut({left, top, view.width - static_cast<float>(mSettingData->getRight()) - left,
                 view.height - static_cast<float>(mSettingData->getBottom()) - top});
     }
-    // They were laid out for a view in the scene's upper left corner.
-    const Vec2 corner = mIsOnMenu ? Vec2() : camera->getNodePosition();
+    // They were laid out for a view in the scene's upper left corner. A view that scrolls by itself pushes its objects
+    // to where its edge is going to be seen; those fixed in it go along anyway.
+    const Object* owner = mLimitTileList[0]->getObject();
+    const bool goesAlong = owner && owner->isFixedInCamera();
+    const Vec2 corner = mIsOnMenu ? Vec2() : goesAlong ? camera->getNodePosition() : camera->getNextNodePosition();
     const Vec2 scroll = corner - Vec2(0, mSceneHeight - view.height);
     for (LimitTile* tile : mLimitTileList) tile->setPosition(tile->getInitPos() + scroll);
 }
