@@ -85,6 +85,19 @@ TEST(Ground, hearsOfWhoTouchesOrCoversIt) {
     EXPECT_FALSE(tileAt({48, 48})->getObjectOverlapped().flag);
 }
 
+TEST(Ground, isCoveredWhereAMiddleLiesOnItsEdge) {
+    const Room room({"o.", "o.", "o."}, {solid()}, false, "",
+                    "'tilesetType': 1, 'tileData': {'5': {" + actingTile("") + "}}");
+    room.go(room.put(1, {16, 64 - 24}), {}); // his middle is that of one who is two tiles high
+    const struct {
+        float y;
+        bool isCovered;
+    } cases[] = {{16, false}, {48, true}, {80, true}};
+    for (const auto& [y, isCovered] : cases) {
+        EXPECT_EQ(room.layer()->getActingTileAt({16, y})->getObjectOverlapped().flag, isCovered) << y;
+    }
+}
+
 TEST(Ground, isKnownAheadOfTheWay) {
     const struct {
         const char* name;

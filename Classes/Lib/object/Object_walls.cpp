@@ -213,10 +213,21 @@ void Object::updateTileGimmickHitCenterPos() {
         if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }
-        Tile* tile = layer->getActingTileAt(center);
-        if (!tile) continue;
-        if (layer->getActiveFlg() && setsOff(tile)) tile->setObjectOverlapped(true, this);
-        feels = feels && feelTile(tile, 1);
+        // Who is two tiles high has his middle on the edge between both and touches either. The cell in which the point
+        // lies comes last, and it alone has a say in the area's attribute.
+        constexpr float beyond = 0.01f;
+        Tile* const tiles[] = {layer->getActingTileAt(center + Vec2(-beyond, beyond)),
+                               layer->getActingTileAt(center + Vec2(0, beyond)),
+                               layer->getActingTileAt(center + Vec2(-beyond, 0)), layer->getActingTileAt(center)};
+        const double attribute = mPlayObjectData->getSystemVariable(data::ObjectVariableAreaAttribute);
+        for (Tile* const* tile = tiles; tile != std::end(tiles); ++tile) {
+            if (!*tile || std::find(tile + 1, std::end(tiles), *tile) != std::end(tiles)) continue;
+            if (layer->getActiveFlg() && setsOff(*tile)) (*tile)->setObjectOverlapped(true, this);
+            feels = feels && feelTile(*tile, 1);
+            if (isLastPass && *tile != tiles[3]) {
+                mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, attribute);
+            }
+        }
     }
 }
 
