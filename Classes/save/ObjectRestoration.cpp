@@ -118,7 +118,7 @@ data::ScenePartObjectData* placementOf(const SavedObject& saved) {
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
     : mScene(scene), mSave(save), mWithObjects(loadBits & GameManager::loadObjects && !save.objects.empty()),
-      mWithPlayers(loadBits & GameManager::loadScene) {}
+      mWithPlayers(loadBits & GameManager::loadScene), mWithVariables(loadBits & GameManager::loadVariables) {}
 
 void ObjectRestoration::restore() {
     if (!mWithObjects && !mWithPlayers) return;
@@ -425,18 +425,18 @@ void ObjectRestoration::restoreOrder() const {
     }
 }
 
-// They go on from where their variables are.
+// They go on from where their variables are. Those of common variables that aren't restored stay as they are.
 void ObjectRestoration::restoreTimers() const {
-    mScene->getVariableTimers().clear();
+    mScene->getVariableTimers().clear(mWithVariables);
     for (const SavedTimer& timer : mSave.timers) {
         Object* owner = timer.ownerId >= 0 ? find(timer.ownerId) : nullptr;
-        if (timer.ownerId >= 0 && !owner) continue;
+        if (timer.ownerId >= 0 ? !owner : !mWithVariables) continue;
         data::PlayVariableData* variable =
             owner ? owner->getPlayObjectData()->getVariableData(timer.variableId)
                   : GameManager::getInstance()->getPlayData()->getCommonVariableData(timer.variableId);
         if (!variable) continue;
-        mScene->getVariableTimers().goOn(variable, timer.countsUp, timer.limit,
-                                         owner ? owner->getPlayObjectData() : nullptr);
+        mScene->getVariableTimers().resume(variable, timer.countsUp, timer.limit,
+                                           owner ? owner->getPlayObjectData() : nullptr);
     }
 }
 

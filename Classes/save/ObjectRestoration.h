@@ -52,7 +52,7 @@ private:
 
     Scene* const mScene;
     const SavedGame& mSave;
-    const bool mWithObjects, mWithPlayers;
+    const bool mWithObjects, mWithPlayers, mWithVariables;
     std::vector<Entry> mEntries; // in the order in which the objects were created
 };
 

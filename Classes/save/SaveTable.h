@@ -14,6 +14,7 @@
 #include "Lib/scene/Camera.h"
 #include "manager/SceneMusic.h"
 
+// Stands outside the namespace, as its record does.
 template<class Members>
 void listMembers(Members& members, EffectManager::EffectBackup& effect) {
     members("animationId", effect.animationId);
@@ -26,16 +27,18 @@ void listMembers(Members& members, EffectManager::EffectBackup& effect) {
 // every object, and all switches and variables. Objects name each other by instance id. data/SavedMembers.h tells how
 // to read this.
 //
+// Members behind the known ones are written only when they have something to tell.
+//
 // What it doesn't hold, and what becomes of that with a load:
-// - where the animation of an action is: it begins anew.
+// - what an action has still to do, and where its animation is: the action begins anew, from its first command.
 // - hit stops, pauses, and who has hit whom in the last frame: they are over, or found again a frame later.
 // - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
 //   from where it stands.
 // - delayed writes of variables: they are over.
 // - bullets that had not left the gun yet: they never do.
-// - what doesn't belong to an object: effects, particles, pictures, sounds other than BGM, shakes, changed game speed
-//   and layers, the camera's way, and how long the scene has run. Who is still in the action that has begun them begins
-//   them again.
+// - effects and particles that end by themselves, pictures, sounds other than BGM, shakes, changed game speed, layers
+//   and tiles, open menus, and how long the scene has run. Who is still in the action that has begun them begins them
+//   again.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
 

@@ -248,7 +248,7 @@ void GameScene::enterNextScene(const Half& half) {
         mCarryOver->placePlayers(half.sceneChanges, std::max(time - half.seconds, 0.0f));
     }
     if (norv::Scene* scene = getScene()) {
-        scene->goOnWithTimers(timers);
+        scene->resumeTimers(timers);
         scene->getCamera()->update(cameraSettleTime);
         if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
         if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);

@@ -406,6 +406,29 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     EXPECT_NEAR(turn[2] - turn[3], 30, 1);
 }
 
+// A scroll is over after the time of the first half alone.
+TEST(Portals, showPlayersWhenTheSecondHalfHasHadItsTime) {
+    PortalGame game({2, "'preMoveEffect': 9, 'preMoveDuration300': 50, 'postMoveDuration300': 300"});
+    game.put(1, entrance);
+    game.pass();
+    game.turns(40);
+    EXPECT_FALSE(game.player()->getPlayerVisible());
+    game.turns(20);
+    EXPECT_TRUE(game.player()->getPlayerVisible());
+}
+
+TEST(Portals, takeThoseWhoFollowNobodyToTheOtherLayer) {
+    PortalGame game({.toScene = 1, .toLayer = 2});
+    norv::SceneLayer* layer = game.player()->getSceneLayer();
+    Object* bomb = Object::create(layer, 2, -1, {300, 200}, {1, 1}, 0, -1, -1, -1, -1);
+    layer->addNewObject(bomb);
+    game.player()->addChildObject(bomb, {}, -1);
+    game.put(1, entrance);
+    game.pass();
+    EXPECT_EQ(bomb->getLayerId(), 2);
+    EXPECT_EQ(bomb->getPosition(), Vec2(300, 200));
+}
+
 TEST(Portals, bringTheOthersAlongUnlessToldNotTo) {
     for (const bool onlyTouching : {false, true}) {
         PortalGame game({2, onlyTouching ? "'postMoveOnlyTransportPlayersTouching': true" : "", 2});

@@ -126,7 +126,13 @@ TEST(InvincibleSettings, endWithTheObjectButLeaveTheSwitchThatAnotherTakesOver) 
     Hero hero(settings({"'systemSwitchId': -1, 'infinite': true, 'playBgm': true, 'bgmId': 7"}));
     const cocos2d::RefPtr<data::PlayObjectData> record = hero.hero->getPlayObjectData();
     AudioManager::getInstance()->playBgm(3, true);
+    GameManager::getInstance()->getLoadedBgm() = {{3, true, 0, 0, 0}};
     hero.invincible->start(false);
+    hero.world.frames(1);
+    EXPECT_EQ(heardMusic(), std::vector<int>{3}) << "that of a loaded game has to begin first";
+    GameManager::getInstance()->getLoadedBgm().clear();
+    hero.world.frames(1);
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
     hero.hero->removeSelf(false, false, 0);
     EXPECT_EQ(heardMusic(), std::vector<int>{3});
     cocos2d::AutoreleasePool::getInstance().clear();

@@ -104,13 +104,13 @@ TEST(SaveDocument, tellsWhoComesBack) {
 }
 
 TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
-    ObjectWorld world({object()}, {}, "", sounds("bgmList", {5, 6, 7}));
+    ObjectWorld world({object()}, {placed(1, 100, 200)}, "", sounds("bgmList", {5, 6, 7}));
     GameManager* manager = GameManager::getInstance();
     AudioManager* audio = AudioManager::getInstance();
     audio->playBgm(5, true);
     audio->stopBgm(5, 9, AudioManager::allOfThem);
     audio->playBgm(6, true);
-    const AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // still fades in
+    AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // still fades in
     manager->getRegisteringStopBgm() = {{6, false, 0, 0, 0}};
     manager->getLoadedBgm() = {{7, true, 53, 0, 0}, {7, true, 80, 0, 0}};
     manager->getRegisteringBgm() = {{8, false, 100, -20, 0}, {8, false, 100, -20, 0}};
@@ -127,6 +127,11 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
     }
     seventh->getVolume()->init(0.999f);
     EXPECT_THAT(saveText(), testing::HasSubstr("\"bgmVolume\": 99,"));
+
+    seventh->setObject(world.at(1)); // which may stop it after a load, too
+    EXPECT_THAT(saveText(), testing::HasSubstr("\"objectInstanceId\": 1"));
+    seventh->setIsRenewed(true); // as that of an invincibility, which begins anew
+    EXPECT_THAT(saveText(), testing::Not(testing::HasSubstr("\"objectInstanceId\": 1")));
 }
 
 TEST(SaveDocument, isWholeWhateverNumbersAGameComesTo) {

@@ -698,6 +698,13 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     EXPECT_EQ(countWindows(), std::make_pair(1, 1));
+
+    // Into the running scene: what is open stays, what has been opened since then goes.
+    run(at(1), "'commandType': 26, 'messageShow': {'fontId': 1, 'durationUnlimited': true}");
+    ASSERT_EQ(countWindows(), std::make_pair(2, 1));
+    game.manager()->setLoadBit(GameManager::loadObjects);
+    load(game);
+    EXPECT_EQ(countWindows(), std::make_pair(1, 1));
 }
 
 // Cuts and changed bytes all over a small save. DAMAGE_STRIDE=1 in the environment tries all of them, one by one, which

@@ -4,6 +4,7 @@
 #include "base/Values.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
+#include "Lib/scene/Scene.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
@@ -44,7 +45,10 @@ void ObjectInvincible::end() {
 
 // It silences the music that plays, so that of a game that is being loaded has to begin first.
 void ObjectInvincible::startBgm() {
-    if (!mWaitsForMusic || !GameManager::getInstance()->getLoadedBgm().empty()) return;
+    if (!mWaitsForMusic || mOwner->getScene()->getSceneCreateSkipFrameFlag() ||
+        !GameManager::getInstance()->getLoadedBgm().empty()) {
+        return;
+    }
     mWaitsForMusic = false;
     AudioManager* audio = AudioManager::getInstance();
     mBgmIdList = audio->getBgmIdList();

@@ -71,9 +71,9 @@ public:
     void chooseSingleInstances(const SceneLayer* menu); // for definitions that had no instance before it was shown
     // Who has got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
-    int getPlacedStartPointGroup() const;  // whose start points count; -1: none
+    int getPlacedStartPointGroup() const;       // whose start points count; -1: none
     void renameSuccessor(int idBefore, int id); // of those who have turned into somebody else
-    void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
+    void notePlayer(const Object* object);      // writes its instance id and the number of players, if it is one
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still
@@ -184,7 +184,7 @@ public:
     void endVariableTimer(data::PlayVariableData* variable);
     VariableTimers& getVariableTimers() const { return *mVariableTimers; }
     void removeObjectVariableTimer(Object* object);
-    void goOnWithTimers(const VariableTimers& timers); // of the scene before
+    void resumeTimers(const VariableTimers& timers); // of the scene before
 
     NORV_RETAINED(data::SceneData, SceneData)
     NORV_PROPERTY(int, StartPointGroup, -1)

@@ -196,7 +196,7 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
         for (const ObjectTakeoverStatesData::Timer& timer : state->getTimers()) {
             data::PlayVariableData* variable = state->getPlayObjectData()->getVariableData(timer.variableId);
             if (variable)
-                mScene->getVariableTimers().goOn(variable, timer.countsUp, timer.limit, state->getPlayObjectData());
+                mScene->getVariableTimers().resume(variable, timer.countsUp, timer.limit, state->getPlayObjectData());
         }
         mScene->notePlayer(object);
         found = true;

@@ -12,7 +12,7 @@ void VariableTimers::start(data::PlayVariableData* variable, bool countUp, doubl
     show(timer);
 }
 
-void VariableTimers::goOn(data::PlayVariableData* variable, bool countUp, double limit, data::PlayObjectData* owner) {
+void VariableTimers::resume(data::PlayVariableData* variable, bool countUp, double limit, data::PlayObjectData* owner) {
     end(variable);
     const double time = variable->getValue();
     mTimers.push_back({variable, owner, countUp, limit, time, time});
@@ -47,7 +47,7 @@ void VariableTimers::remove(const data::PlayObjectData* owner) {
 void VariableTimers::passOn(const data::PlayObjectData* owner, data::PlayObjectData* next) {
     for (const Timer& timer : std::vector<Timer>(mTimers)) {
         data::PlayVariableData* variable = timer.owner == owner ? next->getCounterpart(timer.variable) : nullptr;
-        if (variable) goOn(variable, timer.countsUp, timer.limit, next);
+        if (variable) resume(variable, timer.countsUp, timer.limit, next);
     }
 }
 

@@ -13,11 +13,14 @@ public:
     // In place of the variable's present timer. The owner is the record of the object that has the variable; null for a
     // common one.
     void start(data::PlayVariableData* variable, bool countUp, double seconds, data::PlayObjectData* owner);
-    void goOn(data::PlayVariableData* variable, bool countUp, double limit, data::PlayObjectData* owner); // from there
+    void resume(data::PlayVariableData* variable, bool countUp, double limit,
+                data::PlayObjectData* owner); // from there
     void update(float dt);
     void end(const data::PlayVariableData* variable);
     void remove(const data::PlayObjectData* owner); // with all its variables
-    void clear() { mTimers.clear(); }
+    void clear(bool withCommonVariables) {
+        std::erase_if(mTimers, [=](const Timer& timer) { return timer.owner || withCommonVariables; });
+    }
     // The owner has turned into somebody else, who has taken over its values.
     void passOn(const data::PlayObjectData* owner, data::PlayObjectData* next);
 
