@@ -156,6 +156,7 @@ bool Meeting::stand() {
     Vec2 point(foot, line.heightAt(nearest));
     const bool isBeside = foot <= line.low.x || foot >= line.high.x; // and not over it
     if (isBeside && point.y - before.bottom > step) return false;
+    if (foot <= line.low.x && move.x <= 0) return false;                        // nor does it get on it
     if (move.x < 0 && after.right > line.high.x && staysOnTile()) return false; // it has yet to get to the slope
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope

@@ -23,7 +23,7 @@ float getPushFromTile(const Incline& line, const Tile* tile, const Box& object, 
     const Box box = line.see(tile->convertToLayerSpaceRect());
     const int walls = line.seeWalls(tile->getWallBit());
     const bool isOver = box.top > line.low.y && box.bottom > object.bottom && box.right > object.left;
-    if (!isOver || box.left > line.high.x || box.right < line.low.x) return 0;
+    if (line.isLevel() || !isOver || box.left > line.high.x || box.right < line.low.x) return 0;
     const float room = object.height() + margin;
     const float roomAtFace = box.bottom - line.heightAt(std::max(box.left, line.low.x));
     const float roomAtBack = box.bottom - line.heightAt(std::min(box.right, line.high.x));

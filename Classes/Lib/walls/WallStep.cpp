@@ -195,7 +195,7 @@ void WallStep::goAlongSlopes() {
     if (pass.landed) slopeSides |= 8;
     if (pass.hitFromBelow) slopeSides |= 1;
     mKeepsSpeed = slopeSides != 0;
-    if (!mKeepsSpeed) mObject->getObjectMovement()->resetX();
+    if (!mKeepsSpeed || isHeld(mEnd)) mObject->getObjectMovement()->resetX();
 }
 
 // At the lower end of a slope the floor takes over who comes down. He goes on at the height of that end: where he has
@@ -279,10 +279,11 @@ void WallStep::pushOutOfTiles(Box& here, Vec2 step) {
     way.run();
     here = way.area;
     stopMovement(way.pushedX, way.pushedY, here);
-    // A slope lets it keep its speed, but not against the wall beside it.
-    const bool isHeld = way.pushedX && std::abs(here.left - mBefore.left) < 0.001f;
-    if (mKeepsSpeed && isHeld) mObject->getObjectMovement()->resetX();
+    if (mKeepsSpeed && way.pushedX && isHeld(here)) mObject->getObjectMovement()->resetX();
 }
+
+// Slopes let it keep its speed, but not against what stands beside them.
+bool WallStep::isHeld(const Box& here) const { return move.x != 0 && std::abs(here.left - mBefore.left) < 0.001f; }
 
 // Whether solid tiles hold it.
 bool WallStep::isBuried(const Box& area) const {

@@ -48,6 +48,7 @@ private:
     int countSteps() const;
     float findNextContact(const Box& here, bool isFirst) const;
     void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
+    bool isHeld(const Box& here) const;
     bool isBuried(const Box& area) const;
     void pushOutOfSlopes(Box& here, cocos2d::Vec2 step);
     void stopMovement(bool x, bool y, const Box& here);
