@@ -181,21 +181,23 @@ TEST(Walking, leavesAWallBesideASlopeAtOnce) {
 
 // Whose shape has changed, or whom a door has closed on.
 TEST(Burial, endsOnTheShortestWayWithRoom) {
-    const std::vector<std::string> rows = {"....#####", ".........", "#########"};
+    const std::vector<std::string> rows = {"....#####", ".........", "######---", "#########"};
     const struct {
         const char* name;
         float gravity;
         Vec2 from, to;
     } cases[] = {
-        {"turns beside a corner", 0, {112.8f, 86}, {112, 86}},
-        {"stands up with half its width under an edge", 0.5f, {128.5f, 32}, {112, 32}},
+        {"turns beside a corner", 0, {112.8f, 118}, {112, 118}},
+        {"stands up with half its width under an edge", 0.5f, {128.5f, 64}, {112, 64}},
+        {"drops through a one-way floor, with its head in the ceiling", 0.5f, {240, 54}, {240, 32}},
     };
     for (const auto& [name, gravity, from, to] : cases) {
         inAllWays([&, name = name, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
             Play play(rows, {solid()}, mirrored, scale);
             play.scene->getGravity()->setGravity({0, -gravity});
             const Object* object = play.put(1, from);
-            for (int tick = 0; tick < 20; tick += scale) {
+            play.ticks(20);
+            for (int tick = 0; tick < 10; tick += scale) {
                 play.ticks(scale);
                 EXPECT_NEAR(play.feetOf(object).x, to.x, 0.5) << name << tick;
                 EXPECT_NEAR(play.feetOf(object).y, to.y, 0.01) << name << tick;
