@@ -1,3 +1,4 @@
+#include "action/Conditions.h"
 #include "data/PlaySwitchData.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
@@ -50,6 +51,34 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     EXPECT_TRUE(fight.attacker->getCollisionAttackHitList().empty());
     EXPECT_THAT(fight.attacker->getAttackObjectList(), ElementsAre(victim));
     EXPECT_FALSE(fight.attacker->getHitThisFrame());
+}
+
+// Both stand still for a tenth of a second.
+TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
+    const auto leadsOn = [](const std::string& touched) {
+        return "'actionList': " + listed({action(), action()}) +
+               ", 'actionLinkList': " + listed({actionLink(1, 2, "'linkConditionList': " + listed({touched}))});
+    };
+    const std::string anybody = "'wallBit': 15, 'objectType': 0, 'objectGroup': -1";
+    const std::string stop = "'damagedSettingFlag': true, 'damagedSettingList': " +
+                             listed({"'systemSwitchId': -1, 'dioGameSpeed': 0, 'dioEffectDuration': 0.1,"
+                                     "'dioReceiving': true, 'dioDealing': true"});
+    for (const char* invincible : {"true", "false"}) {
+        ObjectWorld world(
+            {object("'animationId': 2, 'hitObjectGroupBit': 2, " + leadsOn(condition(25, "objectHit", anybody))),
+             object("'group': 1, 'invincibleDuration300': 60, 'invincibleOnDamaged': " + std::string(invincible) +
+                    ", " + stop + ", " + leadsOn(condition(5, "attackAreaTouched", anybody)))},
+            {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+        const Object *attacker = world.create(1, {100, 300}), *victim = world.create(2, {150, 300});
+        world.frames(6);
+        EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 1);
+        EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 1);
+        EXPECT_THAT(victim->getCollisionHitAttackList(), ElementsAre(FieldsAre(attacker, 2)));
+        EXPECT_THAT(victim->getAttackerObjectInstanceIdList(), ElementsAre(attacker->getInstanceId()));
+        world.frames(6);
+        EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
+        EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 2);
+    }
 }
 
 TEST(Hits, reachAHairFartherThanTheAttackArea) {

@@ -374,8 +374,10 @@ public:
     void noteAttacked(const ObjectRef& target); // whom its attack areas touch, hurt or not
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
+    void noteAttacker(int instanceId);
     void notePortal(Portal* portal);
     bool canBeHurt() const;
+    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // in this frame it has had no time at all
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
     void updateCollisionWallWallList();                    // whose wall areas meet its own, on demand and once a frame
@@ -703,6 +705,7 @@ private:
     // --- the end in pieces ---
     void leaveManagers();
     void clearCollisionLists();
+    void forgetHits();
     void leaveRelatives(unsigned int flags);
     void beForgotten();
     void noteParentId();

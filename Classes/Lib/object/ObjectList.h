@@ -78,7 +78,7 @@ public:
         if (object && !contains(object)) add(object);
     }
     void remove(const Object* object) {
-        std::erase_if(mEntries, [wanted = ObjectRef(object)](const ObjectRef& entry) { return entry.isSame(wanted); });
+        std::erase_if(mEntries, [wanted = ObjectRef(object)](const Entry& entry) { return entry.isSame(wanted); });
     }
 
 private:
@@ -102,6 +102,7 @@ struct ObjectHitRef {
     explicit ObjectHitRef(const ObjectWallIntersectTemp& hit) : object(hit.object), wallBit(hit.wallBit) {}
     ObjectWallIntersectTemp get() const { return {object.get(), wallBit}; }
     explicit operator bool() const { return object.get(); }
+    bool isSame(const ObjectRef& other) const { return object.isSame(other); }
     ObjectRef object;
     int wallBit;
 };

@@ -31,13 +31,19 @@ void Object::clearCollision() {
         return;
     }
     mAttackObjectList.clear();
-    if (!std::exchange(mHasCollisionNotes, false)) return;
-    mCollisionAttackHitList.clear();
-    mCollisionHitAttackList.clear();
+    if (!mHasCollisionNotes) return;
     mCollisionWallWallList.clear();
     mCollisionPortalHitList.clear();
-    mAttackerObjectInstanceIdList.clear();
     mCollisionWallWallChecked = false;
+    // Its links haven't looked at the hits yet, and one that stops the time would lead nowhere.
+    if (!standsStill()) forgetHits();
+}
+
+void Object::forgetHits() {
+    mHasCollisionNotes = false;
+    mCollisionAttackHitList.clear();
+    mCollisionHitAttackList.clear();
+    mAttackerObjectInstanceIdList.clear();
 }
 
 bool Object::isCollision() const {
@@ -59,9 +65,16 @@ void Object::noteHit(Object* target, int sides) {
     mCollisionAttackHitList.push_back({target, sides});
 }
 
+// Who stands still keeps what is noted, each attacker once.
 void Object::noteHitBy(Object* attacker, int sides) {
     mHasCollisionNotes = true;
+    if (standsStill()) mCollisionHitAttackList.remove(attacker);
     mCollisionHitAttackList.push_back({attacker, sides});
+}
+
+void Object::noteAttacker(int instanceId) {
+    if (standsStill()) std::erase(mAttackerObjectInstanceIdList, instanceId);
+    mAttackerObjectInstanceIdList.push_back(instanceId);
 }
 
 void Object::notePortal(Portal* portal) {

@@ -82,6 +82,7 @@ void Object::leaveManagers() {
 void Object::clearCollisionLists() {
     mKeepCollision = false;
     clearCollision();
+    forgetHits();
     mObjectCollision->reset();
     mObjectCollision->getPortalList().clear();
     mObjectWallCollision->reset();

@@ -111,7 +111,7 @@ bool ObjectCollision::attack(Object* target) {
 }
 
 bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
-    if (!target->canBeHurt()) return false;
+    if (mOwner->standsStill() || !target->canBeHurt()) return false; // or one blow would hit again and again meanwhile
     int attackSides, hitSides;
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;
@@ -120,7 +120,7 @@ bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Verte
         target->damaged(mOwner, nullptr);
         if (!mOwner->getParent() || !target->getParent()) return true;
         mOwner->noteHit(target, attackSides);
-        target->getAttackerObjectInstanceIdList().push_back(mOwner->getInstanceId());
+        target->noteAttacker(mOwner->getInstanceId());
     }
     return true;
 }
