@@ -135,7 +135,11 @@ TEST(CameraMovement, showsAllPlayers) {
         see(follow + "'scrollToShowAllPlayers': true, 'scaleToShowAllPlayers': true, 'maxScaling': 200");
     EXPECT_EQ(x, 900);
     EXPECT_FLOAT_EQ(zoom, 896 / 640.0f);
-    EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 120").second, 1.2f);
+    EXPECT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 200"), std::pair(900.0f, 1.4f))
+        << "a wider view is no use when it stays with the first";
+    const auto [nearFirst, little] = see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 120");
+    EXPECT_FLOAT_EQ(little, 1.2f);
+    EXPECT_LT(nearFirst, 500 + 1.2f * 320) << "who is followed stays in a view that can't show all";
     EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 1.2").second, 1.2f);
 }
 

@@ -253,9 +253,7 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
     for (const Object* player : players) box.merge(player->getRect());
     const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
     const Size size(box.size.width + 2 * tile.width, box.size.height + 2 * tile.height);
-    if (record->getScrollToShowAllPlayers()) {
-        centre = Scene::getPositionCocos2dFromScene({box.getMidX(), box.getMidY()}, mScene);
-    }
+    const Vec2 middle = Scene::getPositionCocos2dFromScene({box.getMidX(), box.getMidY()}, mScene);
     if (record->getScaleToShowAllPlayers()) {
         // Percent, like all scaling in documents; what is below 10 can only be meant as a factor.
         const double limit = record->getMaxScaling();
@@ -263,6 +261,18 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
         scale =
             std::clamp(std::max(size.width / mDisplaySize.width, size.height / mDisplaySize.height), 1.0f, greatest);
     }
+    if (record->getScrollToShowAllPlayers()) {
+        centre = middle;
+        return;
+    }
+    // The view stays with whom it follows as far as the others let it, and never loses him for them.
+    const Vec2 zoom = mCommandScale->getValue() * scale;
+    const auto shift = [](float place, float middle, float size, float area, float tile) {
+        const float room = std::max((area - size) / 2, 0.0f), reach = std::max(area / 2 - tile, 0.0f);
+        return std::clamp(std::clamp(place, middle - room, middle + room), place - reach, place + reach);
+    };
+    centre.x = shift(centre.x, middle.x, size.width, mDisplaySize.width * zoom.x, tile.width);
+    centre.y = shift(centre.y, middle.y, size.height, mDisplaySize.height * zoom.y, tile.height);
 }
 
 bool Camera::scrollsByItself() const {
