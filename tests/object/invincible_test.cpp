@@ -54,6 +54,18 @@ TEST(Invincibility, beginsWithTheFrameAfterTheHitAndEnds) {
     EXPECT_TRUE(hero.invincible->start(false));
 }
 
+TEST(Invincibility, lastsAFrameLongerThanItsWholeFrames) {
+    for (const std::string& members : {std::string("'invincibleOnDamaged': true, 'invincibleDuration300': 30"),
+                                       settings({"'systemSwitchId': -1, 'duration300': 30"})}) {
+        Hero hero(members);
+        hero.invincible->start(false);
+        hero.world.frames(7);
+        EXPECT_TRUE(hero.hero->isInvincible()) << members;
+        hero.world.frames(1);
+        EXPECT_FALSE(hero.hero->isInvincible()) << members;
+    }
+}
+
 TEST(Invincibility, followsItsSwitch) {
     Hero hero(afterDamage);
     hero.data->setValue(true);

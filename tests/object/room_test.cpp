@@ -51,12 +51,14 @@ TEST(Jumping, ledsOverAFloorAndUpToACeiling) {
 
 TEST(Jumping, goesOnWhileItsKeyIsHeld) {
     const struct {
-        int held;
-        float height, rest; // after so many frames; of the three after them
-    } cases[] = {{5, 20, 3.5f + 3 + 2.5f}, {13, 52, 3.5f + 3 + 2.5f}, {14, 55.5f, 3 + 2.5f + 2}};
+        int held, steps;    // frames of 1/60 s; how many of them are one
+        float height, rest; // after so many frames; of the four after them
+    } cases[] = {{5, 1, 20, 3.5f + 3 + 2.5f + 2},     {13, 1, 52, 3.5f + 3 + 2.5f + 2},
+                 {14, 1, 55.5f, 3 + 2.5f + 2 + 1.5f}, {4, 2, 16, 3.5f + 3 + 2.5f + 2},
+                 {12, 2, 48, 3.5f + 3 + 2.5f + 2},    {14, 2, 55.5f, 3 + 2.5f + 2 + 1.5f}};
     constexpr int arrowUp = 28;
-    for (const auto& [held, height, rest] : cases) {
-        SCOPED_TRACE(held);
+    for (const auto& [held, steps, height, rest] : cases) {
+        SCOPED_TRACE(std::to_string(held) + " in " + std::to_string(steps));
         ObjectWorld world({object("'gravity': 100, 'jumpInitialSpeed': 4, 'jumpInputOperationKeyId': 1,"
                                   "'affectInputDuration300': 60, 'actionList': " +
                                   listed({action(), action("'jumpable': true, 'enableCustomizedJump': true"),
@@ -68,12 +70,14 @@ TEST(Jumping, goesOnWhileItsKeyIsHeld) {
                               "}");
         InputManager* input = InputManager::getInstance();
         input->init(GameManager::getInstance()->getProjectData()->getInputMapping());
+        GameManager::getInstance()->setFrameProgressScale(static_cast<float>(steps));
+        const float frame = static_cast<float>(steps) / 60;
         Object* hero = world.at(1);
-        const auto rise = [&](int count) {
+        const auto rise = [&, steps = steps](int count) {
             const float before = hero->getPosition().y;
-            for (int i = 0; i < count; ++i) {
-                input->update(1 / 60.0f);
-                world.frames(1);
+            for (int i = 0; i < count; i += steps) {
+                input->update(frame);
+                world.frames(1, frame);
             }
             return before - hero->getPosition().y;
         };
@@ -81,11 +85,11 @@ TEST(Jumping, goesOnWhileItsKeyIsHeld) {
         hero->playAction(2, 6, -1);
         EXPECT_NEAR(rise(held), height, 0.001f);
         input->getInputDataRaw()->registerKeyReleased(arrowUp, 1);
-        EXPECT_NEAR(rise(3), rest, 0.001f);
+        EXPECT_NEAR(rise(4), rest, 0.001f);
 
         input->getInputDataRaw()->registerKeyPressed(arrowUp, 1);
         hero->playAction(2, 6, -1);
-        rise(3);
+        rise(4);
         hero->playAction(3, 8, -1);
         EXPECT_EQ(rise(10), 0) << "whoever grabs a ladder meanwhile hangs on it";
     }

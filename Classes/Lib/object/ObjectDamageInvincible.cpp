@@ -4,6 +4,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectInvincible.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/values/Ticks.h"
 #include "platform/Platform.h"
 
 #include <cmath>
@@ -143,7 +144,7 @@ void ObjectDamageInvincible::update(float dt) {
         if (restarts) start(true);
         return;
     }
-    if (mCounter > getDuration300()) return end();
+    if (isPast(getDuration300(), mCounter)) return end();
     if (mObjectInvincible) {
         if (!mOwner->isSwitchedOn(mObjectInvincible->getInvincibleSettingData())) return end();
     } else if (mObjectData->getWinkWhenInvincible()) {

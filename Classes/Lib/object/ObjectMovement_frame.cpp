@@ -102,8 +102,8 @@ void ObjectMovement::takeSteps(Frame& frame, float dt) {
     if (frame.steps > 1) {
         mVertVelocity = frame.fall;
         frame.move += move(step);
-        const Vec2 change = (jump(step) + gravity(step)) * resistance; // a new kick begins from rest
-        frame.fallVelocity = mVertVelocity + change;
+        const Vec2 kick = jump(step); // begins from rest; gravity comes back when it ends
+        frame.fallVelocity = mVertVelocity + (kick + gravity(step)) * resistance;
         frame.fall += frame.fallVelocity;
     }
     mGravity = frame.gravity;

@@ -8,6 +8,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TileMap.h"
+#include "Lib/values/Ticks.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
@@ -46,13 +47,12 @@ bool Tile::countTouches() {
 
 bool Tile::isGimmickDue(bool isNewlyTouched) const {
     enum { always = 0, touched = 1, released = 2, overlapped = 3 };
-    constexpr float rounding = 0.01f; // of many frames, in 1/300 s
     const data::TileData* data = mTileData;
     const int type = data->getPlayerMoveType();
     const bool holds = type == always || (type == touched && isNewlyTouched) || (type == released && mTouchRelease) ||
                        (type == overlapped && mObjectOverlapped.flag);
     return holds && (!data->getTileAttackAreaTouched() || mTouchAttackBox) &&
-           (!data->getTimePassed() || mDelta * 300 > static_cast<float>(data->getPassedTime()) + rounding) &&
+           (!data->getTimePassed() || isPast(data->getPassedTime(), mDelta * 300)) &&
            (!data->getSwitchVariableCondition() ||
             checkSwitchVariableCondition(data->getSwitchVariableConditionList()));
 }
