@@ -119,6 +119,7 @@ TEST_F(Messages, standBesideTheirObject) {
     ASSERT_EQ(gui->getGuiList(displays, world.at(1)), 3) << "one is hidden";
     const auto at = [&](int place) { return static_cast<cocos2d::Node*>(displays->getObjectAtIndex(place)); };
     EXPECT_EQ(at(2)->getLocalZOrder(), at(1)->getLocalZOrder() + 1) << "the last gauge lies in front";
+    EXPECT_GT(at(1)->getLocalZOrder(), world.at(1)->getPlayer()->getLocalZOrder()) << "and all before the picture";
     world.at(1)->setPosition(Vec2(150.7f, 210));
     world.frames(1);
     EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(151, 270));

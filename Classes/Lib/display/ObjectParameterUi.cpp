@@ -132,7 +132,7 @@ void Gauge::draw(DrawNode* shape) const {
 
 ObjectParameterGaugeUi* ObjectParameterGaugeUi::create(Object* object, Record* record) {
     auto* gauge = new ObjectParameterGaugeUi(object, record);
-    object->addChild(gauge, object->getLocalZOrder());
+    object->addChild(gauge);
     return autoreleaseIf(true, gauge);
 }
 
@@ -150,7 +150,7 @@ ObjectParameterGaugeUi::ObjectParameterGaugeUi(Object* object, Record* record)
 ObjectParameterGaugeUi::~ObjectParameterGaugeUi() = default;
 
 void ObjectParameterGaugeUi::update(float) {
-    Object* object = getTargetObject();
+    const Object* object = getTargetObject();
     mIsDelete = !object;
     mDrawNode->clear();
     if (mIsDelete || !readValues()) return;
@@ -158,7 +158,7 @@ void ObjectParameterGaugeUi::update(float) {
                       -static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
     mDrawNode->setPosition(getPlaceOfPicture() + offset);
     mGauge.draw(mDrawNode);
-    setLocalZOrder(object->getLocalZOrder() + mAddOrder);
+    setLocalZOrder(mAddOrder); // before the object's picture
 }
 
 // False while there is nothing to show.
