@@ -53,7 +53,8 @@ bool GameInformationData::init(const json::Value& json) {
     readFields(this, informationFields, json);
     setLanguageList(readTexts(json::member(json, "language")));
     setMainLanguage(json::getString(json, "mainLanguage", "en_US"));
-    const int userLanguage = getLanguageId(RunningGame::get().getUserLanguage().c_str());
+    int userLanguage = getLanguageId(RunningGame::get().getUserLocale().c_str());
+    if (userLanguage < 0) userLanguage = getLanguageId(RunningGame::get().getUserLanguage().c_str());
     if (userLanguage >= 0)
         setMainLanguage(static_cast<cocos2d::__String*>(mLanguageList->getObjectAtIndex(userLanguage)));
     if (getMainLanguageId() < 0) mLanguageList->addObject(mMainLanguage);

@@ -23,7 +23,8 @@ public:
 
     virtual ~RunningGame() = default;
     virtual PlayData* getPlayData() const { return nullptr; }
-    virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "ja_JP"
+    virtual std::string getUserLocale() const { return ""; }               // "en_GB"
+    virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "en_US" for it
     virtual std::string translate(const char* text) const { return text; } // a text of the user interface
 
     // Calls visit(record, type of its layer) for the objects of that definition in the current scene: first those on

@@ -33,6 +33,7 @@
 #include "physics/PhysicsWorld.h"
 #include "platform/Application.h"
 #include "platform/GLView.h"
+#include "platform/Platform.h"
 #include "render/RenderTexture.h"
 #include "save/SaveSlots.h"
 #include "scene/GameScene.h"
@@ -235,6 +236,7 @@ const char* GameManager::tr(const char* text, const char* context) {
 // --- what the records ask of the running game ---
 
 // Any language a game may have; the editor locale is one of the three that this program itself speaks.
+std::string GameManager::getUserLocale() const { return cocos2d::platform::userLocale(); }
 std::string GameManager::getUserLanguage() const { return cocos2d::Application::getCurrentLanguageShortName(); }
 
 void GameManager::visitObjects(int objectId, const ObjectVisitor& visit) const {

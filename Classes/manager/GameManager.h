@@ -101,6 +101,7 @@ public:
     void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
     void restoreWallCollisionPass();
     std::string getFilePath() const;
+    std::string getUserLocale() const override;
     std::string getUserLanguage() const override;
     std::string translate(const char* text) const override { return tr(text, ""); }
     void visitObjects(int objectId, const ObjectVisitor& visit) const override;

@@ -34,6 +34,7 @@ public:
     void removeObjects() { mObjects.clear(); }
 
     norv::data::PlayData* getPlayData() const override { return play; }
+    std::string getUserLocale() const override { return userLocale; }
     std::string getUserLanguage() const override { return userLanguage; }
     std::string translate(const char* text) const override { return "<" + std::string(text) + ">"; }
     void visitObjects(int objectId, const ObjectVisitor& visit) const override {
@@ -54,7 +55,7 @@ public:
 
     cocos2d::RefPtr<norv::data::ProjectData> project;
     cocos2d::RefPtr<norv::data::PlayData> play;
-    std::string userLanguage;
+    std::string userLocale, userLanguage;
     mutable int fixedFrame = 0;
 
 private:

@@ -13,15 +13,18 @@ using testing::ElementsAre;
 TEST(GameInformation, ThePlayersLanguageWinsWhenTheProjectHasIt) {
     TestGame game(createProject());
     const struct {
-        const char *user, *languages, *own, *expected;
+        const char *locale, *user, *languages, *own, *expected;
         int count;
     } cases[] = {
-        {"en_US", "['ja_JP', 'en_US']", "'ja_JP'", "en_US", 2},
-        {"fr_FR", "['ja_JP', 'en_US']", "'ja_JP'", "ja_JP", 2},
-        {"", "['ja_JP']", "null", "en_US", 2}, // the language in use always stands in the list
+        {"en_US", "en_US", "['ja_JP', 'en_US']", "'ja_JP'", "en_US", 2},
+        {"en_GB", "en_US", "['en_US', 'en_GB']", "'en_US'", "en_GB", 2}, // rather than the related one
+        {"en_GB", "en_US", "['ja_JP', 'en_US']", "'ja_JP'", "en_US", 2},
+        {"fr_FR", "fr_FR", "['ja_JP', 'en_US']", "'ja_JP'", "ja_JP", 2},
+        {"", "", "['ja_JP']", "null", "en_US", 2}, // the language in use always stands in the list
     };
     for (const auto& row : cases) {
         SCOPED_TRACE(row.expected);
+        game.userLocale = row.locale;
         game.userLanguage = row.user;
         auto* information = GameInformationData::create(
             Parsed("{'language': " + std::string(row.languages) + ", 'mainLanguage': " + row.own + "}"));
