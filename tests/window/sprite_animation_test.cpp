@@ -354,11 +354,11 @@ TEST_F(AnimationTest, spriteAnimationsStandTheSameBehindFilters) {
                "{'name': 'a', 'imageWidth': 20, 'imageHeight': 10, 'originX': 3, 'originY': 2}]}]");
     const std::string file = folder.write(
         "a.ssbp",
-        makeSpriteFile(
-            "{" + std::string(cells) +
-            "'packs': [{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'cut', 'masked': true},"
-            "{'name': 'mask', 'type': 'mask'}], 'animations': [{'name': 'a', 'parts': {"
-            "'cut': {'cell': 0, 'scale x': 4, 'scale y': 4}, 'mask': {'cell': 1, 'x': 4, 'scale y': 9}}}]}]}"));
+        makeSpriteFile("{" + std::string(cells) +
+                       "'packs': [{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'cut', 'masked': true},"
+                       "{'name': 'mask', 'type': 'mask'}, {'name': 'arm'}], 'animations': [{'name': 'a', 'parts': {"
+                       "'arm': {'cell': 2, 'x': 20, 'scale x': 4, 'scale y': 4}, 'cut': {'cell': 0, 'scale x': 4, "
+                       "'scale y': 4}, 'mask': {'cell': 1, 'x': 4, 'scale y': 9}}}]}]}"));
     GameManager::getInstance()->getProjectData()->getAnimationOnlyData(1)->setBinFilename(__String::create(file));
     const auto show = [&](bool isFiltered) {
         const RefPtr<norv::Player> player =
@@ -373,11 +373,12 @@ TEST_F(AnimationTest, spriteAnimationsStandTheSameBehindFilters) {
     };
     const Picture plain = show(false), negative = show(true);
     std::string letters, negatives;
-    for (const auto& [x, y] : {std::pair(31, 20), {34, 20}, {36, 20}, {31, 16}, {28, 20}}) {
+    for (const auto& [x, y] :
+         {std::pair(31, 20), {34, 20}, {36, 20}, {31, 16}, {28, 20}, {53, 18}}) { // the last one beyond the picture
         letters += letterOf(plain.at(x, y));
         negatives += letterOf(negative.at(x, y));
     }
-    EXPECT_EQ(letters, "rg-b-");
-    EXPECT_EQ(negatives, "gr-r-");
+    EXPECT_EQ(letters, "rg-b-g");
+    EXPECT_EQ(negatives, "gr-r-r");
     ss::ResourceManager::purge();
 }

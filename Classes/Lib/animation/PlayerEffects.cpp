@@ -1,11 +1,15 @@
 #include "Lib/animation/PlayerEffects.h"
 
+#include "data/ProjectData.h"
+#include "external/spriteanimation/SSPlayerControl.h"
 #include "graph/Node.h"
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "manager/GameManager.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
 
+#include <algorithm>
 #include <cmath>
 
 using namespace cocos2d;
@@ -23,8 +27,9 @@ class PlayerEffects::Output : public Node {
 public:
     Output() { setVisible(false); }
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override {
-        sprite->visit(renderer, transform * Mat4::translation(-rim, -rim), flags);
+        sprite->visit(renderer, transform * Mat4::translation(corner.x, corner.y), flags);
     }
+    Vec2 corner;
     Sprite* sprite = nullptr; // of the chain's last target
 };
 
@@ -52,7 +57,36 @@ void PlayerEffects::update(float dt) {
     mImages->update(dt);
 }
 
-bool PlayerEffects::begin(Renderer* renderer, Node* picture) {
+// What the targets have to show, in the drawn node's space. Limbs and particles of a sprite animation may reach beyond
+// its picture: as much of them as is in view. The area grows in large steps and stays as long as it serves, since new
+// targets cost time.
+Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
+    const Size& size = mDrawnNode->getContentSize();
+    const Box own(0, 0, std::ceil(size.width), std::ceil(size.height));
+    const auto* animation = dynamic_cast<ss::SSPlayerControl*>(picture);
+    if (!animation) return own;
+
+    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Mat4 fromView = (playerTransform * mDrawnNode->getNodeToParentTransform()).getInversed();
+    Box view(Rect(fromView.transformPoint({0, 0}), {}));
+    for (const Vec2 corner : {Vec2(screen.width, 0), Vec2(0, screen.height), Vec2(screen.width, screen.height)}) {
+        view = view.merged(Box(Rect(fromView.transformPoint(corner), {})));
+    }
+    const Box drawn(animation->getDrawnArea());
+    const auto beyond = [](float drawn, float view, float most) { // most: what is seen from afar needs no huge target
+        constexpr float step = 64;
+        return std::ceil(std::clamp(std::min(drawn, view), 0.0f, most) / step) * step;
+    };
+    const Box area(own.left - beyond(own.left - drawn.left, own.left - view.left, screen.width),
+                   own.bottom - beyond(own.bottom - drawn.bottom, own.bottom - view.bottom, screen.height),
+                   own.right + beyond(drawn.right - own.right, view.right - own.right, screen.width),
+                   own.top + beyond(drawn.top - own.top, view.top - own.top, screen.height));
+    const bool serves =
+        mArea.merged(area) == mArea && mArea.width() * mArea.height() <= 4 * area.width() * area.height();
+    return serves ? mArea : area;
+}
+
+bool PlayerEffects::begin(Renderer* renderer, const Mat4& playerTransform, Node* picture) {
     if (!mChain || mChain->isAtRest() || !picture->isVisible() || !picture->isSeenByCurrentCamera()) return false;
 
     // Most are plain sprites with one effect that only recolours them, so that a flashing crowd needs no targets.
@@ -67,14 +101,17 @@ bool PlayerEffects::begin(Renderer* renderer, Node* picture) {
 
     const Size& size = mDrawnNode->getContentSize();
     if (size.width < 1 || size.height < 1) return false;
-    mChain->resize(static_cast<int>(std::ceil(size.width)) + 2 * rim,
-                   static_cast<int>(std::ceil(size.height)) + 2 * rim);
-    mChain->render(renderer, Mat4::IDENTITY, [&] { picture->visit(renderer, Mat4::translation(rim, rim), 0); });
+    mArea = findArea(playerTransform, picture);
+    const Vec2 corner = mArea.origin() - Vec2(rim, rim);
+    mChain->resize(static_cast<int>(mArea.width()) + 2 * rim, static_cast<int>(mArea.height()) + 2 * rim);
+    mChain->render(renderer, Mat4::IDENTITY,
+                   [&] { picture->visit(renderer, Mat4::translation(-corner.x, -corner.y), 0); });
     if (!mChain->hasEffect()) return false; // the graphics card has no target for it
     if (!mOutput) {
         mOutput = RefPtr<Output>::adopt(new Output);
         mDrawnNode->addChild(mOutput);
     }
+    mOutput->corner = corner;
     mOutput->sprite = mChain->getLastRenderTexture()->getSprite();
     if (mBlend) mOutput->sprite->setBlendFunc(*mBlend);
     mOutput->setVisible(true);

@@ -2,6 +2,7 @@
 
 #include "base/Mat4.h"
 #include "base/Ref.h"
+#include "Lib/geometry/Box.h"
 #include "render/Renderer.h"
 
 #include <optional>
@@ -32,8 +33,8 @@ public:
     // Draws the picture with its shaders; the function then draws the player with the result in the picture's place.
     // False when the picture is as without them.
     template<class Visit>
-    bool visit(cocos2d::Renderer* renderer, cocos2d::Node* picture, Visit visit) {
-        if (!begin(renderer, picture)) return false;
+    bool visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& playerTransform, cocos2d::Node* picture, Visit visit) {
+        if (!begin(renderer, playerTransform, picture)) return false;
         visit();
         end(picture);
         return true;
@@ -41,7 +42,8 @@ public:
 
 private:
     class Output;
-    bool begin(cocos2d::Renderer* renderer, cocos2d::Node* picture);
+    bool begin(cocos2d::Renderer* renderer, const cocos2d::Mat4& playerTransform, cocos2d::Node* picture);
+    Box findArea(const cocos2d::Mat4& playerTransform, cocos2d::Node* picture) const;
     void end(cocos2d::Node* picture);
 
     cocos2d::Node* const mDrawnNode;
@@ -49,6 +51,7 @@ private:
     cocos2d::RefPtr<Output> mOutput;
     cocos2d::RefPtr<ImageOverlay> mImages;
     std::optional<cocos2d::BlendFunc> mBlend;
+    Box mArea{0, 0, 0, 0};  // that the targets show, in the drawn node's space
     bool mIsDirect = false; // the picture itself is drawn with the program
 };
 

@@ -50,8 +50,9 @@ void Player::removeAllShader() {
 void Player::setShadedBlendFunc(const BlendFunc& blend) { getEffects().setBlendFunc(blend); }
 
 bool Player::visitWithShaders(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    return mBasePlayer && mEffects->visit(renderer, mBasePlayer->getPictureNode(),
-                                          [&] { Node::visit(renderer, parentTransform, parentFlags); });
+    return mBasePlayer &&
+           mEffects->visit(renderer, parentTransform * getNodeToParentTransform(), mBasePlayer->getPictureNode(),
+                           [&] { Node::visit(renderer, parentTransform, parentFlags); });
 }
 
 // --- images ---

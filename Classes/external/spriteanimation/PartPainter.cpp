@@ -141,6 +141,21 @@ void PartPainter::draw() {
     }
     GL::setBlending(blendings[0]);
     GL::setMasks(masks);
+    clear();
+}
+
+Rect PartPainter::measure() {
+    if (mVertices.empty()) return {};
+    Vec2 least(mVertices[0].x, mVertices[0].y), most = least;
+    for (const Vertex& vertex : mVertices) {
+        least = {std::min(least.x, vertex.x), std::min(least.y, vertex.y)};
+        most = {std::max(most.x, vertex.x), std::max(most.y, vertex.y)};
+    }
+    clear();
+    return {least, {most.x - least.x, most.y - least.y}};
+}
+
+void PartPainter::clear() {
     mVertices.clear();
     mIndices.clear();
     mSteps.clear();

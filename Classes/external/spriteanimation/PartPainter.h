@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/Rect.h"
 #include "render/Graphics.h"
 #include "render/Renderer.h"
 
@@ -39,7 +40,8 @@ public:
     Room drawTriangles(const Style& style, size_t vertexCount, size_t indexCount); // to be filled in at once
     void clearStencil();
 
-    void draw(); // what was collected, inside a custom command
+    void draw();             // what was collected, inside a custom command
+    cocos2d::Rect measure(); // the same without drawing it
 
 private:
     struct Step {
@@ -50,6 +52,7 @@ private:
     struct Device;
 
     PartPainter();
+    void clear();
 
     cocos2d::Renderer* mRenderer = nullptr; // null: collects
     float mGlobalZ = 0;

@@ -13,6 +13,12 @@ SSPlayerControl::SSPlayerControl() {
     };
 }
 
+Rect SSPlayerControl::getDrawnArea() const {
+    PartPainter& painter = PartPainter::getCollector();
+    mPlayer.draw(painter, Mat4::translation(mRootPosition.x, mRootPosition.y), 255);
+    return painter.measure();
+}
+
 void SSPlayerControl::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     const Mat4 root = transform * Mat4::translation(mRootPosition.x, mRootPosition.y);
     if (mPlayer.isPlain()) {

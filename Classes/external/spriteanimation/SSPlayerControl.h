@@ -15,6 +15,8 @@ public:
     const Player* getPlayer() const { return &mPlayer; }
     void setRootPosition(cocos2d::Vec2 position) { mRootPosition = position; } // of the parts, in this node's space
 
+    cocos2d::Rect getDrawnArea() const; // where the parts are now, in this node's space
+
     void update(float dt) override { mPlayer.update(dt); }
     void draw(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, uint32_t flags) override;
 
