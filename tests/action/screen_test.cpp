@@ -63,6 +63,11 @@ TEST(MenuCommands, showAndHideLayers) {
     EXPECT_EQ(menu->getPosition(), Vec2());
     EXPECT_EQ(world.play()->getVariableData(2, data::ObjectVariableSingleInstanceId)->getValue(),
               Scene::menuSceneId + 1);
+    SceneLayer* layer = world.scene->getSceneLayer(1);
+    Object* sameInScene = Object::create(layer, 2, -1, {}, {1, 1}, 0, -1, -1, -1, -1);
+    layer->addNewObject(sameInScene);
+    sameInScene->removeSelf(false, false, 0);
+    EXPECT_EQ(world.play()->getObjectData(2)->getInstanceCount(), 1) << "the one in the menu is still there";
 
     run(owner, showMenu(2));
     run(owner, showMenu(3));

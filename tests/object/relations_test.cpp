@@ -4,6 +4,7 @@
 #include "Lib/geometry/FollowPath.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/ObjectSetNode.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
 
@@ -113,6 +114,8 @@ TEST(ConnectObject, comesAndGoesWithItsSwitch) {
     ASSERT_EQ(base->getConnectObjectList()->count(), 1);
     const RefPtr<ConnectObject> carried =
         static_cast<ConnectObject*>(base->getConnectObjectList()->getObjectAtIndex(0));
+    world.layer()->updateObjectDispPriority();
+    EXPECT_EQ(world.layer()->getObjectSetNode()->getDrawingOrder().back(), carried) << "before its base";
     base->setDispDirection(4);
     base->setPosition(300, 200);
     world.frames(1);
@@ -133,6 +136,16 @@ TEST(ConnectObject, isGoneWhileItsBaseLacksTheConnectionPoint) {
     const auto* carried = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
     ASSERT_TRUE(carried) << "without a switch it is there from the first frame";
     EXPECT_TRUE(carried->getDisabled());
+}
+
+TEST(ConnectObject, standsInTheMiddleWithoutAChosenConnectionPoint) {
+    ObjectWorld world({carrier("'positionType': 2, 'connectionId': -1, 'adjustX': 0, 'objectSwitchId': -1"), object()},
+                      {placed(1, 100, 200)});
+    world.frames(2);
+    const auto* carried = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+    ASSERT_TRUE(carried);
+    EXPECT_FALSE(carried->getDisabled());
+    EXPECT_EQ(carried->getPosition(), world.at(1)->getCenterPosition());
 }
 
 // --- created by a command ---

@@ -129,6 +129,17 @@ TEST(Placing, whoTurnsIntoAnotherComesBackWhenThatIsGone) {
     }
 }
 
+TEST(Placing, whoComesBackLeavesHisIdToWhoHasTakenIt) {
+    ObjectWorld world({object("'reappearCondition': 1")}, {placed(1, 0, 0)});
+    world.at(1)->removeSelf(false, false, 0);
+    const Object* other = world.create(1, {100, 100});
+    other->getPlayObjectData()->setInstanceId(1);
+    world.scene->objectsChanged();
+    world.frames(1);
+    ASSERT_EQ(world.scene->getObjectAll(Scene::sceneLayers)->count(), 2);
+    EXPECT_EQ(world.at(1), other);
+}
+
 TEST(Placing, createdObjectsComeBackOnlyByCommand) {
     World world(twoScenes(listed({object("'reappearCondition': 1")}), "[]"));
     Scene* scene = world.enter(1);

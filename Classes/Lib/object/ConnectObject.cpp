@@ -68,16 +68,17 @@ bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale
         const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
         base->addChildObject(this, adjust, mConnectionId);
     }
-    if (setting->getLowerPriority()) setLocalZOrder(mBaseLocalZOrder - 1);
+    setLocalZOrder(setting->getLowerPriority() ? mBaseLocalZOrder - 1 : mBaseLocalZOrder);
     base->addConnectObjectDispPriority(this, setting->getLowerPriority());
     mIsConnecting = true;
     hideWithoutPoint(base);
     return true;
 }
 
-// While the owner's animation lacks the connection point, what hangs there is gone.
+// While the owner's animation lacks the connection point, what hangs there is gone. Without a chosen one it stands in
+// the owner's middle.
 void ConnectObject::hideWithoutPoint(const Object* owner) {
-    if (mObjectConnectSettingData->getPositionType() != Setting::AtConnectionPoint) return;
+    if (mConnectionId <= 0) return;
     const bool exists = !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
     if (mForceDisabled == !exists) return;
     mForceDisabled = !exists;

@@ -26,8 +26,7 @@ const data::SceneData* recordOf(const Scene* scene) { // of the running one for 
 }
 
 float heightOf(const data::SceneData* scene) {
-    return static_cast<float>(scene->getVertScreenCount() *
-                              GameManager::getInstance()->getProjectData()->getScreenHeight());
+    return GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
 }
 
 Vec2 mirrored(Vec2 point, const data::SceneData* scene) {
@@ -286,23 +285,22 @@ void Scene::noteInstanceGone(const Object* object) {
 // The instances that are left are counted, and the smallest id takes the place of a single instance that has gone.
 void Scene::passOn(const GoneInstances& gone) {
     const int objectId = static_cast<int>(gone.definition->getId());
-    int count = 0, smallest = 0;
-    for (const Object* object : validObjectIndex().getInstances(objectId)) count += isFound(object, gone.kind);
-    if (gone.hadSingle && count > 0) {
+    const size_t count = countInstances(objectId); // in menus, too
+    if (gone.hadSingle) {
+        int smallest = 0;
         for (const auto& [instanceId, object] : validObjectIndex().getIds()) {
+            if (count == 0) break;
             if (definitionOf(object) != objectId || !isFound(object, gone.kind)) continue;
             smallest = instanceId;
             break;
         }
-    }
-    if (gone.hadSingle) {
         GameManager::getInstance()
             ->getPlayData()
             ->getVariableData(objectId, data::ObjectVariableSingleInstanceId)
             ->forceValue(smallest);
     }
     if (!gone.isCounted) return;
-    setObjectInstanceCount(objectId, count);
+    setObjectInstanceCount(objectId, static_cast<int>(count));
     updateObjectInstanceCount(objectId);
 }
 
