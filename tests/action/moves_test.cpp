@@ -214,6 +214,20 @@ TEST(PushPull, pushesWhoIsInTheField) {
     }
 }
 
+TEST(PushPull, carriesAsFarInLongerFrames) {
+    const std::string push = command(5, "objectPushPull",
+                                     "'targettingType': 0, 'targetObjectGroup': -1, 'rectangle': false,"
+                                     "'circleDistance': 900, 'arcAngle': 360, 'effectDirectionType': 0,"
+                                     "'effectDirection': 90, 'effectValue': 10");
+    inBothModes(
+        [](const ObjectWorld& world, auto pass) {
+            const float before = world.at(2)->getPosition().x;
+            pass(6);
+            EXPECT_FLOAT_EQ(world.at(2)->getPosition().x - before, 60);
+        },
+        "'actionList': " + listed({action(commands({push}))}));
+}
+
 TEST(DirectionMoves, goTheirWay) {
     const struct {
         const char* name;

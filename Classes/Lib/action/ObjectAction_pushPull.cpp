@@ -10,6 +10,7 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/Scene.h"
+#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -116,6 +117,8 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
     // Scripts run commands that are not pending: each of those is one of its own.
     const bool isPending = std::find(mObjCommandList.begin(), mObjCommandList.end(), command) != mObjCommandList.end();
     const Field field(mOwner, center, command);
+    const bool lasts = isPending && !command->getOneTimeEffect(); // then it is a push for each 60th part of a second
+    const float pushes = lasts ? GameManager::getInstance()->getFrameProgressScale() : 1;
     ObjectWalk targets;
     addMoveTargets(command, targets);
     for (Object* target : targets) {
@@ -130,7 +133,7 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
             showPush(target, center, towards * static_cast<float>(command->getEffectValue()));
         }
         const Vec2 place = target->toEngine(target->getPosition());
-        target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle));
+        target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle) * pushes);
     }
     if (debugSwitches.showDebugPrimitive) field.show(getSceneLayer());
     return Repeat;
