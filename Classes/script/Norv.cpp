@@ -46,6 +46,12 @@ bool reset(JSContext*, unsigned count, JS::Value* values) {
     return true;
 }
 
+// Scripts that list the members find them in this order.
+constexpr const char* rootMembers[] = {
+    "version", "log",      "reset",      "actionCommands", "controllers",     "switches",       "variables", "settings",
+    "scenes",  "tilesets", "objects",    "images",         "fonts",           "texts",          "movies",    "bgms",
+    "ses",     "voices",   "animations", "portals",        "objectInstances", "sceneInstances", "databases", "system"};
+
 const JSFunctionSpec rootFunctions[] = {JS_FN("log", log, 0, 0), JS_FN("reset", reset, 0, 0), JS_FS_END};
 
 // What ended with the last game is null, not undefined.
@@ -77,7 +83,10 @@ bool registerNorvObject(JSContext* context) {
     JS::RootedString version(context, cocos2d::toScriptString(context, getProgramName()));
     JS::RootedValue versionValue(context);
     if (version) versionValue.setString(version);
-    if (!norv || !version || !JS_SetProperty(context, norv, "version", versionValue)) return false;
+    for (const char* name : rootMembers) {
+        if (!norv || !JS_DefineProperty(context, norv, name, JS::UndefinedHandleValue, JSPROP_ENUMERATE)) return false;
+    }
+    if (!version || !JS_SetProperty(context, norv, "version", versionValue)) return false;
     if (!JS_DefineFunctions(context, norv, rootFunctions)) return false;
     norv::RecordPatterns::clear();
     for (const auto addObjects :

@@ -18,7 +18,8 @@ namespace norv {
 namespace {
 
 constexpr unsigned copyFlags = JSPROP_ENUMERATE | JSPROP_PERMANENT;
-constexpr unsigned memberFlags = JSPROP_ENUMERATE | JSPROP_READONLY; // not permanent: the next one replaces it
+constexpr unsigned replaceableFlags = JSPROP_ENUMERATE | JSPROP_READONLY; // by the next one
+constexpr unsigned memberFlags = replaceableFlags | JSPROP_PERMANENT;
 
 template<class Value>
 bool giveArray(const ScriptCall& call, const std::vector<Value>& values) {
@@ -73,13 +74,14 @@ bool ScriptCall::giveList(const std::vector<int>& numbers) const { return giveAr
 bool ScriptCall::giveList(const std::vector<std::string>& texts) const { return giveArray(*this, texts); }
 
 bool ScriptCall::giveMember(const char* name, JS::HandleObject object) const {
-    if (!object || !self || !addObject(context, self, name, object)) return false;
+    if (!object || !self || !JS_DefineProperty(context, self, name, object, replaceableFlags)) return false;
     arguments.rval().setObject(*object);
     return true;
 }
 
 bool ScriptCall::giveMember(MemberName& name, JS::HandleObject object) const {
-    if (!object || !self || !JS_DefinePropertyById(context, self, name.get(context), object, memberFlags)) return false;
+    if (!object || !self || !JS_DefinePropertyById(context, self, name.get(context), object, replaceableFlags))
+        return false;
     arguments.rval().setObject(*object);
     return true;
 }
@@ -137,7 +139,7 @@ JSObject* ScriptObjectType::create(JSContext* context) {
     const JS::RootedString name(context, JS_NewStringCopyZ(context, mName));
     const JS::RootedId tag(context, JS::GetWellKnownSymbolKey(context, JS::SymbolCode::toStringTag));
     if (!prototype || !name || !JS_DefinePropertyById(context, prototype, tag, name, JSPROP_READONLY) ||
-        (mFunctions && !JS_DefineFunctions(context, prototype, mFunctions)))
+        (mFunctions && !JS_DefineFunctions(context, prototype, mFunctions)) || !JS_FreezeObject(context, prototype))
         return nullptr;
     JS::RootedObject pattern(context, JS_NewObjectWithGivenProto(context, nullptr, prototype));
     if (!pattern || (mAccessors && !JS_DefineProperties(context, pattern, mAccessors))) return nullptr;

@@ -148,6 +148,16 @@ TEST(NorvMembers, areThoseThatGamesKnow) {
         const std::string described = NorvGame::evaluate("describe(" + std::string(expression) + ")");
         EXPECT_EQ(words(described.substr(1, described.size() - 2)), words(members)) << expression;
     }
+    const auto& [norv, members] = objects[0];
+    EXPECT_EQ(NorvGame::evaluate("describe(" + std::string(norv) + ")"), '"' + std::string(members) + '"');
+}
+
+TEST(NorvMembers, cannotBeTakenAway) {
+    NorvGame game;
+    game.turns(5);
+    NorvGame::run("delete Norv.texts; Norv.texts = null; Object.getPrototypeOf(Norv.texts).get = null;"
+                  "delete Norv.settings.playerCharacters;");
+    EXPECT_EQ(NorvGame::evaluate("Norv.texts.get(1).id + Norv.settings.playerCharacters.getCount() * 0"), "1");
 }
 
 // A script that does everything wrong can do: it calls all functions with arguments of every kind, at any time, and
