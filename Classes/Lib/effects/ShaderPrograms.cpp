@@ -68,9 +68,7 @@ vec4 effect(vec4 c, vec2 t, float v) {
     vec4 sum = vec4(0.0);
     for (int i = -2; i <= 2; ++i) {
         for (int j = -2; j <= 2; ++j) {
-            // On a turned grid: a straight one would meet only every other pixel.
-            vec2 way = vec2(0.894 * float(i) + 0.447 * float(j), 0.894 * float(j) - 0.447 * float(i));
-            sum += weight(i) * weight(j) / 256.0 * multiplied(t + 2.0 * v * way / resolution);
+            sum += weight(i) * weight(j) / 256.0 * multiplied(t + 2.0 * v * vec2(float(i), float(j)) / resolution);
         }
     }
     return plain(sum);
