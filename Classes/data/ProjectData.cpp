@@ -59,12 +59,13 @@ const char* findMissing(const json::Value& json) {
     return nullptr;
 }
 
-// A few digits too many would take all memory for the grids of tiles; and where a float can't tell neighbouring pixels
-// apart, nothing moves as it should.
+// Where a float can't tell neighbouring pixels apart, nothing moves as it should. And the grids of tiles, which reach to
+// the last one, would take all memory: at most half a gigabyte for a layer is left.
+constexpr float longestSide = 1 << 24, mostCells = 1 << 25; // some 1,000 screens of 1920 x 1080 with tiles of 8 x 8
+
 bool isTooLarge(cocos2d::Size scene, cocos2d::Size tile) {
-    constexpr float longestSide = 1 << 24, mostTiles = 1 << 22; // of 32 x 32: some 14,000 screens of 640 x 480
     return scene.width > longestSide || scene.height > longestSide ||
-           scene.width / tile.width * scene.height / tile.height > mostTiles;
+           scene.width / tile.width * scene.height / tile.height > mostCells;
 }
 
 } // namespace
@@ -114,8 +115,10 @@ void ProjectData::leaveOutHugeScenes(cocos2d::__Dictionary* scenes) const {
     for (const auto& [id, text, record] : *scenes) {
         const auto* scene = static_cast<SceneData*>(record.get());
         if (scene->getChildren()) leaveOutHugeScenes(scene->getChildren());
-        if (!isTooLarge(getSceneSize(scene), getTileSize())) continue;
-        cocos2d::log("The scene \"%s\" is left out: it is too large.", scene->getName()->getCString());
+        const cocos2d::Size size = getSceneSize(scene);
+        if (!isTooLarge(size, getTileSize())) continue;
+        cocos2d::log("The scene \"%s\" is left out: %.0f x %.0f are more than %.0f tiles, or a side than %.0f units.",
+                     scene->getName()->getCString(), size.width, size.height, mostCells, longestSide);
         scenes->removeObjectForKey(id);
     }
 }

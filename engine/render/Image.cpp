@@ -9,7 +9,7 @@ namespace cocos2d {
 bool Image::initWithImageFile(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
     if (decode(file.getBytes(), file.getSize())) return true;
-    logOnce("The picture " + path + " is missing or damaged.");
+    logOnce("The picture " + path + " is missing, damaged or too large.");
     return false;
 }
 
@@ -40,7 +40,7 @@ bool Image::readSize(const std::string& path, int* width, int* height) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
     Picture picture;
     if (!readPicture({file.getBytes(), file.getSize()}, false, &picture)) {
-        log("The picture %s is missing or damaged.", path.c_str());
+        log("The picture %s is missing, damaged or too large.", path.c_str());
         return false;
     }
     *width = picture.width;

@@ -22,7 +22,6 @@ using Bytes = std::span<const uint8_t>;
 
 bool takeSize(int64_t width, int64_t height, Picture* picture) {
     if (width < 1 || height < 1 || width > maxPictureSide || height > maxPictureSide) return false;
-    if (width * height > maxPictureArea) return false;
     picture->width = static_cast<int>(width);
     picture->height = static_cast<int>(height);
     return true;
@@ -82,6 +81,15 @@ struct JpegErrors : jpeg_error_mgr {
     bool isCut;
 };
 
+// Cyan, magenta, yellow and black, as the light that each lets through; or as the amount of ink.
+void showInks(uint8_t* row, int width, bool isAmount) {
+    for (uint8_t* texel = row; texel != row + size_t(width) * 4; texel += 4) {
+        for (int i = 0; i < 4; ++i) texel[i] = isAmount ? 255 - texel[i] : texel[i];
+        for (int i = 0; i < 3; ++i) texel[i] = texel[i] * texel[3] / 255;
+        texel[3] = 255;
+    }
+}
+
 bool decodeJpeg(jpeg_decompress_struct* jpeg, JpegErrors* errors, Bytes file, bool wantsPixels, Picture* picture) {
     if (setjmp(errors->leave)) return false;
     jpeg_create_decompress(jpeg);
@@ -90,12 +98,14 @@ bool decodeJpeg(jpeg_decompress_struct* jpeg, JpegErrors* errors, Bytes file, bo
     if (!takeSize(jpeg->image_width, jpeg->image_height, picture)) return false;
     if (!wantsPixels) return true;
 
-    jpeg->out_color_space = JCS_EXT_RGBA;
+    const bool isForPrint = jpeg->num_components == 4;
+    jpeg->out_color_space = isForPrint ? JCS_CMYK : JCS_EXT_RGBA;
     jpeg_start_decompress(jpeg);
     uint8_t* pixels = makeRoom(picture);
     while (jpeg->output_scanline < jpeg->output_height) {
         uint8_t* row = pixels + size_t(jpeg->output_scanline) * picture->width * 4;
         jpeg_read_scanlines(jpeg, &row, 1);
+        if (isForPrint) showInks(row, picture->width, !jpeg->saw_Adobe_marker);
     }
     jpeg_finish_decompress(jpeg);
     return !errors->isCut;

@@ -6,10 +6,8 @@
 
 namespace cocos2d {
 
-// In texels. Larger pictures are refused before decoding: they fit on no graphics card, or a small file would take all
-// memory.
+// In texels. Larger pictures are refused before decoding: they fit on no graphics card.
 constexpr int maxPictureSide = 16384;
-constexpr int64_t maxPictureArea = int64_t(8192) * 8192;
 
 struct Picture {
     int width = 0;

@@ -17,7 +17,7 @@ Picture readFile(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
     Picture picture; // of width 0 when it can't be decoded
     if (readPicture({file.getBytes(), file.getSize()}, true, &picture)) return picture;
-    logOnce("The picture " + path + " is missing or damaged.");
+    logOnce("The picture " + path + " is missing, damaged or too large.");
     return {};
 }
 

@@ -4,8 +4,10 @@
 #include "render/Image.h"
 
 #include <algorithm>
+#include <cstdio> // jpeglib.h needs it
 #include <filesystem>
 #include <gtest/gtest.h>
+#include <jpeglib.h>
 #include <random>
 #include <stb/stb_image_write.h>
 #include <zlib.h>
@@ -35,6 +37,29 @@ Bytes jpeg(int width, int height) {
     return file;
 }
 
+// Of one colour, given as the light that cyan, magenta, yellow and black let through; so programs for print save it.
+Bytes printedJpeg(Bytes inks) {
+    jpeg_error_mgr errors;
+    jpeg_compress_struct jpeg = {};
+    jpeg.err = jpeg_std_error(&errors);
+    jpeg_create_compress(&jpeg);
+    unsigned char* memory = nullptr;
+    unsigned long size = 0;
+    jpeg_mem_dest(&jpeg, &memory, &size);
+    jpeg.image_width = jpeg.image_height = 1;
+    jpeg.input_components = 4;
+    jpeg.in_color_space = JCS_CMYK;
+    jpeg_set_defaults(&jpeg);
+    jpeg_start_compress(&jpeg, true);
+    uint8_t* row = inks.data();
+    jpeg_write_scanlines(&jpeg, &row, 1);
+    jpeg_finish_compress(&jpeg);
+    jpeg_destroy_compress(&jpeg);
+    const Bytes file(memory, memory + size);
+    std::free(memory);
+    return file;
+}
+
 // Canvas 3 x 2. First a red texel and a transparent one at (1, 0), then a green one at (0, 1).
 const Bytes gif = {'G', 'I', 'F', '8', '9', 'a', 3,   0, 2, 0, 0x80, 0, 0, 255, 0, 0, 0, 255,  0,    '!',  0xF9, 4,
                    1,   10,  0,   1,   0,   ',', 1,   0, 0, 0, 2,    0, 1, 0,   0, 2, 2, 0x44, 0x0A, 0,    '!',  0xF9,
@@ -51,6 +76,11 @@ TEST(Image, keepsTheStoredTexels) {
     ASSERT_TRUE(image.initWithImageData(gif.data(), gif.size()));
     EXPECT_EQ(image.getWidth(), 3);
     EXPECT_EQ(Bytes(image.getData(), image.getData() + 12), (Bytes{0, 0, 0, 0, 255, 0, 0, 255, 0, 0, 0, 0}));
+
+    const Bytes printed = printedJpeg({255, 128, 0, 128});
+    ASSERT_TRUE(image.initWithImageData(printed.data(), printed.size()));
+    const Bytes expected = {128, 64, 0, 255};
+    for (int i = 0; i < 4; ++i) EXPECT_NEAR(image.getData()[i], expected[i], 2) << i;
 }
 
 TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
@@ -72,8 +102,7 @@ TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
                  {"empty", {}, 0, 0},
                  {"text", {'h', 'i'}, 0, 0},
                  {"too wide", claiming(16385, 1), 0, 0},
-                 {"long", claiming(16384, 4096), 16384, 4096},
-                 {"too large", claiming(16384, 4097), 0, 0}};
+                 {"as large as can be", claiming(16384, 16384), 16384, 16384}};
     std::vector<std::string> lines;
     setLogReceiver([&](const std::string& line) { lines.push_back(line); });
     for (const auto& [title, file, width, height] : cases) {

@@ -40,6 +40,12 @@ TEST(AfterImages, stayWhereTheObjectWasAndTheOldestMakesRoom) {
     EXPECT_EQ(places, (std::vector<float>{124, 112, 118}));
 }
 
+TEST(AfterImages, takeMemoryOnlyWhenTheyAreSeen) {
+    ObjectWorld world({trail("'afterimageCount': 1000000000")}, {placed(1, 100, 200)});
+    world.frames(24);
+    EXPECT_EQ(copiesOf(world.at(1)).size(), 4);
+}
+
 TEST(AfterImages, canBeEffectsOrParticlesAndEndWithTheirSwitch) {
     const std::string effect = "'type': 1, 'infiniteLoop': true, 'frameList': " + listed({frame(60)});
     const std::string sparks =

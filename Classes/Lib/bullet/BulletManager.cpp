@@ -36,7 +36,8 @@ BulletManager::~BulletManager() = default;
 void BulletManager::createBullet(Object* shooter, int settingId, int connectionId) {
     data::ObjectFireBulletSettingData* setting = shooter->getObjectData()->getFireBulletSettingData(settingId);
     if (!setting || !ObjectRef(shooter)) return;
-    int count = setting->getFireBulletCount();
+    constexpr int most = 100'000; // wait at once; without a limit a few digits too many would take all memory
+    int count = std::min(setting->getFireBulletCount(), most);
     if (!setting->getDispBulletUnlimited()) {
         count = std::min(count, setting->getDispBulletCount() - getBulletCount(shooter, settingId));
     }

@@ -160,11 +160,8 @@ private:
 
 ObjectAfterImage* ObjectAfterImage::create(Object* object) { return autoreleaseIf(true, new ObjectAfterImage(object)); }
 
-ObjectAfterImage::ObjectAfterImage(Object* object) : mObject(object) {
-    const int count = object->getObjectData()->getAfterimageCount();
+ObjectAfterImage::ObjectAfterImage(Object* object) : mObject(object), mTicksLeft(getInterval()) {
     mAfterImageList = __Array::create();
-    for (int i = 0; i < count; ++i) mAfterImageList->addObject(autoreleaseIf(true, new AfterImage(object)));
-    mTicksLeft = getInterval();
 }
 
 ObjectAfterImage::~ObjectAfterImage() = default;
@@ -189,7 +186,11 @@ void ObjectAfterImage::capture() {
            static_cast<AfterImage*>(mAfterImageList->getObjectAtIndex(place))->isActive()) {
         ++place;
     }
-    if (place == mAfterImageList->count()) place = 0;
+    if (place == mAfterImageList->count()) { // all are seen
+        const bool hasRoom = place < mObject->getObjectData()->getAfterimageCount();
+        if (hasRoom) mAfterImageList->addObject(autoreleaseIf(true, new AfterImage(mObject)));
+        if (!hasRoom) place = 0;
+    }
     const RefPtr<AfterImage> image = static_cast<AfterImage*>(mAfterImageList->getObjectAtIndex(place));
     image->capture();
     mAfterImageList->removeObjectAtIndex(place);
