@@ -76,8 +76,7 @@ TEST(PhysicsJoints, holdBodiesToTheScene) {
     const auto scene = [](const char* name, int x, int y, const char* which = "") {
         return end(name, -1, x, y, which);
     };
-    PhysicsGame game({body(rectangle, 100, 100, 60, 20),
-                      pin(scene("upper", 100, 110), end("lower", 1, -30, 0) + ", 'lowerSubId': 2"),
+    PhysicsGame game({body(rectangle, 100, 100, 60, 20), pin(scene("upper", 100, 110), end("lower", 1, -30, 0)),
                       body(disk, 200, 150, 30, 30),
                       spring(scene("connect", 215, 100, "1") + ", " + end("connect", 3, 0, 0, "2"),
                              "'springConstant': 50000, 'dampingCoefficient': 2000, 'naturalLength': 60"),

@@ -12,6 +12,7 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
+#include "object/World.h"
 #include "PlayedGame.h"
 #include "render/DrawNode.h"
 #include "render/Sprite.h"
@@ -331,6 +332,30 @@ TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
     EXPECT_EQ(letters(drawn.seen(), places), "g-b") << "this one also through those on a layer before its own";
     second->removeSelf(false, true, 0);
     EXPECT_EQ(letters(drawn.seen(), places), "g--");
+}
+
+// Red on the left, half behind a blue tile.
+TEST(HiddenCharacters, leaveTheirSilhouetteOnlyOnWhatHidesThem) {
+    const std::string picture =
+        "'originType': 2, 'resourceInfoList': [{'id': 1, 'image': true, 'imageId': 1}],"
+        "'motionList': " +
+        listed({motion("'directionList': " +
+                       listed({direction("'directionBit': 990, 'frameList': " + listed({frame(300)}))}))});
+    for (const char* alpha : {"255", "128"}) {
+        const std::string view =
+            "'aroundCharacterViewSettingFlag': true, 'aroundCharacterViewSetting': {'tileOn': true,"
+            "'viewType': 0, 'fillR': 255, 'fillG': 255, 'fillB': 255, 'fillA': " +
+            std::string(alpha) + "}";
+        DrawnScene drawn("'layer1': {'name': '', 'tile': {'0,2': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ",
+                         "'animationList': " + listed({picture}) + ", 'objectList': " + listed({object(view)}) + ", ");
+        norv::Object* hero = norv::Object::create(drawn.layer(2), 1, -1, {32, 48}, {1, 1}, 0, -1, -1, -1, -1);
+        drawn.layer(2)->addNewObject(hero);
+        hero->setOverlapFlag(true, 1);
+        const Picture seen = drawn.seen();
+        EXPECT_EQ(letters(seen, {{24, 4}, {8, 30}}), "rr") << alpha;
+        EXPECT_EQ(seen.at(8, 4).b, 255) << alpha;
+        EXPECT_NEAR(seen.at(8, 4).r, std::stoi(alpha), 1);
+    }
 }
 
 // Darkness hides half of the layer's colours, but not where the light of a fan falls. It fades from half its radius on.

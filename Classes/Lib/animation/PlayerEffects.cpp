@@ -75,7 +75,7 @@ Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
     const Box drawn(animation->getDrawnArea());
     const auto beyond = [](float drawn, float view, float most) { // most: what is seen from afar needs no huge target
         constexpr float step = 64;
-        return std::ceil(std::clamp(std::min(drawn, view), 0.0f, most) / step) * step;
+        return std::ceil(std::min(std::max(0.0f, std::min(view, drawn)), most) / step) * step; // 0 for not-a-number
     };
     const Box area(own.left - beyond(own.left - drawn.left, own.left - view.left, screen.width),
                    own.bottom - beyond(own.bottom - drawn.bottom, own.bottom - view.bottom, screen.height),

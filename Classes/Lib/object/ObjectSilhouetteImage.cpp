@@ -66,8 +66,10 @@ void ObjectSilhouetteImage::updateShader() {
     if (mPlayer->getShader(kind)) return;
     mPlayer->setShader(kind, 1, 0)
         ->setShaderRgbaColor({view->getFillR(), view->getFillG(), view->getFillB(), view->getFillA()});
-    constexpr unsigned int zero = 0, sourceColor = 0x0300; // of OpenGL
-    if (multiplies) mPlayer->setShadedBlendFunc({zero, sourceColor});
+    // Both leave what is empty as it is: there nothing hides the object.
+    constexpr unsigned int zero = 0, sourceColor = 0x0300, withoutSourceAlpha = 0x0303,
+                           targetAlpha = 0x0304; // of OpenGL
+    mPlayer->setShadedBlendFunc(multiplies ? BlendFunc{zero, sourceColor} : BlendFunc{targetAlpha, withoutSourceAlpha});
 }
 
 void ObjectSilhouetteImage::visit(Renderer* renderer, const Mat4& transform) {
