@@ -3,6 +3,8 @@
 #include "data/RecordLists.h"
 #include "data/SwitchVariableAssignData.h"
 
+#include <cmath>
+
 namespace norv::data {
 
 namespace {
@@ -115,6 +117,7 @@ bool OthersCircleCourseData::init(const json::Value& json) {
 FieldTable OthersSlopeData::getFields() { return slopeFields; }
 bool OthersSlopeData::init(const json::Value& json) {
     readGround(json);
+    setGravityEffectChange(std::trunc(getGravityEffectChange())); // unlike that of tiles a whole number
     return readFields(this, slopeFields, json);
 }
 

@@ -59,8 +59,8 @@ const char* findMissing(const json::Value& json) {
     return nullptr;
 }
 
-// Where a float can't tell neighbouring pixels apart, nothing moves as it should. And the grids of tiles, which reach to
-// the last one, would take all memory: at most half a gigabyte for a layer is left.
+// Where a float can't tell neighbouring pixels apart, nothing moves as it should. And the grid of a layer's tiles, which
+// reaches to the last of them, may take half a gigabyte, but not all memory.
 constexpr float longestSide = 1 << 24, mostCells = 1 << 25; // some 1,000 screens of 1920 x 1080 with tiles of 8 x 8
 
 bool isTooLarge(cocos2d::Size scene, cocos2d::Size tile) {

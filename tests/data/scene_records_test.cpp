@@ -62,7 +62,7 @@ TEST(SceneRecords, PartsAreSortedByKindWithoutTheirFolders) {
     SceneData* parts = scene(R"('objectSingleIdHash': {'12': 5}, 'scenePartList': [
         {'id': 1, 'partType': 0, 'layerIndex': 2},
         {'folder': true, 'children': [{'folder': true, 'children': [{'id': 7, 'partType': 0}]},
-            {'id': 3, 'partType': 2, 'othersType': 4, 'dispPriority': 9, 'slope': {'endX': 8}},
+            {'id': 3, 'partType': 2, 'othersType': 4, 'dispPriority': 9, 'slope': {'endX': 8, 'gravityEffectChange': 50.9}},
             {'id': 4, 'partType': 2, 'othersType': 7}]},
         {'id': 5, 'partType': 3}, {'id': 6, 'partType': 1},
         {'id': 8, 'partType': 1, 'layerIndex': 0, 'name': '', 'priority': 0, 'type': 8}])");
@@ -79,6 +79,7 @@ TEST(SceneRecords, PartsAreSortedByKindWithoutTheirFolders) {
     EXPECT_EQ(static_cast<const OthersSlopeData*>(slope)->getDispPriority(), 9);
     EXPECT_EQ(static_cast<const OthersSlopeData*>(slope)->getEndX(), 8);
     EXPECT_TRUE(static_cast<const OthersSlopeData*>(slope)->getMoveObjectAlongSlope());
+    EXPECT_EQ(static_cast<const OthersSlopeData*>(slope)->getGravityEffectChange(), 50);
     EXPECT_FALSE(static_cast<ScenePartOthersData*>(others->objectForKey(4))->getPart());
 }
 

@@ -67,9 +67,8 @@ void ObjectSilhouetteImage::updateShader() {
     mPlayer->setShader(kind, 1, 0)
         ->setShaderRgbaColor({view->getFillR(), view->getFillG(), view->getFillB(), view->getFillA()});
     // Both leave what is empty as it is: there nothing hides the object.
-    constexpr unsigned int zero = 0, sourceColor = 0x0300, withoutSourceAlpha = 0x0303,
-                           targetAlpha = 0x0304; // of OpenGL
-    mPlayer->setShadedBlendFunc(multiplies ? BlendFunc{zero, sourceColor} : BlendFunc{targetAlpha, withoutSourceAlpha});
+    constexpr BlendFunc multiply{0, 0x0300}, fill{0x0304, 0x0303}; // ZERO, SRC_COLOR; DST_ALPHA, ONE_MINUS_SRC_ALPHA
+    mPlayer->setShadedBlendFunc(multiplies ? multiply : fill);
 }
 
 void ObjectSilhouetteImage::visit(Renderer* renderer, const Mat4& transform) {
