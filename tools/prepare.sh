@@ -3,7 +3,7 @@
 
 packages=(
     build-essential cmake ninja-build ccache mold pkg-config
-    libglfw3-dev libglew-dev libgl1-mesa-dri libimgui-dev libmozjs-102-dev libchipmunk-dev
+    libglfw3-dev libglew-dev libgl1-mesa-dri libsdl2-dev libimgui-dev libmozjs-102-dev libchipmunk-dev
     libvlc-dev vlc-plugin-base libvlc-bin libopenal-dev libsndfile1-dev libvorbis-dev libfreetype-dev
     vorbis-tools libgif-dev libpng-dev libjpeg-dev libstb-dev rapidjson-dev libtomcrypt-dev zlib1g-dev libutfcpp-dev
     libgtest-dev libgmock-dev libbenchmark-dev xvfb xauth xdotool

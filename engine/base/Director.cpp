@@ -3,7 +3,6 @@
 #include "base/Scheduler.h"
 #include "graph/ActionManager.h"
 #include "graph/Scene.h"
-#include "input/Controller.h"
 #include "input/EventDispatcher.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
@@ -63,8 +62,8 @@ void Director::mainLoop() {
     if (mEnding) return;
     if (mAnimating) drawScene();
     AutoreleasePool::getInstance().clear();
-    pollEvents();
     waitForNextTurn();
+    pollEvents(); // after the wait: whatever was pressed meanwhile counts in the turn that begins now
 }
 
 void Director::switchScene() {
@@ -106,13 +105,12 @@ void Director::drawScene() {
     mRenderer->clearWindow();
     if (mRunningScene) mRunningScene->render(mRenderer.get());
     mRenderer->render();
-    if (mView) mView->swapBuffers();
+    if (mView) mView->swapBuffers(mAnimationInterval);
 }
 
 void Director::pollEvents() {
     if (!mView) return;
     mView->pollEvents();
-    Controller::poll();
     if (mView->windowShouldClose()) end();
 }
 

@@ -15,6 +15,9 @@ public:
     // How long to wait for the next turn. A turn that is late by more than an interval is not made up for.
     double timeToNextTurn(double now, float interval);
 
+    // How many refreshes of a screen (in Hz) a turn lasts, 1 or 2; 0 when the two don't go together.
+    static int countRefreshes(int refreshRate, float interval);
+
 private:
     bool mFresh = true;
     double mLastBegin = 0;

@@ -2,12 +2,12 @@
 
 #include "base/Director.h"
 #include "input/Events.h"
-#include "platform/GLView.h"
 
-#include <GLFW/glfw3.h>
+#include <SDL2/SDL.h>
 
 #include <algorithm>
-#include <cstring>
+#include <array>
+#include <string_view>
 
 namespace cocos2d {
 
@@ -15,65 +15,142 @@ std::vector<Controller*> Controller::s_allController;
 
 namespace {
 
-constexpr size_t maxButtons = 18; // of pads without a known layout
-constexpr size_t maxAxes = 7;
+constexpr int maxButtons = 18; // of pads without a known layout
+constexpr int maxAxes = 7;
 
-// Beside GLFW's 15 buttons, the triggers pressed beyond half, and a place that is never pressed.
-constexpr int leftTrigger = 15, rightTrigger = 16, none = 17;
+// Beside SDL's buttons, the triggers pulled beyond half.
+constexpr int leftTrigger = SDL_CONTROLLER_BUTTON_MAX, rightTrigger = leftTrigger + 1;
 
 constexpr int xboxButtons[] = {
-    GLFW_GAMEPAD_BUTTON_A,           GLFW_GAMEPAD_BUTTON_B,           GLFW_GAMEPAD_BUTTON_X,
-    GLFW_GAMEPAD_BUTTON_Y,           GLFW_GAMEPAD_BUTTON_LEFT_BUMPER, GLFW_GAMEPAD_BUTTON_RIGHT_BUMPER,
-    GLFW_GAMEPAD_BUTTON_BACK,        GLFW_GAMEPAD_BUTTON_START,       GLFW_GAMEPAD_BUTTON_LEFT_THUMB,
-    GLFW_GAMEPAD_BUTTON_RIGHT_THUMB, GLFW_GAMEPAD_BUTTON_DPAD_UP,     GLFW_GAMEPAD_BUTTON_DPAD_RIGHT,
-    GLFW_GAMEPAD_BUTTON_DPAD_DOWN,   GLFW_GAMEPAD_BUTTON_DPAD_LEFT,
+    SDL_CONTROLLER_BUTTON_A,
+    SDL_CONTROLLER_BUTTON_B,
+    SDL_CONTROLLER_BUTTON_X,
+    SDL_CONTROLLER_BUTTON_Y,
+    SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
+    SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
+    SDL_CONTROLLER_BUTTON_BACK,
+    SDL_CONTROLLER_BUTTON_START,
+    SDL_CONTROLLER_BUTTON_LEFTSTICK,
+    SDL_CONTROLLER_BUTTON_RIGHTSTICK,
+    SDL_CONTROLLER_BUTTON_DPAD_UP,
+    SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
+    SDL_CONTROLLER_BUTTON_DPAD_DOWN,
+    SDL_CONTROLLER_BUTTON_DPAD_LEFT,
 };
 constexpr int wirelessButtons[] = {
-    GLFW_GAMEPAD_BUTTON_X,
-    GLFW_GAMEPAD_BUTTON_A,
-    GLFW_GAMEPAD_BUTTON_B,
-    GLFW_GAMEPAD_BUTTON_Y,
-    GLFW_GAMEPAD_BUTTON_LEFT_BUMPER,
-    GLFW_GAMEPAD_BUTTON_RIGHT_BUMPER,
+    SDL_CONTROLLER_BUTTON_X,
+    SDL_CONTROLLER_BUTTON_A,
+    SDL_CONTROLLER_BUTTON_B,
+    SDL_CONTROLLER_BUTTON_Y,
+    SDL_CONTROLLER_BUTTON_LEFTSHOULDER,
+    SDL_CONTROLLER_BUTTON_RIGHTSHOULDER,
     leftTrigger,
     rightTrigger,
-    GLFW_GAMEPAD_BUTTON_BACK,
-    GLFW_GAMEPAD_BUTTON_START,
-    GLFW_GAMEPAD_BUTTON_LEFT_THUMB,
-    GLFW_GAMEPAD_BUTTON_RIGHT_THUMB,
-    GLFW_GAMEPAD_BUTTON_GUIDE,
-    none,
-    GLFW_GAMEPAD_BUTTON_DPAD_UP,
-    GLFW_GAMEPAD_BUTTON_DPAD_RIGHT,
-    GLFW_GAMEPAD_BUTTON_DPAD_DOWN,
-    GLFW_GAMEPAD_BUTTON_DPAD_LEFT,
+    SDL_CONTROLLER_BUTTON_BACK,
+    SDL_CONTROLLER_BUTTON_START,
+    SDL_CONTROLLER_BUTTON_LEFTSTICK,
+    SDL_CONTROLLER_BUTTON_RIGHTSTICK,
+    SDL_CONTROLLER_BUTTON_GUIDE,
+    SDL_CONTROLLER_BUTTON_TOUCHPAD,
+    SDL_CONTROLLER_BUTTON_DPAD_UP,
+    SDL_CONTROLLER_BUTTON_DPAD_RIGHT,
+    SDL_CONTROLLER_BUTTON_DPAD_DOWN,
+    SDL_CONTROLLER_BUTTON_DPAD_LEFT,
 };
 
-// The vendor stands in the GUID's fifth and sixth byte, the low one first.
-bool isWirelessFamily(int id) {
-    const char* guid = glfwGetJoystickGUID(id);
-    return guid && std::strlen(guid) >= 12 && std::strncmp(guid + 8, "4c05", 4) == 0;
+struct Device {
+    SDL_Joystick* joystick = nullptr;     // null while none is there
+    SDL_GameController* layout = nullptr; // null when it isn't known
+    std::string name;
+};
+std::array<Device, Controller::maxControllers> devices;
+
+constexpr const char* xboxName = "Xbox 360 Controller";
+constexpr const char* wirelessName = "Wireless Controller";
+
+bool startLibrary() {
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program
+    if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) return false;
+    SDL_JoystickEventState(SDL_IGNORE); // the pads are asked; nobody would fetch events
+    return true;
 }
 
-bool read(int id, Controller::Reading& reading) {
-    if (!glfwJoystickPresent(id)) return false;
-    GLFWgamepadstate state;
-    if (glfwGetGamepadState(id, &state)) {
-        Controller::Gamepad gamepad;
-        std::copy(std::begin(state.buttons), std::end(state.buttons), gamepad.buttons);
-        std::copy(std::begin(state.axes), std::end(state.axes), gamepad.axes);
-        Controller::translate(gamepad, isWirelessFamily(id), reading);
-        return true;
+// Whoever has no known layout is of no family, even if he calls himself like one.
+std::string getName(const Device& device) {
+    if (!device.layout) {
+        constexpr std::string_view familyWord = "Controller";
+        const char* own = SDL_JoystickName(device.joystick);
+        std::string name = own ? own : "";
+        const size_t place = name.find(familyWord);
+        return place == name.npos ? name : name.replace(place, familyWord.size(), "Gamepad");
     }
-    int buttonCount = 0, axisCount = 0;
-    const unsigned char* buttons = glfwGetJoystickButtons(id, &buttonCount); // hats last
-    const float* axes = glfwGetJoystickAxes(id, &axisCount);
-    const char* name = glfwGetJoystickName(id);
-    if (!buttons || !axes || !name) return false; // it went just now
-    reading.name = name;
-    reading.buttons.assign(buttons, buttons + std::min<size_t>(buttonCount, maxButtons));
-    reading.axes.assign(axes, axes + std::min<size_t>(axisCount, maxAxes));
-    return true;
+    switch (SDL_GameControllerGetType(device.layout)) {
+    case SDL_CONTROLLER_TYPE_PS3:
+    case SDL_CONTROLLER_TYPE_PS4:
+    case SDL_CONTROLLER_TYPE_PS5:
+        return wirelessName;
+    default:
+        return xboxName;
+    }
+}
+
+// A pad keeps its number as long as it is there; a new one gets the first that is free.
+void findDevices() {
+    for (Device& device : devices) {
+        if (!device.joystick || SDL_JoystickGetAttached(device.joystick)) continue;
+        if (device.layout) SDL_GameControllerClose(device.layout);
+        SDL_JoystickClose(device.joystick);
+        device = {};
+    }
+    for (int i = 0; i < SDL_NumJoysticks(); ++i) {
+        if (SDL_JoystickFromInstanceID(SDL_JoystickGetDeviceInstanceID(i))) continue;
+        const auto free = std::find_if(devices.begin(), devices.end(), [](const Device& d) { return !d.joystick; });
+        if (free == devices.end()) return;
+        free->joystick = SDL_JoystickOpen(i);
+        if (!free->joystick) continue;
+        free->layout = SDL_GameControllerOpen(i);
+        free->name = getName(*free);
+    }
+}
+
+float toUnits(Sint16 position) { return std::max(position / 32767.0f, -1.0f); }
+
+void readKnown(const Device& device, bool isHeard, Controller::Reading& reading) {
+    const auto axis = [&](SDL_GameControllerAxis axis) {
+        return isHeard ? toUnits(SDL_GameControllerGetAxis(device.layout, axis)) : 0;
+    };
+    const float leftX = axis(SDL_CONTROLLER_AXIS_LEFTX), leftY = axis(SDL_CONTROLLER_AXIS_LEFTY);
+    const float rightX = axis(SDL_CONTROLLER_AXIS_RIGHTX), rightY = axis(SDL_CONTROLLER_AXIS_RIGHTY);
+    const float left = 2 * axis(SDL_CONTROLLER_AXIS_TRIGGERLEFT) - 1;
+    const float right = 2 * axis(SDL_CONTROLLER_AXIS_TRIGGERRIGHT) - 1;
+    const auto isDown = [&](int button) {
+        if (button == leftTrigger) return left > 0;
+        if (button == rightTrigger) return right > 0;
+        return isHeard && SDL_GameControllerGetButton(device.layout, static_cast<SDL_GameControllerButton>(button));
+    };
+    if (device.name == wirelessName) {
+        for (const int button : wirelessButtons) reading.buttons.push_back(isDown(button));
+        reading.axes = {leftX, leftY, rightX, left, right, rightY};
+    } else {
+        for (const int button : xboxButtons) reading.buttons.push_back(isDown(button));
+        reading.axes = {leftX, -leftY, rightX, -rightY, left, right};
+    }
+}
+
+void readUnknown(SDL_Joystick* pad, bool isHeard, Controller::Reading& reading) {
+    const auto addButton = [&](bool isDown) {
+        if (reading.buttons.size() < maxButtons) reading.buttons.push_back(isHeard && isDown);
+    };
+    for (int i = 0; i < SDL_JoystickNumButtons(pad); ++i) addButton(SDL_JoystickGetButton(pad, i));
+    for (int i = 0; i < SDL_JoystickNumHats(pad); ++i) {
+        for (const int way : {SDL_HAT_UP, SDL_HAT_RIGHT, SDL_HAT_DOWN, SDL_HAT_LEFT}) {
+            addButton(SDL_JoystickGetHat(pad, i) & way);
+        }
+    }
+    reading.axes.clear();
+    for (int i = 0; i < std::min(SDL_JoystickNumAxes(pad), maxAxes); ++i) {
+        reading.axes.push_back(isHeard ? toUnits(SDL_JoystickGetAxis(pad, i)) : 0);
+    }
 }
 
 void send(EventController::Type type, Controller* controller, size_t code = 0) {
@@ -81,25 +158,6 @@ void send(EventController::Type type, Controller* controller, size_t code = 0) {
 }
 
 } // namespace
-
-void Controller::translate(const Gamepad& gamepad, bool isWirelessFamily, Reading& reading) {
-    unsigned char buttons[18] = {};
-    std::copy(std::begin(gamepad.buttons), std::end(gamepad.buttons), buttons);
-    buttons[leftTrigger] = gamepad.axes[GLFW_GAMEPAD_AXIS_LEFT_TRIGGER] > 0;
-    buttons[rightTrigger] = gamepad.axes[GLFW_GAMEPAD_AXIS_RIGHT_TRIGGER] > 0;
-
-    reading.buttons.clear();
-    const auto [leftX, leftY, rightX, rightY, left, right] = gamepad.axes;
-    if (isWirelessFamily) {
-        reading.name = "Wireless Controller";
-        for (int button : wirelessButtons) reading.buttons.push_back(buttons[button]);
-        reading.axes = {leftX, leftY, rightX, left, right, rightY};
-    } else {
-        reading.name = "Xbox 360 Controller";
-        for (int button : xboxButtons) reading.buttons.push_back(buttons[button]);
-        reading.axes = {leftX, -leftY, rightX, -rightY, left, right};
-    }
-}
 
 void Controller::startDiscoveryController() {
     for (Controller* controller : s_allController) controller->mReported = false;
@@ -109,10 +167,23 @@ float Controller::getAxisRawStatus(int axis) const {
     return axis >= 0 && axis < static_cast<int>(mAxes.size()) ? mAxes[axis] : 0;
 }
 
-void Controller::poll() {
-    if (GLView::isHeadless()) return;
+void Controller::poll(bool isHeard) {
+    static const bool isStarted = startLibrary();
+    if (!isStarted) return;
+    SDL_JoystickUpdate();
+    findDevices();
     static Reading reading; // keeps its memory
-    for (int id = 0; id < maxControllers; ++id) report(id, read(id, reading) ? &reading : nullptr);
+    for (int id = 0; id < maxControllers; ++id) {
+        const Device& device = devices[id];
+        reading.name = device.name;
+        reading.buttons.clear();
+        if (device.layout) {
+            readKnown(device, isHeard, reading);
+        } else if (device.joystick) {
+            readUnknown(device.joystick, isHeard, reading);
+        }
+        report(id, device.joystick ? &reading : nullptr);
+    }
 }
 
 void Controller::report(int deviceId, const Reading* reading) {

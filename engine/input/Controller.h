@@ -10,9 +10,9 @@ namespace cocos2d {
 //     "Xbox 360 Controller"  buttons A, B, X, Y, left and right bumper, back, start, left stick, right stick, up,
 //                            right, down, left; axes left x, left y, right x, right y (up is positive), triggers
 //     "Wireless Controller"  buttons X, A, B, Y, left and right bumper, left and right trigger, back, start,
-//                            left stick, right stick, guide, none, up, right, down, left;
+//                            left stick, right stick, guide, touch pad, up, right, down, left;
 //                            axes left x, left y, right x, left trigger, right trigger, right y (down is positive)
-// Triggers rest at -1. Other pads keep their own name and numbers.
+// Triggers rest at -1. Other pads keep their own numbers, and their own name as far as it is none of these.
 class Controller {
 public:
     static constexpr int maxControllers = 16;
@@ -25,8 +25,9 @@ public:
     const std::string& getDeviceName() const { return mDeviceName; }
     float getAxisRawStatus(int axis) const; // -1 to 1
 
-    // Reads all pads and sends one event for each change. The director calls it once a turn.
-    static void poll();
+    // Reads all pads and sends one event for each change. The window calls it with its own events. Pads that aren't
+    // heard, because the player is busy with another window, are as if nobody touched them.
+    static void poll(bool isHeard);
 
     // What a pad says at one moment, in the numbers of its family.
     struct Reading {
@@ -34,12 +35,6 @@ public:
         std::vector<unsigned char> buttons; // 1 is pressed
         std::vector<float> axes;
     };
-    // A pad with a known layout: buttons and axes as GLFW orders them.
-    struct Gamepad {
-        unsigned char buttons[15];
-        float axes[6];
-    };
-    static void translate(const Gamepad& gamepad, bool isWirelessFamily, Reading& reading);
     // Compares with the last reading of this device; null means that no pad is there.
     static void report(int deviceId, const Reading* reading);
 

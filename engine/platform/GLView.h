@@ -9,6 +9,8 @@ struct GLFWwindow;
 
 namespace cocos2d {
 
+class Image;
+
 struct GLContextAttrs {
     int redBits, greenBits, blueBits, alphaBits, depthBits, stencilBits, multisamplingCount;
 };
@@ -28,10 +30,12 @@ public:
     float getFrameZoomFactor() const { return mZoom; }
     virtual void setFrameSize(float width, float height, float zoom) = 0;
     virtual void setCursorVisible(bool visible) = 0;
+    virtual void setIcon(const Image& image) = 0;
     std::string getGraphicsText(const std::string& name) const; // "vendor", "renderer", "version", "glfw"
 
     virtual void pollEvents() = 0;
-    virtual void swapBuffers() = 0;
+    // Waits for the screen when that keeps the pace of the game, whose turns have this length.
+    virtual void swapBuffers(float turnSeconds) = 0;
     virtual bool windowShouldClose() const = 0;
     Rect getViewport() const;                // of the picture, in whole pixels from the window's lower left corner
     Vec2 toDesign(double x, double y) const; // a window position from the top left to design units, y upward

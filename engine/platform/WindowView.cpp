@@ -1,10 +1,13 @@
 #include "base/Director.h"
 #include "base/Numbers.h"
+#include "base/TurnClock.h"
+#include "input/Controller.h"
 #include "input/WindowInput.h"
 #include "platform/Application.h"
 #include "platform/Platform.h"
 #include "platform/Views.h"
 #include "render/Graphics.h"
+#include "render/Image.h"
 
 #include <algorithm>
 #include <GLFW/glfw3.h>
@@ -23,8 +26,12 @@ public:
     void setCursorVisible(bool visible) override {
         glfwSetInputMode(mWindow, GLFW_CURSOR, visible ? GLFW_CURSOR_NORMAL : GLFW_CURSOR_HIDDEN);
     }
-    void pollEvents() override { glfwPollEvents(); }
-    void swapBuffers() override { glfwSwapBuffers(mWindow); }
+    void setIcon(const Image& image) override;
+    void pollEvents() override {
+        glfwPollEvents();
+        Controller::poll(mHasFocus);
+    }
+    void swapBuffers(float turnSeconds) override;
     bool windowShouldClose() const override { return glfwWindowShouldClose(mWindow); }
     void setFullScreen(bool full, int width, int height) override;
     bool isFullScreen() const override { return glfwGetWindowMonitor(mWindow); }
@@ -35,9 +42,13 @@ private:
     void listen();
     void readWindowSize();
     GLFWmonitor* findMonitor() const;
+    void readRefreshRate();
 
     GLFWwindow* mWindow = nullptr;
     WindowInput mInput;
+    bool mHasFocus = false;
+    int mRefreshRate = 0; // of the monitor that shows the window, in Hz; 0: nobody knows
+    int mSwapInterval = 0;
     int mReturnX = 0; // the place of the window before it became full screen
     int mReturnY = 0;
 };
@@ -66,12 +77,14 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
         return false;
     }
     glfwMakeContextCurrent(mWindow);
-    glfwSwapInterval(0); // the director keeps the time: a game runs at its own pace on any display
+    glfwSwapInterval(mSwapInterval);
     if (!GL::initialize()) {
         log("The graphics driver has no OpenGL 2.1 with framebuffer objects.");
         return false;
     }
     readWindowSize();
+    readRefreshRate();
+    mHasFocus = glfwGetWindowAttrib(mWindow, GLFW_FOCUSED);
     listen();
     return true;
 }
@@ -82,6 +95,27 @@ WindowView::~WindowView() {
         glfwDestroyWindow(mWindow);
     }
     glfwTerminate();
+}
+
+// A game runs at its own pace on any display, by the director's clock. Where that is the display's pace, too, the two
+// would drift through each other and show frames twice or never, so the screen leads. Nobody waits for the screen
+// without the focus: the window may be hidden, and some systems refresh hidden windows once a second.
+void WindowView::swapBuffers(float turnSeconds) {
+    const int interval = mHasFocus ? TurnClock::countRefreshes(mRefreshRate, turnSeconds) : 0;
+    if (interval != mSwapInterval) glfwSwapInterval(mSwapInterval = interval);
+    glfwSwapBuffers(mWindow);
+}
+
+void WindowView::readRefreshRate() {
+    GLFWmonitor* monitor = findMonitor();
+    const GLFWvidmode* mode = monitor ? glfwGetVideoMode(monitor) : nullptr;
+    mRefreshRate = mode ? mode->refreshRate : 0;
+}
+
+void WindowView::setIcon(const Image& image) {
+    std::vector<unsigned char> pixels(image.getData(), image.getData() + image.getDataLen());
+    const GLFWimage icon{image.getWidth(), image.getHeight(), pixels.data()};
+    glfwSetWindowIcon(mWindow, 1, &icon);
 }
 
 void WindowView::listen() {
@@ -98,6 +132,8 @@ void WindowView::listen() {
             application->applicationWillEnterForeground();
         }
     });
+    glfwSetWindowFocusCallback(mWindow, [](GLFWwindow* window, int focused) { of(window)->mHasFocus = focused; });
+    glfwSetWindowPosCallback(mWindow, [](GLFWwindow* window, int, int) { of(window)->readRefreshRate(); });
     glfwSetKeyCallback(mWindow, [](GLFWwindow* window, int key, int scanCode, int action, int modifiers) {
         of(window)->mInput.key(key, scanCode, action, modifiers);
     });

@@ -89,6 +89,18 @@ TEST(TurnClock, measuresStepsButCountsLongOnesAsOneInterval) {
     EXPECT_EQ(clock.beginTurn(105.07, interval), interval) << "after the animation was started again";
 }
 
+TEST(TurnClock, goesWithScreensOfItsOwnPaceOrTwiceThat) {
+    const struct {
+        int refreshRate;
+        float interval;
+        int refreshes;
+    } cases[] = {{60, 1 / 60.0f, 1}, {120, 1 / 60.0f, 2}, {60, 1 / 30.0f, 2}, {59, 1 / 60.0f, 0},
+                 {75, 1 / 60.0f, 0}, {144, 1 / 60.0f, 0}, {0, 1 / 60.0f, 0}}; // unknown
+    for (const auto& [refreshRate, interval, refreshes] : cases) {
+        EXPECT_EQ(TurnClock::countRefreshes(refreshRate, interval), refreshes) << refreshRate << " " << interval;
+    }
+}
+
 TEST(TurnClock, keepsTimeOverManyTurnsAndMakesUpForNoLongDelay) {
     TurnClock clock;
     clock.beginTurn(10, 0.5f);

@@ -5,6 +5,7 @@
 
 #include <GLFW/glfw3.h>
 #include <gtest/gtest.h>
+#include <SDL2/SDL.h>
 
 using namespace cocos2d;
 
@@ -43,7 +44,7 @@ struct Ear {
     }
     void write(const std::string& what, float a, float b) {
         char text[64];
-        snprintf(text, sizeof text, "%s %g %g, ", what.c_str(), a, b);
+        snprintf(text, sizeof text, "%s %g %g, ", what.c_str(), a, b + 0); // there is a -0
         heard += text;
     }
     std::string take() { return std::exchange(heard, {}); }
@@ -110,26 +111,51 @@ TEST(Input, onlyRunningNodesHearAndEachAsLongAsItIsNotCleanedUp) {
     EXPECT_EQ(ear.take(), "");
 }
 
-TEST(Input, padsWithAKnownLayoutSpeakAsOneOfTwoFamilies) {
-    Controller::Gamepad gamepad{};
-    gamepad.buttons[GLFW_GAMEPAD_BUTTON_A] = gamepad.buttons[GLFW_GAMEPAD_BUTTON_DPAD_LEFT] = 1;
-    gamepad.axes[GLFW_GAMEPAD_AXIS_LEFT_Y] = -1; // the stick is up
-    gamepad.axes[GLFW_GAMEPAD_AXIS_LEFT_TRIGGER] = 0.5f;
-    gamepad.axes[GLFW_GAMEPAD_AXIS_RIGHT_TRIGGER] = -1;
+// Pads of the library itself, which nobody has to plug in. What they call themselves says nothing.
+TEST(Input, padsSpeakAsTheFamilyOfTheirLayoutAndRestWhenTheyAreNotHeard) {
     const struct {
-        bool wireless;
+        SDL_JoystickType type;
+        Uint16 vendor, product;
+        const char* name;
         const char* heard;
+        const char* letGo;
     } cases[] = {
-        {false, "[Xbox 360 Controller] down 3 0, down 3 13, axis 1 1, axis 4 0.5, axis 5 -1, "},
-        {true, "[Wireless Controller] down 3 1, down 3 6, down 3 17, axis 1 -1, axis 3 0.5, axis 4 -1, "},
+        {SDL_JOYSTICK_TYPE_GAMECONTROLLER, 0x045e, 0x0b13, "Some Wireless Controller",
+         "[Xbox 360 Controller] axis 4 -1, axis 5 -1, down 0 0, down 0 13, axis 1 1, axis 4 1, ",
+         "up 0 0, up 0 13, axis 1 0, axis 4 -1, "},
+        {SDL_JOYSTICK_TYPE_GAMECONTROLLER, 0x054c, 0x0ce6, "Some pad",
+         "[Wireless Controller] axis 3 -1, axis 4 -1, down 0 1, down 0 6, down 0 17, axis 1 -1, axis 3 1, ",
+         "up 0 1, up 0 6, up 0 17, axis 1 0, axis 3 -1, "},
+        {SDL_JOYSTICK_TYPE_UNKNOWN, 1, 1, "Some Wireless Controller",
+         "[Some Wireless Gamepad] down 0 0, down 0 13, axis 1 -1, axis 4 1, ", "up 0 0, up 0 13, axis 1 0, axis 4 0, "},
     };
-    for (const auto& [wireless, heard] : cases) {
+    Controller::poll(true);
+    for (const auto& [type, vendor, product, name, heard, letGo] : cases) {
+        SDL_VirtualJoystickDesc description{};
+        description.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+        description.type = type;
+        description.naxes = SDL_CONTROLLER_AXIS_MAX;
+        description.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+        description.vendor_id = vendor;
+        description.product_id = product;
+        description.name = name;
+        const int index = SDL_JoystickAttachVirtualEx(&description);
+        ASSERT_GE(index, 0) << SDL_GetError();
         Ear ear;
-        Controller::Reading reading;
-        Controller::translate(gamepad, wireless, reading);
-        Controller::report(3, &reading);
+        Controller::poll(true);
+        SDL_Joystick* pad = SDL_JoystickOpen(index);
+        SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_A, 1);
+        SDL_JoystickSetVirtualButton(pad, SDL_CONTROLLER_BUTTON_DPAD_LEFT, 1);
+        SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_LEFTY, -32768); // the stick is up
+        SDL_JoystickSetVirtualAxis(pad, SDL_CONTROLLER_AXIS_TRIGGERLEFT, 32767);
+        Controller::poll(true);
         EXPECT_EQ(ear.take(), heard);
-        Controller::report(3, nullptr);
+        Controller::poll(false);
+        EXPECT_EQ(ear.take(), letGo);
+        SDL_JoystickClose(pad);
+        SDL_JoystickDetachVirtual(index);
+        Controller::poll(true);
+        EXPECT_EQ(ear.take(), "gone 0 0, ");
     }
 }
 

@@ -6,6 +6,7 @@
 
 #include <cstdlib>
 #include <GLFW/glfw3.h>
+#include <thread>
 
 using namespace cocos2d;
 
@@ -45,6 +46,20 @@ TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
         EXPECT_EQ(input->isReleased(1, 0, 2, -1, 1), released) << "frame " << number;
         ++number;
     }
+
+    // A key that goes down while a turn waits for its end counts in the next one.
+    director->setAnimationInterval(0.5f);
+    director->mainLoop();
+    std::thread player([] {
+        platform::sleepSeconds(0.2);
+        std::system("xdotool keydown Left");
+    });
+    director->mainLoop();
+    director->mainLoop();
+    EXPECT_TRUE(input->isTriggered(1, 0, 1, -1, 1));
+    player.join();
+    std::system("xdotool keyup Left");
+    director->setAnimationInterval(1 / 60.0f);
     GameManager::purge();
     director->replaceScene(Scene::create());
     director->mainLoop();

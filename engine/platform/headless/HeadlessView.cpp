@@ -12,8 +12,9 @@ public:
         takeWindowSize(truncateToInt(width * zoom), truncateToInt(height * zoom));
     }
     void setCursorVisible(bool visible) override {}
+    void setIcon(const Image& image) override {}
     void pollEvents() override {}
-    void swapBuffers() override {}
+    void swapBuffers(float turnSeconds) override {}
     bool windowShouldClose() const override { return false; }
     void setFullScreen(bool full, int width, int height) override { mFull = full; }
     bool isFullScreen() const override { return mFull; }
