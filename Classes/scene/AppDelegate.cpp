@@ -15,6 +15,7 @@
 #include "platform/Configuration.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
+#include "render/Image.h"
 #include "render/Label.h"
 #include "scene/LogoScene.h"
 #include "script/ScriptEngineManager.h"
@@ -85,10 +86,11 @@ void readResourceKey(const std::string& letters) {
     std::free(bytes);
 }
 
+std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
+
 // Options that lie beside the project document. A bad file changes nothing.
 void readInfoFile(const std::string& projectFile) {
-    const std::string folder = projectFile.substr(0, projectFile.rfind('/') + 1);
-    std::string text = FileUtils::getInstance()->getStringFromFile(folder + "info.json");
+    std::string text = FileUtils::getInstance()->getStringFromFile(folderOf(projectFile) + "info.json");
     rapidjson::Document info;
     if (!norv::data::json::parse(info, text)) return;
     if (const auto& key = norv::data::json::member(info, "key"); key.IsString()) {
@@ -181,8 +183,18 @@ unsigned int randomSeed() {
     return static_cast<unsigned int>(duration_cast<microseconds>(system_clock::now().time_since_epoch()).count());
 }
 
-void setUpView(const ProjectData* project) {
+// The game's own, or else the player's.
+void showIcon(IMGUIGLViewImpl* view, const std::string& icon, const std::string& folder) {
+    FileUtils* files = FileUtils::getInstance();
+    const bool isThere = !icon.empty() && files->isFileExist(folder + icon);
+    const std::string path = isThere ? folder + icon : files->fullPathForFilename("img/icon.png");
+    const auto picture = cocos2d::RefPtr<Image>::adopt(new Image);
+    if (!path.empty() && picture->initWithImageFile(path)) view->setIcon(*picture);
+}
+
+void setUpView(ProjectData* project, const std::string& folder) {
     auto* view = static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView());
+    showIcon(view, project->getGameIcon(), folder);
     view->setDesignResolutionSize(project->getScreenWidth(), project->getScreenHeight(), ResolutionPolicy::SHOW_ALL);
     view->setCursorVisible(project->getDisplayMousePointer());
     const bool full = project->getScreenSettings() != 0;
@@ -246,7 +258,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     writeBanner();
     Director::getInstance()->setAnimationInterval(1 / 60.0f);
     platform::seedRandom(randomSeed());
-    setUpView(project);
+    setUpView(project, folderOf(projectFile));
     startScripts();
     GameManager::actionLog(true, "# FontManager GetInstance");
     FontManager::getInstance();
