@@ -1,4 +1,5 @@
 #include "input/Controls.h"
+#include "KeyReplay.h"
 
 using namespace cocos2d;
 
@@ -119,6 +120,32 @@ TEST(Players, getTheControllerOnWhichTheyPressAKey) {
     EXPECT_EQ(controls.common(18)->getValue(), 5) << "in the same frame";
     EXPECT_EQ(controls.common(19)->getValue(), -1) << "the other player needs another one";
     EXPECT_TRUE(controls.input->isTriggered(1, 1, 1, 1, 1)) << "and with this press he jumps already";
+}
+
+TEST(Players, takeAnotherControllerWhenTheirsIsGone) {
+    constexpr int player1 = norv::data::ProjectVariableController1, firstPad = 1, thirdPad = 3;
+    for (const int next : {0, thirdPad}) {
+        Controls controls({bound(1, 0, 0, 0, 0)}, 2);
+        Controller::Reading pad = padOf("Xbox 360 Controller");
+        const auto press = [&](int controller, bool down) {
+            pad.buttons[0] = down;
+            if (controller > 0) Controller::report(controller - 1, &pad);
+            if (controller == 0) KeyReplay({{'W', 0, 2}}).turns(2);
+            controls.turns(2);
+        };
+        press(firstPad, true);
+        EXPECT_EQ(controls.common(player1)->getValue(), firstPad);
+        Controller::report(firstPad - 1, nullptr);
+        controls.turns(2);
+        EXPECT_EQ(controls.common(player1)->getValue(), firstPad) << "it may come back";
+        press(next, true);
+        EXPECT_EQ(controls.common(player1)->getValue(), next);
+        EXPECT_EQ(controls.input->getSelectController(1), controls.input->getController(next));
+
+        press(firstPad, true);
+        EXPECT_EQ(controls.common(player1)->getValue(), next);
+        EXPECT_EQ(controls.common(player1 + 1)->getValue(), firstPad) << "it is free for the second player";
+    }
 }
 
 TEST(Players, takeTheControllersOfTheirObjects) {

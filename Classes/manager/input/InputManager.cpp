@@ -54,7 +54,7 @@ void InputManager::setInputMappingData(norv::data::InputMappingData* mapping) {
 void InputManager::reset(bool all) {
     mInputDataRaw->reset(all);
     mPrecedeInputList.clear();
-    if (all) mSelectInputControllerList = {};
+    if (all) releaseControllers();
 }
 
 // --- the frame ---

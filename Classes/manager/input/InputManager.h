@@ -25,7 +25,8 @@ public:
     ~InputManager() override;
     bool init(norv::data::InputMappingData* mapping);
     void update(float dt);
-    void reset(bool all); // else the players keep their controllers
+    void reset(bool all); // else what is held stays held, and the players keep their controllers
+    void releaseControllers() { mSelectInputControllerList = {}; } // the players' variables say who gets which
 
     // --- operation keys ---
     bool isPressed(int key, int player) const;
@@ -87,7 +88,8 @@ private:
     void updateMouseVariables();
     void updatePlayers();
     int getPlayerCount() const;
-    int countSelected() const;
+    bool hasController(int player) const;
+    bool haveAllControllers() const;
     InputController* findByVariable(int player) const;
     bool isTaken(const InputController* controller, int exceptPlayer) const;
 

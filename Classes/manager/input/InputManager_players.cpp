@@ -1,6 +1,7 @@
 #include "base/Numbers.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "input/Controller.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 
@@ -27,9 +28,20 @@ int InputManager::getPlayerCount() const {
     return std::clamp(game->getProjectData()->getPlayerCount(), 0, maxPlayers);
 }
 
-int InputManager::countSelected() const {
-    return static_cast<int>(std::count_if(mSelectInputControllerList.begin(), mSelectInputControllerList.end(),
-                                          [](const auto& controller) { return controller.get(); }));
+// A gamepad that has been pulled out is none. During a scene change the controllers themselves don't know.
+bool InputManager::hasController(int player) const {
+    const InputController* selected = getSelectController(player);
+    if (!selected || selected->getController() == InputController::keyboardAndMouse) return selected;
+    const auto& pads = cocos2d::Controller::s_allController;
+    return std::any_of(pads.begin(), pads.end(),
+                       [=](const auto* pad) { return pad->getDeviceId() == selected->getGamepadNo(); });
+}
+
+bool InputManager::haveAllControllers() const {
+    for (int player = 1; player <= getPlayerCount(); ++player) {
+        if (!hasController(player)) return false;
+    }
+    return true;
 }
 
 InputController* InputManager::getController(int id) const {
@@ -58,20 +70,17 @@ bool InputManager::isTaken(const InputController* controller, int exceptPlayer) 
 
 // Once all players have a controller, only commands change it.
 void InputManager::updatePlayers() {
-    const int count = getPlayerCount();
-    if (countSelected() >= count) return;
-    for (int player = 1; player <= count; ++player) {
+    if (haveAllControllers()) return;
+    for (int player = 1; player <= getPlayerCount(); ++player) {
         auto& selected = mSelectInputControllerList[player - 1];
-        // A player keeps a gamepad that is not connected for the moment.
+        // A player keeps a gamepad that is not connected for the moment, until he takes another controller.
         if (!selected || selected->getId() != variableOf(player)->getValue()) selected = findByVariable(player);
     }
 }
 
 void InputManager::afterUpdate(float) {
-    const int count = getPlayerCount();
-    if (countSelected() >= count) return;
-    for (int player = 1; player <= count; ++player) {
-        if (getSelectController(player) || variableOf(player)->getValue() >= 0) continue;
+    for (int player = 1; player <= getPlayerCount(); ++player) {
+        if (hasController(player) || findByVariable(player)) continue;
         for (const auto& controller : mInputControllerList) {
             if (controller->isPressedOr(true) && !isTaken(controller, player)) {
                 variableOf(player)->setValue(controller->getId());
