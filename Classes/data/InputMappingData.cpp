@@ -164,7 +164,13 @@ InputMappingData* InputMappingData::create(const InputMappingData& other) {
 }
 
 bool InputMappingData::init(const json::Value& json) {
-    deserialize(json);
+    cocos2d::__Dictionary* rows = readDictionary<InputMapping>(json::member(json, "inputMappingList"));
+    for (InputMapping* row :
+         walk<InputMapping>(readDictionary<InputMapping>(json::member(json, "systemInputMappingList")))) {
+        rows->setObject(row, static_cast<int>(row->getId()));
+    }
+    setInputMappingList(rows);
+    fillSystemKeys();
     if (!json::member(json, "operationKeyList").IsArray()) return true;
     cocos2d::__Dictionary* keys = cocos2d::__Dictionary::create();
     for (const BuiltInKey& key : builtInKeys) {
@@ -183,15 +189,12 @@ bool InputMappingData::init(const InputMappingData& other) {
 }
 
 bool InputMappingData::deserialize(const json::Value& json) {
-    const json::Value& list = json::member(json, "inputMappingList");
-    if (mInputMappingList && !list.IsArray())
-        return true; // a mapping without rows would leave the player without input
-    cocos2d::__Dictionary* rows = readDictionary<InputMapping>(list);
-    for (InputMapping* row :
-         walk<InputMapping>(readDictionary<InputMapping>(json::member(json, "systemInputMappingList")))) {
-        rows->setObject(row, static_cast<int>(row->getId()));
+    for (const InputMapping* kept :
+         walk<InputMapping>(readDictionary<InputMapping>(json::member(json, "inputMappingList")))) {
+        InputMapping* row = getInputMapping(static_cast<int>(kept->mId));
+        if (!row || row->mKeyId != kept->mKeyId) continue; // the game was another one then
+        for (const auto kind : inputKinds) row->*kind = kept->*kind;
     }
-    setInputMappingList(rows);
     fillSystemKeys();
     return true;
 }

@@ -79,6 +79,19 @@ TEST(InputMapping, DirectionsWithoutAnInputTakeThatOfTheirGroup) {
     EXPECT_EQ(mapping->getInputMapping(4)->getDiInput(), -1) << "another group";
 }
 
+TEST(InputMapping, ThePlayersInputsChangeOnlyTheRowsThatTheyWereChosenFor) {
+    auto* mapping = InputMappingData::create(Parsed(R"({'inputMappingList': [
+        {'id': 1, 'keyId': 1, 'pcInput': 0}, {'id': 2, 'keyId': 2, 'pcInput': 1}, {'id': 3, 'keyId': 3, 'pcInput': 2}]})"));
+    mapping->deserialize(Parsed(R"({'inputMappingList': [
+        {'id': 1, 'keyId': 1, 'pcInput': 10}, {'id': 3, 'keyId': 5, 'pcInput': 11}, {'id': 4, 'keyId': 4, 'pcInput': 12}]})"));
+    EXPECT_EQ(mapping->getInputMapping(1)->getPcInput(), 10);
+    EXPECT_EQ(mapping->getInputMapping(2)->getPcInput(), 1) << "new since then";
+    EXPECT_EQ(mapping->getInputMapping(3)->getPcInput(), 2) << "of another operation now";
+    EXPECT_EQ(mapping->getInputMappingCount(), 3);
+    mapping->deserialize(Parsed("{}"));
+    EXPECT_EQ(mapping->getInputMapping(1)->getPcInput(), 10);
+}
+
 TEST(InputMapping, TheProjectsKeysJoinTheBuiltInOnes) {
     TestGame game(createProject());
     auto* mapping = InputMappingData::create(Parsed("{'operationKeyList': [{'id': 1, 'name': 'Jump'}]}"));
