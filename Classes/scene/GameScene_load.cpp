@@ -60,7 +60,8 @@ void GameScene::calcLoadDataEffect() {
 void GameScene::enterSavedScene(const norv::SaveFile& save) {
     GameManager* game = GameManager::getInstance();
     hidePictures();
-    InputManager::getInstance()->reset(true);
+    InputManager::getInstance()->reset(false);
+    InputManager::getInstance()->releaseControllers();
     if (const RefPtr<norv::Scene> old = getScene()) old->end(true);
     game->getSceneChangeReappearObjectList()->removeAllObjects();
 

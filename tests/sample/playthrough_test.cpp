@@ -187,6 +187,15 @@ TEST_F(SampleGame, goesOnWhereItWasSaved) {
     EXPECT_NEAR(Playthrough::pip()->getPosition().x, saved, 60);
 }
 
+TEST_F(SampleGame, hearsTheKeyThatIsHeldWhileItIsLoaded) {
+    start();
+    Playthrough keys;
+    keys.press({"scene 1", "30", "space 3", "scene 2", "right to 700", "s 3", "30"});
+    keys.press({"escape 3", "10", "escape 3", "scene 1", "30", "right c 3", "right 240"});
+    EXPECT_EQ(Playthrough::sceneId(), meadow);
+    EXPECT_GT(Playthrough::pip()->getPosition().x, 800);
+}
+
 // What he does at that moment begins once more when the game is loaded.
 TEST_F(SampleGame, aFallCostsNoSecondHeartWhenItWasSaved) {
     start();
