@@ -1,5 +1,7 @@
 #include "input/Controls.h"
 #include "KeyReplay.h"
+#include "Lib/scene/Camera.h"
+#include "Lib/values/ValueTimers.h"
 
 using namespace cocos2d;
 using Mouse = EventMouse::Type;
@@ -70,7 +72,9 @@ TEST(OperationKeys, followTheMappingWhenTheSettingsChange) {
     EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 1), "- ");
     controls.mapping()->getInputMappingList()->setObject(row, 1);
     EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 2), "tp r ");
-    controls.mapping()->deserialize(Parsed(mappingOf({bound(ok, 2), bound(up, 0), bound(jump, 3)})));
+    const auto* others =
+        norv::data::InputMappingData::create(Parsed(mappingOf({bound(ok, 2), bound(up, 0), bound(jump, 3)})));
+    controls.mapping()->setInputMappingList(others->getInputMappingList());
     EXPECT_EQ(replayed(controls, jump, {{'D', 0, 1}}, 2), "tp r ");
     controls.input->setInputMappingData(nullptr); // no project
     EXPECT_EQ(replayed(controls, jump, {{'D', 0, 1}}, 2), "- - ");
@@ -158,10 +162,25 @@ TEST(Mouse, hasItsPlaceInTheScene) {
     Controls controls({bound(jump, 4)});
     const struct {
         float viewX, viewY, x, y;
-    } cases[] = {{100, 380, 100, 100}, {0, 1, 0, 479}, {640, 100, -1, -1}, {639, 0, -1, -1}, {-5, 100, -1, -1}};
+        float turned = 0, flipped = 0;     // degrees
+    } cases[] = {{420, 240, 319, 340, 90}, // what is right of the middle lies below it
+                 {100, 380, 539, 379, 180},
+                 {100, 380, 539, 100, 0, 180},
+                 {0, 480, 639, 0, 0, 180},
+                 {100, 380, 100, 100},
+                 {0, 1, 0, 479},
+                 {639.5f, 0.5f, 639, 479}, // the last pixel of a magnified window
+                 {0.5f, 479.5f, 0, 0},
+                 {640, 100, -1, -1},
+                 {639, 0, -1, -1},
+                 {-0.5f, 100, -1, -1}};
     // The window has the size of the scene.
     controls.application.director->getOpenGLView()->setDesignResolutionSize(640, 480);
-    for (const auto& [viewX, viewY, x, y] : cases) {
+    norv::Camera* camera = GameManager::getInstance()->getCurrentScene()->getCamera();
+    for (const auto& [viewX, viewY, x, y, turned, flipped] : cases) {
+        camera->getCameraRotationZ()->setValue(turned, 0);
+        camera->getCameraRotationY()->setValue(flipped, 0);
+        camera->updateAtOnce(0);
         controls.mouse(Mouse::Move, -1, viewX, viewY);
         controls.turns();
         EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseX)->getValue(), x) << viewX;

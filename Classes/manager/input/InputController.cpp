@@ -1,13 +1,12 @@
 #include "manager/input/InputController.h"
 
-#include "base/Director.h"
 #include "data/InputMappingData.h"
-#include "graph/Layer.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/input/KeyCodes.h"
+#include "render/Camera.h"
 
 #include <algorithm>
 #include <cmath>
@@ -223,20 +222,19 @@ float InputController::getInputValue(int input) const {
 
 // --- the mouse in the scene ---
 
+// The pixel below the pointer shows a small area of the scene, whose upper left corner is the mouse's place: so it is
+// the same one in a view that is turned or flipped.
 bool InputController::calcSceneMousePoint(Vec2& point) const {
-    norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
+    const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
     if (!scene) return true;
-    const norv::Camera* camera = scene->getCamera();
-    const Vec2 zoom = camera->getZoom();
-    const Size display(camera->getDisplaySize().width * zoom.x, camera->getDisplaySize().height * zoom.y);
-    const Vec2 sceneSize = scene->getSceneSize();
-    const Vec2 corner(camera->getNodePosition().x, sceneSize.y - display.height - camera->getNodePosition().y);
-    const Node* canvas = GameManager::getInstance()->getCurrentLayer();
-
-    point = corner - (canvas ? canvas->getPosition() : Vec2::ZERO) +
-            InputMouseData::CalcTransLeftUp(mInputDataRaw->getMouse()->getPoint(),
-                                            Director::getInstance()->getVisibleSize(), display);
-    const bool isInside = point.x >= 0 && point.x < sceneSize.x && point.y >= 0 && point.y < sceneSize.y;
+    const Mat4 toScene = scene->getCamera()->getCamera()->getViewMatrix().getInversed();
+    const Vec2 pixel = mInputDataRaw->getMouse()->getPoint();
+    const Vec2 corner = toScene.transformPoint(pixel), opposite = toScene.transformPoint(pixel + Vec2(1, -1));
+    const auto withoutError = [](float value) { return std::round(value * 256) / 256; }; // of sines
+    point = norv::Scene::getPositionSceneFromCocos2d(
+        {withoutError(std::min(corner.x, opposite.x)), withoutError(std::max(corner.y, opposite.y))}, scene);
+    const Vec2 size = scene->getSceneSize();
+    const bool isInside = point.x >= 0 && point.x < size.x && point.y >= 0 && point.y < size.y;
     if (!isInside) point = {-1, -1};
     return isInside;
 }

@@ -4,11 +4,17 @@
 #include "input/Events.h"
 #include "manager/input/InputManager.h"
 
+#include <cmath>
+
 using namespace cocos2d;
 
 // The callbacks only take events down: the game hears of them at the start of its next frame.
 namespace {
 InputDataRaw* raw() { return InputManager::getInstance()->getInputDataRaw(); }
+
+// A place is that of the pixel in which it lies, counted from the upper left corner of the picture.
+int columnOf(const EventMouse& event) { return static_cast<int>(std::floor(event.x)); }
+int rowOf(const EventMouse& event) { return static_cast<int>(std::ceil(event.y)); } // y goes upward
 } // namespace
 
 void InputEventListener::registerInputListener(EventDispatcher* dispatcher, Node* node) {
@@ -41,9 +47,13 @@ void InputEventListener::registerGamepadListener(EventDispatcher* dispatcher, No
 
 void InputEventListener::registerMouseListener(EventDispatcher* dispatcher, Node* node) {
     auto* listener = EventListenerMouse::create();
-    listener->onMouseDown = [](const EventMouse& event) { raw()->registerMouseDown(event.button, event.x, event.y); };
-    listener->onMouseMove = [](const EventMouse& event) { raw()->registerMouseMove(event.x, event.y); };
-    listener->onMouseUp = [](const EventMouse& event) { raw()->registerMouseUp(event.button, event.x, event.y); };
+    listener->onMouseDown = [](const EventMouse& event) {
+        raw()->registerMouseDown(event.button, columnOf(event), rowOf(event));
+    };
+    listener->onMouseMove = [](const EventMouse& event) { raw()->registerMouseMove(columnOf(event), rowOf(event)); };
+    listener->onMouseUp = [](const EventMouse& event) {
+        raw()->registerMouseUp(event.button, columnOf(event), rowOf(event));
+    };
     listener->onMouseScroll = [](const EventMouse& event) { raw()->registerMouseScroll(event.scrollX, event.scrollY); };
     dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
 }
