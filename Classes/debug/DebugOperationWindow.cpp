@@ -76,7 +76,7 @@ void DebugOperationWindow::draw() {
         endAsking();
     }
     bool stays = true;
-    ImGui::SetNextWindowSize({450, 310}, ImGuiCond_Appearing);
+    placeNext(450, 310);
     if (ImGui::Begin(tr("Operation settings"), &stays)) {
         drawDevices();
         ImGui::Separator();
@@ -104,7 +104,8 @@ void DebugOperationWindow::drawDevices() {
 }
 
 void DebugOperationWindow::drawMappings() {
-    ImGui::BeginChild("##mappings", {0, 160});
+    const float below = ImGui::GetFrameHeightWithSpacing() + 2 * ImGui::GetStyle().ItemSpacing.y; // for the buttons
+    ImGui::BeginChild("##mappings", {0, std::min(160.0f, ImGui::GetContentRegionAvail().y - below)});
     const InputController::EnumController family = getFamily(mDevice);
     if (family != InputController::noController) {
         for (InputMapping* mapping : walk<InputMapping>(getMappings()->getInputMappingList())) {
@@ -116,7 +117,7 @@ void DebugOperationWindow::drawMappings() {
             ImGui::SameLine(130);
             const std::string label =
                 getInputName(family, InputController::getBoundInput(mapping, family)) + std::string("###input");
-            if (ImGui::Button(label.c_str(), {200, 0})) ask(mapping);
+            if (ImGui::Button(label.c_str(), {std::min(200.0f, ImGui::GetContentRegionAvail().x), 0})) ask(mapping);
             ImGui::PopID();
         }
     }

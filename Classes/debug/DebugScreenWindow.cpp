@@ -99,7 +99,7 @@ void DebugScreenWindow::close() {
 
 void DebugScreenWindow::draw() {
     bool stays = true;
-    ImGui::SetNextWindowSize({320, 200}, ImGuiCond_Appearing);
+    placeNext(320, 200);
     if (ImGui::Begin(tr("Game screen settings"), &stays)) {
         drawScreen();
         ImGui::Separator();

@@ -47,7 +47,7 @@ void DebugSoundWindow::close() {
 
 void DebugSoundWindow::draw() {
     bool stays = true;
-    ImGui::SetNextWindowSize({400, 250}, ImGuiCond_Appearing);
+    placeNext(400, 250);
     if (ImGui::Begin(tr("Sound"), &stays)) {
         const struct {
             const char* title;

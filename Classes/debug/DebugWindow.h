@@ -17,7 +17,11 @@ protected:
         if (!stays && mIsOpen) close();
     }
 
-    // "Reset to Default", "OK" and "Cancel", from that place of the line on. The last two end the window.
+    // The next window opens in this size, or smaller where the game's window is small, and inside.
+    static void placeNext(float width, float height);
+
+    // "Reset to Default", "OK" and "Cancel", the last two from that place of the line on, or before when they would lie
+    // outside. They end the window.
     enum Button { none, reset, ok, cancel };
     static Button drawButtons(float place, bool* stays);
 

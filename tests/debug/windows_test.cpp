@@ -68,6 +68,23 @@ TEST(DebugWindows, setTheVolumeOfTheMusicThatComesAfterAFade) {
     }
 }
 
+TEST(DebugWindows, ofPlayersFitIntoASmallGame) {
+    OverlayGame game(", 'screenWidth': 320, 'screenHeight': 240");
+    const struct {
+        const char* item;
+        const char* title;
+    } windows[] = {
+        {"Sound", "Sound"}, {"Game Screen", "Game screen settings"}, {"Operation settings", "Operation settings"}};
+    for (const auto& [item, title] : windows) {
+        game.choose("Settings", item);
+        const ImGuiWindow* window = OverlayGame::find(title);
+        ASSERT_TRUE(window) << title;
+        const ImVec2 end(window->Pos.x + window->Size.x, window->Pos.y + window->Size.y);
+        EXPECT_TRUE(window->Pos.x >= 0 && window->Pos.y > 0 && end.x <= 320 && end.y <= 240) << title;
+        EXPECT_LE(window->ContentSize.x, window->WorkRect.GetWidth()) << title << ": a button lies outside";
+    }
+}
+
 // Players turn the full screen on with keys, too.
 TEST(DebugWindows, keepTheFullScreenThatThePlayerSees) {
     OverlayGame game;
