@@ -50,6 +50,7 @@ def pip(gallery):
     still = dict(ignoreMoveInput=True, moveSpeed=0)
     floating = still | dict(ignoreGravity=True, gravity=100)
     actions = {
+        "arrive": action("idle", variable(PLAYERS_DEVICE, "=", -1, COMMON)),  # whatever is touched first leads him
         "idle": action("idle"),
         "run": action("run"),
         "land": action("fall", show_particles(gallery, "dust"), *remember, takeOverMotion=True),  # one frame only
@@ -69,13 +70,15 @@ def pip(gallery):
         "lost": action("hurt", wait(1.2), switch(LOST), jumpable=True, jumpSpeed=90, **still),
         "cheer": action("cheer", **still),
     }
-    alive = "idle run land jump fall bounce hurt"
+    grounded = "arrive idle run land"
+    awake = grounded + " jump fall bounce"
+    alive = awake + " hurt"
     links = [
         link(alive + " sunk", "lost", variable_is(HP, "<=", 0)),
         link(alive, "sink", variable_is(Y, ">", ABYSS)),
         link("sink", "sunk"),
-        link("idle run land", "cheer", switch_is(True, GOAL_REACHED)),
-        link("idle run land jump fall bounce", "hurt", is_hit(ALL_SIDES, **group(ENEMY))),
+        link(grounded, "cheer", switch_is(True, GOAL_REACHED)),
+        link(awake, "hurt", is_hit(ALL_SIDES, **group(ENEMY))),
         link("fall", "bounce", hits(DOWN, **group(ENEMY))),
         link("sunk", "carried", lasted(0.4)),
         link("carried carried-on", "back", variable_is(steps, ">", 45)),
@@ -85,17 +88,18 @@ def pip(gallery):
         link("back", "glide", keys=walking()),
         link("glide", "let-go", lasted(0.2)),
         link("let-go", "fall"),
+        link("arrive", "jump", keys=[key(JUMP, HELD)]),  # the press itself only said who leads him
         link("idle run land", "jump", keys=[key(JUMP, accept=7)]),
         link("edge", "jump", keys=[key(JUMP)]),
         link("edge", "fall", lasted(0.09)),
         link("edge", "land", *on_ground()),
-        link("idle run land", "edge", *IN_AIR),
+        link(grounded, "edge", *IN_AIR),
         link("jump bounce", "fall", JUMP_TOP),
         link("jump bounce", "fall", *on_ground(lasted(0.1))),
         link("fall", "idle", touches_object(DOWN, **group(CARRIER))),
         link("fall", "land", *either(*ON_FIRM_GROUND)),
         link("hurt", "fall", lasted(0.4)),
-        link("idle land", "run", keys=walking()),
+        link("arrive idle land", "run", keys=walking()),
         link("run land", "idle", keys=standing()),
     ]
     return thing(

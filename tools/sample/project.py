@@ -1,5 +1,7 @@
 """Puts the whole project document together."""
 
+from itertools import zip_longest
+
 from gallery import Gallery
 from colours import NIGHT_EARTH, NIGHT_GRASS
 from effects import darkness
@@ -52,27 +54,25 @@ def flow():
 # Codes of keys: 32 and the letter's code, or the code of a key without a letter.
 SPECIAL = 32 + 0x1000000
 KEYS = [
-    # operation key, keys of the keyboard, inputs of a gamepad
-    (MOVE_LEFT, (SPECIAL + 0x12,), (27,)),
-    (MOVE_RIGHT, (SPECIAL + 0x14,), (25,)),
-    (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,)),
-    (SAVE_KEY, (32 + ord("S"),), (3,)),
-    (LANGUAGE_KEY, (32 + ord("L"),), (2,)),
-    (RETURN_KEY, (32 + ord("C"),), (3,)),
-    (CONFIRM, (SPECIAL + 0x04,), (7,)),
-    (CANCEL, (SPECIAL + 0x00,), (6,)),
+    # operation key, keys of the keyboard, inputs of gamepads: with A and B, with cross and circle, of other ones
+    (MOVE_LEFT, (SPECIAL + 0x12,), (27, 13), (27, 17), (18,)),  # the stick and the cross pad
+    (MOVE_RIGHT, (SPECIAL + 0x14,), (25, 11), (25, 15), (19,)),
+    (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,), (1,), (0,)),
+    (SAVE_KEY, (32 + ord("S"),), (3,), (3,), (3,)),
+    (LANGUAGE_KEY, (32 + ord("L"),), (2,), (0,), (2,)),
+    (RETURN_KEY, (32 + ord("C"),), (3,), (3,), (3,)),
+    (CONFIRM, (SPECIAL + 0x04,), (7,), (9,), (7,)),
+    (CANCEL, (SPECIAL + 0x00,), (6,), (8,), (6,)),
 ]
 
 
 def input_mapping():
-    rows = []
-    for operation, keyboard, pad in KEYS:
-        for i in range(max(len(keyboard), len(pad))):
-            input_ = pad[i] if i < len(pad) else -1
-            rows.append(
-                {"system": False, "keyId": operation, "custom1Input": input_, "custom2Input": input_, "diInput": input_}
-                | {"pcInput": keyboard[i] if i < len(keyboard) else -1}
-            )
+    kinds = "pcInput", "custom1Input", "custom2Input", "diInput"
+    rows = [
+        {"system": False, "keyId": operation} | dict(zip(kinds, inputs))
+        for operation, *devices in KEYS
+        for inputs in zip_longest(*devices, fillvalue=-1)
+    ]
     return {"inputMappingList": numbered(rows), "operationKeyList": []}
 
 

@@ -7,7 +7,7 @@ SELF, COMMON, ONE = -2, 0, -1  # whose switch or variable; the one instance of a
 HP, MAX_HP, X, Y, SPEED_Y, PLAYER_ID, FRAME, DISPLAY_PRIORITY = 2, 3, 9, 10, 12, 13, 18, 34  # of every object
 INVINCIBLE = 1  # a switch of every object
 SAVE, LOAD, DELETE, QUIT, FILE_EXISTS = 6, 7, 9, 12, 13  # common switches
-FILE_SLOT = 12  # a common variable
+FILE_SLOT, PLAYERS_DEVICE = 12, 18  # common variables
 
 
 def ticks(seconds):
