@@ -44,6 +44,11 @@ float findContact(const Box& box, Vec2 way, const Box& other) {
     return meets ? begin : never;
 }
 
+bool isInside(const Box& area, const TileWall& solid) {
+    const Vec2 gap = area.gapTo(solid.area);
+    return solid.sides == 15 && gap.x <= -wallDetectionOverlapMargin && gap.y <= -wallDetectionOverlapMargin;
+}
+
 } // namespace
 
 void WallStep::run(Object* object, bool isLastPass) {
@@ -130,11 +135,7 @@ bool WallStep::isWayOpen() const {
 // An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
 bool WallStep::leaveTiles() {
     const float margin = wallDetectionOverlapMargin;
-    const auto isInside = [&](const TileWall& tile) {
-        const Vec2 gap = mStart.gapTo(tile.area);
-        return tile.sides == 15 && gap.x <= -margin && gap.y <= -margin;
-    };
-    if (std::none_of(mWalls.tiles.begin(), mWalls.tiles.end(), isInside)) return true;
+    if (!isBuried(mStart)) return true;
 
     const Vec2 middle = mStart.center();
     const Box quarters[] = {{mStart.left, middle.y, middle.x, mStart.top},
@@ -144,7 +145,7 @@ bool WallStep::leaveTiles() {
     bool covered[4] = {};
     float lowest = mStart.top;
     for (const TileWall& tile : mWalls.tiles) {
-        if (!isInside(tile)) continue;
+        if (!isInside(mStart, tile)) continue;
         const Box box = tile.area.grown(-margin, -margin);
         for (int i = 0; i < 4; ++i) covered[i] |= box.meets(quarters[i]);
         lowest = std::min(lowest, box.bottom);
@@ -279,18 +280,14 @@ void WallStep::pushOutOfTiles(Box& here, Vec2 step) {
     way.run();
     here = way.area;
     stopMovement(way.pushedX, way.pushedY, here);
-    if (mKeepsSpeed && way.pushedX && isHeld(here)) mObject->getObjectMovement()->resetX();
 }
 
 // Slopes let it keep its speed, but not against what stands beside them.
 bool WallStep::isHeld(const Box& here) const { return move.x != 0 && std::abs(here.left - mBefore.left) < 0.001f; }
 
-// Whether solid tiles hold it.
 bool WallStep::isBuried(const Box& area) const {
-    return std::any_of(mWalls.tiles.begin(), mWalls.tiles.end(), [&](const TileWall& tile) {
-        const Vec2 gap = area.gapTo(tile.area);
-        return tile.sides == 15 && gap.x <= -wallDetectionOverlapMargin && gap.y <= -wallDetectionOverlapMargin;
-    });
+    return std::any_of(mWalls.tiles.begin(), mWalls.tiles.end(),
+                       [&area](const TileWall& tile) { return isInside(area, tile); });
 }
 
 void WallStep::pushOutOfSlopes(Box& here, Vec2 step) {
@@ -324,7 +321,7 @@ void WallStep::stay(bool x, bool y, const Box& here) {
 
 void WallStep::stopMovement(bool x, bool y, const Box& here) {
     stay(x, y, here);
-    if (x && !mKeepsSpeed) mObject->getObjectMovement()->resetX();
+    if (x && (!mKeepsSpeed || isHeld(here))) mObject->getObjectMovement()->resetX();
     if (y && !mKeepsSpeed) mObject->getObjectMovement()->resetY();
 }
 

@@ -49,7 +49,7 @@ private:
     float findNextContact(const Box& here, bool isFirst) const;
     void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
     bool isHeld(const Box& here) const;
-    bool isBuried(const Box& area) const;
+    bool isBuried(const Box& area) const; // in solid tiles
     void pushOutOfSlopes(Box& here, cocos2d::Vec2 step);
     void stopMovement(bool x, bool y, const Box& here);
     void stay(bool x, bool y, const Box& here);
