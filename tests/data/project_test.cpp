@@ -40,7 +40,7 @@ TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
 TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
     cocos2d::setLogReceiver([](const std::string&) {});
     const auto* project = createProject(R"('sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 50000},
-        {'id': 2, 'horzScreenCount': 300, 'vertScreenCount': 300}, {'id': 3, 'folder': true, 'children': [
+        {'id': 2, 'horzScreenCount': 250, 'vertScreenCount': 250}, {'id': 3, 'folder': true, 'children': [
             {'id': 4, 'horzScreenCount': 2147483647, 'vertScreenCount': 2147483647}]}])");
     cocos2d::setLogReceiver(nullptr);
     EXPECT_THAT(keysOf(project->getSceneList()), ElementsAre(2, 3));
