@@ -68,7 +68,7 @@ void LayerTouches(benchmark::State& state) {
     }
     for (auto _ : state) {
         crowd.move();
-        layer->rebuildCollisionDetections();
+        layer->refreshTouches();
         for (ObjectStandIn* object : crowd.movers) {
             object->walls.clear();
             layer->findNearWalls(object);
@@ -86,7 +86,7 @@ void LayerWalls(benchmark::State& state) {
     }
     for (auto _ : state) {
         crowd.move();
-        layer->refreshWallCollisionDetections();
+        layer->refreshWalls();
         layer->walls.clear();
         for (ObjectStandIn* object : crowd.movers) layer->findWalls(object);
     }

@@ -153,12 +153,8 @@ int CollisionDetaction::calcCellIndex(const CollisionNode* node) const {
 bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
     CollidingObject* object = node->getObject();
     switch (node->getType()) {
-    case CollisionNode::wallSweep: // the walls where they are and where they were before this frame's move
-        if (!object) return true;
-        if (!object->getCollisionRect(node->getType(), rect)) *rect = {};
-        if (const Vec2 move = object->getCollisionMove(); move != Vec2::ZERO) {
-            rect->merge({rect->origin - move, rect->size});
-        }
+    case CollisionNode::wallSweep:
+        if (!object || !object->getWallWay(rect)) *rect = {};
         return true;
     case CollisionNode::wallAreas:
     case CollisionNode::hitAreas:

@@ -2,28 +2,22 @@
 
 #include "graph/Node.h"
 
-// An object's nodes may outlive this part of it by a moment.
-CollidingObject::~CollidingObject() {
-    for (CollisionNode* node : mNodes) {
-        if (node) node->mObject = nullptr;
-    }
+using namespace cocos2d;
+
+bool CollidingObject::getWallWay(Rect* way) {
+    if (!getCollisionRect(CollisionNode::wallSweep, way)) return false;
+    if (const Vec2 move = getCollisionMove(); move != Vec2::ZERO) way->merge({way->origin - move, way->size});
+    return true;
 }
 
-void CollisionNode::enter(cocos2d::Node* owner, int type) {
+void CollisionNode::enter(Node* owner, int type) {
     mOwner = owner;
     mType = type;
     mObject = dynamic_cast<CollidingObject*>(owner);
     mPortal = dynamic_cast<TouchablePortal*>(owner);
-    if (mObject && type >= wallSweep && type <= position) mObject->mNodes[type] = this;
 }
 
 void CollisionNode::leave() {
-    ++departures;
-    if (mObject) {
-        for (CollisionNode*& node : mObject->mNodes) {
-            if (node == this) node = nullptr;
-        }
-    }
     mOwner = nullptr;
     mObject = nullptr;
     mPortal = nullptr;

@@ -10,25 +10,63 @@ class Node;
 // How far apart two areas may lie and still touch, in scene units. A project sets it when it starts.
 inline float wallDetectionOverlapMargin = 0.6f;
 
-class CollisionNode;
+class CollidingObject;
+class TouchablePortal;
 
-// What the detectors ask of a game object, and where they note what they found. Rectangles, positions and moves are in
-// engine coordinates of the layer. norv::Object implements it.
+// One role of an object or portal in a layer's collision detection.
+class CollisionNode {
+public:
+    // What it stands for decides by which rectangle it is filed.
+    enum Type { wallSweep, wallAreas, hitAreas, attackAreas, portal, position };
+
+    CollisionNode() = default;
+    CollisionNode(const CollisionNode&) = delete;
+    CollisionNode& operator=(const CollisionNode&) = delete;
+
+    void enter(cocos2d::Node* owner, int type);
+    void leave();
+    cocos2d::Node* getOwner() const { return mOwner; }
+    CollidingObject* getObject() const { return mObject; } // the owner, when it is one
+    TouchablePortal* getPortal() const { return mPortal; }
+
+    int getType() const { return mType; }
+    void setType(int type) { mType = type; }
+    int getCellIndex() const { return mCellIndex; }
+    void setCellIndex(int cell) { mCellIndex = cell; }
+
+private:
+    friend class CollisionDetaction;
+
+    // The owner holds the component that holds the node, so it is not retained: a ring would keep all of them.
+    cocos2d::Node* mOwner = nullptr;
+    CollidingObject* mObject = nullptr;
+    TouchablePortal* mPortal = nullptr;
+    int mType = wallSweep;
+    int mCellIndex = -1; // may be changed for a query
+
+    // Where its detector really holds it.
+    int mFiledCell = -1;
+    int mFiledSlot = -1;
+};
+
+// What the searches of a layer ask of a game object, and where they note what they found. Rectangles, positions and
+// moves are in engine coordinates of the layer. norv::Object implements it.
 class CollidingObject {
 public:
     CollidingObject() = default;
     CollidingObject(const CollidingObject&) = delete;
     CollidingObject& operator=(const CollidingObject&) = delete;
-    virtual ~CollidingObject();
+    virtual ~CollidingObject() = default;
 
-    // Its node of a type, while that is registered with a detector; else null.
-    CollisionNode* getCollisionNode(int type) const { return mNodes[type]; }
+    CollisionNode* getCollisionNode() { return &mNode; } // of its walls' way; what the wall search reports
 
     // The rectangle round its areas of that node type in this frame; false without any. For the wall sweep these are
     // the wall areas too, but those of a half-way frame while there is one.
     virtual bool getCollisionRect(int type, cocos2d::Rect* rect) = 0;
     virtual cocos2d::Vec2 getCollisionPosition() = 0;
     virtual cocos2d::Vec2 getCollisionMove() = 0; // since the frame before
+    // Round its walls where they are and where they were before this frame's move.
+    bool getWallWay(cocos2d::Rect* way);
 
     virtual int getCollisionGroup() const = 0;                      // -1: none
     virtual unsigned int getCollideWithObjectGroupBits() const = 0; // whose walls stop it: bit n for group n
@@ -47,8 +85,9 @@ public:
     virtual void endPortalArrival() = 0; // it no longer counts as just arrived
 
 private:
-    friend class CollisionNode;
-    CollisionNode* mNodes[6] = {};
+    friend class LayerDetectors;
+    CollisionNode mNode;
+    cocos2d::Rect mKnownWay; // of its walls, as its layer's search has it
 };
 
 // norv::Portal implements it.
@@ -62,45 +101,4 @@ public:
         int rePortalDirections; // who has just arrived and moves that way may go through again at once
     };
     virtual Terms getPortalTerms() const = 0;
-};
-
-// One role of an object or portal in a layer's collision detection.
-class CollisionNode {
-public:
-    // What it stands for decides by which rectangle it is filed.
-    enum Type { wallSweep, wallAreas, hitAreas, attackAreas, portal, position };
-
-    static inline unsigned int departures = 0; // who remembers nodes checks whether any has left since
-
-    CollisionNode() = default;
-    CollisionNode(const CollisionNode&) = delete;
-    CollisionNode& operator=(const CollisionNode&) = delete;
-
-    void enter(cocos2d::Node* owner, int type);
-    void leave();
-    cocos2d::Node* getOwner() const { return mOwner; }
-    CollidingObject* getObject() const { return mObject; } // the owner, when it is one
-    TouchablePortal* getPortal() const { return mPortal; }
-
-    int getType() const { return mType; }
-    void setType(int type) { mType = type; }
-    int getCellIndex() const { return mCellIndex; }
-    void setCellIndex(int cell) { mCellIndex = cell; }
-
-private:
-    friend class CollidingObject;
-    friend class CollisionDetaction;
-    friend class LayerDetectors;
-
-    // The owner holds the component that holds the node, so it is not retained: a ring would keep all of them.
-    cocos2d::Node* mOwner = nullptr;
-    CollidingObject* mObject = nullptr;
-    TouchablePortal* mPortal = nullptr;
-    int mType = wallSweep;
-    int mCellIndex = -1; // may be changed for a query
-
-    // Where its detector really holds it.
-    int mFiledCell = -1;
-    int mFiledSlot = -1;
-    cocos2d::Rect mFiledWay; // as the layer's search for walls knows it
 };

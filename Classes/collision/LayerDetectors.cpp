@@ -16,32 +16,11 @@ constexpr int depth = 3; // cells as large as an eighth of the layer
 
 constexpr float unnoticedMove = 32; // how far walls may have gone since they were filed and still be found
 
-bool contains(const std::vector<Node*>& list, const Node* node) {
-    return std::find(list.begin(), list.end(), node) != list.end();
-}
-
-void touchPortal(CollidingObject* object, const CollisionNode* portal) {
-    const TouchablePortal::Terms terms = portal->getPortal()->getPortalTerms();
-    if (!terms.isMovable || contains(object->getPortalList(), portal->getOwner())) return;
-
-    const Rect area = portal->getOwner()->getBoundingBox();
-    bool inside = area.containsPoint(object->getCollisionPosition());
-    // Who has just come out of this portal and goes on in a direction that leads back in may still stand outside it:
-    // then it counts where the object was before the passage.
-    const CollidingObject::PortalArrival arrival = object->getPortalArrival();
-    if (arrival.portalId == terms.id && (arrival.moveDirections & terms.rePortalDirections) &&
-        area.containsPoint(arrival.positionBefore)) {
-        inside = true;
-        object->endPortalArrival();
-    }
-    if (!inside) return;
-    object->getPortalList().push_back(portal->getOwner());
+void touchPortal(CollidingObject* object, Node* portal) {
+    std::vector<Node*>& portals = object->getPortalList();
+    if (std::find(portals.begin(), portals.end(), portal) != portals.end()) return;
+    portals.push_back(portal);
     object->setPortalTouched();
-}
-
-void onCommonPair(CollisionNode* a, CollisionNode* b) {
-    if (a->getObject() && b->getPortal()) touchPortal(a->getObject(), b);
-    if (b->getObject() && a->getPortal()) touchPortal(b->getObject(), a);
 }
 
 CollisionDetaction* detectorAt(const __Array* detectors, int group) {
@@ -52,7 +31,118 @@ unsigned int bitOf(int group) { return 1u << (group & 31); }
 
 } // namespace
 
-// --- making ---
+// --- searches ---
+
+template<class GetArea>
+const AreaGrid<CollidingObject*>& LayerDetectors::bringUpToDate(Areas& areas, GetArea getArea) {
+    if (!std::exchange(areas.isOutdated, false)) return areas.grid;
+    static std::vector<CollidingObject*> objects;
+    objects.clear();
+    listObjects(objects);
+    areas.grid.clear(getDetectionLayer()->getContentSize());
+    for (CollidingObject* object : objects) {
+        Rect area;
+        if (hasGroup(object) && getArea(object, &area)) {
+            areas.grid.add(Box(area), bitOf(object->getCollisionGroup()), object);
+        }
+    }
+    areas.grid.sort();
+    return areas.grid;
+}
+
+bool LayerDetectors::hasGroup(const CollidingObject* object) const {
+    const int group = object->getCollisionGroup();
+    return group >= 0 && group < getObjectGroupNames()->count();
+}
+
+void LayerDetectors::refreshTouches() {
+    mWallAreas.isOutdated = true;
+    if (getPortals()->count() == 0) return;
+    mPortals.clear(getDetectionLayer()->getContentSize());
+    for (Node* portal : walk<Node>(getPortals())) {
+        const TouchablePortal::Terms terms = dynamic_cast<TouchablePortal*>(portal)->getPortalTerms();
+        if (terms.isMovable) mPortals.add(Box(portal->getBoundingBox()), 1, {portal, terms});
+    }
+    mPortals.sort();
+}
+
+void LayerDetectors::findPortals(CollidingObject* object) {
+    const auto findAt = [this](Vec2 place, auto function) {
+        mPortals.find({place.x, place.y, place.x, place.y}, 1, function);
+    };
+    findAt(object->getCollisionPosition(), [object](const auto& found) { touchPortal(object, found.item.node); });
+    // Who has just come out of a portal and goes on in a direction that leads back in may still stand outside it: then
+    // it counts where the object was before the passage.
+    const CollidingObject::PortalArrival arrival = object->getPortalArrival();
+    if (arrival.portalId < 0) return;
+    findAt(arrival.positionBefore, [object, &arrival](const auto& found) {
+        const TouchablePortal::Terms& terms = found.item.terms;
+        if (terms.id != arrival.portalId || !(arrival.moveDirections & terms.rePortalDirections)) return;
+        object->endPortalArrival();
+        touchPortal(object, found.item.node);
+    });
+}
+
+void LayerDetectors::findNearWalls(CollidingObject* object) {
+    const unsigned int groups = object->getCollideWithObjectGroupBits();
+    Rect rect;
+    if (!groups || !object->getCollisionRect(CollisionNode::wallAreas, &rect)) return;
+    const float margin = wallDetectionOverlapMargin;
+    const auto& areas = bringUpToDate(mWallAreas, [](CollidingObject* other, Rect* area) {
+        return other->getCollideWithObjectGroupBits() && other->getCollisionRect(CollisionNode::wallAreas, area);
+    });
+    areas.find(Box(rect).grown(margin, margin), groups, [object](const auto& other) {
+        if (other.item != object) object->noteNearWalls(other.item);
+    });
+}
+
+void LayerDetectors::findWalls(CollidingObject* object) {
+    const unsigned int groups = object->getCollideWithObjectGroupBits();
+    Rect way;
+    if (!groups || !hasGroup(object) || !object->getWallWay(&way)) return;
+    const auto& ways = bringUpToDate(mWays, [](CollidingObject* other, Rect* area) {
+        if (!other->getWallWay(area)) return false;
+        other->mKnownWay = *area;
+        return true;
+    });
+    ways.find(Box(way).grown(unnoticedMove, unnoticedMove), groups, [this, object](const auto& other) {
+        if (other.item != object) callbackDetectionWallCollision(&other.item->mNode, &object->mNode);
+    });
+}
+
+void LayerDetectors::refreshWalls(CollidingObject* object) {
+    Rect way;
+    if (mWays.isOutdated || !hasGroup(object) || !object->getWallWay(&way)) return;
+    const Box area(way), known = Box(object->mKnownWay).grown(unnoticedMove, unnoticedMove);
+    if (known.contains({area.left, area.bottom}) && known.contains({area.right, area.top})) return;
+    mWays.grid.addLate(area, bitOf(object->getCollisionGroup()), object);
+    object->mKnownWay = way;
+}
+
+void LayerDetectors::addCollisionDetaction(Node* object) {
+    auto* colliding = dynamic_cast<CollidingObject*>(object);
+    colliding->mNode.enter(object, CollisionNode::wallSweep);
+    const int group = colliding->getCollisionGroup();
+    const auto tie = [object](CollisionDetaction* detector, int type) {
+        if (!detector || object->getComponent(CollisionComponent::getComponentName(type))) return;
+        object->addComponent(CollisionComponent::create(detector, type));
+    };
+    tie(getGroupWallCollisionDetection(group), CollisionNode::wallSweep);
+    tie(getGroupCollisionDetection(group), CollisionNode::hitAreas);
+    if (colliding->getCollideWithObjectGroupBits()) {
+        tie(getGroupRoughWallCollisionDetection(group), CollisionNode::wallAreas);
+    }
+}
+
+void LayerDetectors::removeCollisionDetaction(Node* object) {
+    refreshWalls();
+    if (!mCommon) return;
+    for (const int type : {CollisionNode::wallSweep, CollisionNode::hitAreas, CollisionNode::wallAreas}) {
+        object->removeComponent(CollisionComponent::getComponentName(type));
+    }
+}
+
+// --- detectors ---
 
 template<class Act>
 void LayerDetectors::forAll(Act act, bool withWalls) const {
@@ -84,8 +174,7 @@ __Array* LayerDetectors::makeDetectors(const std::string& prefix, const Collisio
 }
 
 void LayerDetectors::createGroupCollisionDetections(bool withCommon) {
-    if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", onCommonPair));
-    mHasPortals = false;
+    if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", nullptr));
     setGroupCollisionDetections(makeDetectors("CollisionDetection:", nullptr));
 }
 
@@ -109,96 +198,8 @@ CollisionDetaction* LayerDetectors::getGroupWallCollisionDetection(int group) co
     return detectorAt(mWalls, group);
 }
 
-void LayerDetectors::addCollisionDetaction(Node* object) {
-    const auto* colliding = dynamic_cast<const CollidingObject*>(object);
-    const int group = colliding->getCollisionGroup();
-    const auto tie = [object](CollisionDetaction* detector, int type) {
-        if (!detector || object->getComponent(CollisionComponent::getComponentName(type))) return;
-        object->addComponent(CollisionComponent::create(detector, type));
-    };
-    tie(getGroupWallCollisionDetection(group), CollisionNode::wallSweep);
-    tie(getGroupCollisionDetection(group), CollisionNode::hitAreas);
-    if (colliding->getCollideWithObjectGroupBits()) {
-        tie(getGroupRoughWallCollisionDetection(group), CollisionNode::wallAreas);
-    }
-}
-
 void LayerDetectors::addPortalDetaction(Node* portal) {
-    portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
-    mHasPortals = true;
-}
-
-// --- searching ---
-
-const AreaGrid<CollisionNode*>& LayerDetectors::Areas::get(const __Array* detectors, Size layer) {
-    if (isUpToDate()) return mGrid;
-    mOutdated = false;
-    mDepartures = CollisionNode::departures;
-    mGrid.clear(layer);
-    int group = 0;
-    for (const CollisionDetaction* detector : walk<CollisionDetaction>(detectors)) {
-        for (CollisionNode* node : detector->getNodes()) {
-            Rect area;
-            if (!CollisionDetaction::findRect(node, &area)) continue;
-            mGrid.add(Box(area), bitOf(group), node);
-            node->mFiledWay = area;
-        }
-        ++group;
-    }
-    mGrid.sort();
-    return mGrid;
-}
-
-void LayerDetectors::Areas::addLate(const Box& area, int group, CollisionNode* node) {
-    if (isUpToDate()) mGrid.addLate(area, bitOf(group), node);
-}
-
-void LayerDetectors::rebuildCollisionDetections() {
-    mWallAreas.setOutdated();
-    if (hasPortals()) mCommon->rebuild();
-}
-
-void LayerDetectors::findNearWalls(CollidingObject* object) {
-    const unsigned int groups = object->getCollideWithObjectGroupBits();
-    Rect rect;
-    if (!groups || !object->getCollisionRect(CollisionNode::wallAreas, &rect)) return;
-    const float margin = wallDetectionOverlapMargin;
-    const auto& areas = mWallAreas.get(mRoughWalls, getDetectionLayer()->getContentSize());
-    areas.find(Box(rect).grown(margin, margin), groups, [object](const auto& other) {
-        if (other.item->getObject() != object) object->noteNearWalls(other.item->getObject());
-    });
-}
-
-void LayerDetectors::findPortals(CollidingObject* object) {
-    CollisionNode* node = object->getCollisionNode(CollisionNode::hitAreas);
-    if (!node || !hasPortals()) return;
-    const int type = node->getType(), cell = node->getCellIndex();
-    node->setType(CollisionNode::position);
-    node->setCellIndex(mCommon->calcCellIndex(node));
-    mCommon->checkNode(node);
-    node->setType(type);
-    node->setCellIndex(cell);
-}
-
-void LayerDetectors::findWalls(CollidingObject* object) {
-    CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
-    const unsigned int groups = object->getCollideWithObjectGroupBits();
-    Rect way;
-    if (!node || !groups || !CollisionDetaction::findRect(node, &way)) return;
-    const Box near = Box(way).grown(unnoticedMove, unnoticedMove);
-    mWays.get(mWalls, getDetectionLayer()->getContentSize()).find(near, groups, [this, node](const auto& other) {
-        if (other.item != node) callbackDetectionWallCollision(other.item, node);
-    });
-}
-
-void LayerDetectors::refreshWalls(CollidingObject* object) {
-    CollisionNode* node = object->getCollisionNode(CollisionNode::wallSweep);
-    Rect way;
-    if (!node || !CollisionDetaction::findRect(node, &way)) return;
-    const Box area(way), known = Box(node->mFiledWay).grown(unnoticedMove, unnoticedMove);
-    if (known.contains({area.left, area.bottom}) && known.contains({area.right, area.top})) return;
-    mWays.addLate(area, object->getCollisionGroup(), node);
-    node->mFiledWay = way;
+    if (mCommon) portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
 }
 
 void LayerDetectors::clearCollisionDetections(bool withWalls) {

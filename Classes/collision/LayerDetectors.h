@@ -3,42 +3,44 @@
 #include "collision/AreaGrid.h"
 #include "collision/CollisionDetaction.h"
 
-// The part of a scene layer that finds out what may touch what. norv::SceneLayer derives from it.
+// The part of a scene layer that finds out what may touch what. norv::SceneLayer derives from it; hits are found by
+// norv::HitSearch, in the same way.
+//
+// The detectors serve native plug-ins only, and need not be made for a game without any:
 //
 //     common        portals, and the hit areas of objects without a group
 //     for each group of objects:
 //         group       their hit areas
 //         rough wall  their wall areas
 //         wall        the way that their wall areas took in this frame
-//
-// What is found is exact for rectangles; the areas themselves are tested by those who read the objects' lists. Hits are
-// found by norv::HitSearch.
 class LayerDetectors {
 public:
     virtual ~LayerDetectors();
 
-    // All three before the first object is registered.
-    void createGroupCollisionDetections(bool withCommon);
-    void createGroupRoughWallCollisionDetections();
-    void createGroupWallCollisionDetections();
+    // --- searches ---
+    // What is found is exact for rectangles; the areas themselves are tested by those who read the objects' lists.
 
-    // Ties the object or portal to the layer's detectors while it runs; nothing when it is tied already.
-    void addCollisionDetaction(cocos2d::Node* object);
-    void addPortalDetaction(cocos2d::Node* portal);
-
-    // Every frame, when all objects stand where they stay: first the rebuild, then the searches, which tell
-    // the object what portals it touches and whose walls are near.
-    void rebuildCollisionDetections();
-    bool hasPortals() const { return mCommon && mHasPortals; }
+    // Every frame, when all objects stand where they stay: first the refresh, then the searches, which tell the object
+    // what portals it touches and whose walls are near.
+    void refreshTouches();
     void findPortals(CollidingObject* object);
     void findNearWalls(CollidingObject* object);
 
     // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. Who has
     // moved farther than a small push must have been refreshed since, with all others or by itself.
-    void refreshWallCollisionDetections() { mWays.setOutdated(); }
+    void refreshWalls() { mWays.isOutdated = true; }
     void refreshWalls(CollidingObject* object);
     void findWalls(CollidingObject* object);
 
+    void addCollisionDetaction(cocos2d::Node* object); // also to the detectors, while it runs; once
+    void removeCollisionDetaction(cocos2d::Node* object);
+
+    // --- detectors ---
+    // All three before the first object is added.
+    void createGroupCollisionDetections(bool withCommon);
+    void createGroupRoughWallCollisionDetections();
+    void createGroupWallCollisionDetections();
+    void addPortalDetaction(cocos2d::Node* portal);
     void clearCollisionDetections(bool withWalls);
 
     CollisionDetaction* getGroupCollisionDetection(int group) const; // -1: the common one
@@ -55,7 +57,9 @@ public:
     void setGroupWallCollisionDetections(cocos2d::__Array* detectors) { mWalls = detectors; }
 
 protected:
-    virtual cocos2d::Node* getDetectionLayer() = 0;                  // itself
+    virtual cocos2d::Node* getDetectionLayer() = 0;                             // itself
+    virtual void listObjects(std::vector<CollidingObject*>& objects) const = 0; // adds all that are there
+    virtual const cocos2d::__Array* getPortals() const = 0;
     virtual const cocos2d::__Array* getObjectGroupNames() const = 0; // texts; a group's number is its place
     virtual void callbackDetectionWallCollision(CollisionNode* a, CollisionNode* b) = 0;
 
@@ -65,27 +69,26 @@ private:
     template<class Act>
     void forAll(Act act, bool withWalls) const;
 
+    // Of all objects with a group. Taken in when the first search of a frame asks for them.
+    struct Areas {
+        AreaGrid<CollidingObject*> grid;
+        bool isOutdated = true;
+    };
+    template<class GetArea>
+    const AreaGrid<CollidingObject*>& bringUpToDate(Areas& areas, GetArea getArea);
+
+    bool hasGroup(const CollidingObject* object) const;
+
+    Areas mWallAreas;
+    Areas mWays; // of the walls in this frame
+    struct MovablePortal {
+        cocos2d::Node* node;
+        TouchablePortal::Terms terms;
+    };
+    AreaGrid<MovablePortal> mPortals;
+
     cocos2d::RefPtr<CollisionDetaction> mCommon;
     cocos2d::RefPtr<cocos2d::__Array> mGroups;
     cocos2d::RefPtr<cocos2d::__Array> mRoughWalls;
     cocos2d::RefPtr<cocos2d::__Array> mWalls;
-    bool mHasPortals = false;
-
-    // The areas of all nodes of a set of detectors, for searches. Taken in when the first search of a frame asks for
-    // them, and again when a node has gone.
-    class Areas {
-    public:
-        void setOutdated() { mOutdated = true; }
-        const AreaGrid<CollisionNode*>& get(const cocos2d::__Array* detectors, cocos2d::Size layer);
-        void addLate(const norv::Box& area, int group, CollisionNode* node);
-
-    private:
-        bool isUpToDate() const { return !mOutdated && mDepartures == CollisionNode::departures; }
-
-        AreaGrid<CollisionNode*> mGrid;
-        bool mOutdated = true;
-        unsigned int mDepartures = 0;
-    };
-    Areas mWallAreas;
-    Areas mWays; // of the walls in this frame
 };

@@ -43,6 +43,7 @@ struct PortalStandIn : cocos2d::Node, TouchablePortal {
 // A layer that runs, with three groups of objects.
 struct LayerStandIn : cocos2d::Node, LayerDetectors {
     cocos2d::RefPtr<cocos2d::__Array> groups = cocos2d::__Array::create();
+    cocos2d::RefPtr<cocos2d::__Array> portals = cocos2d::__Array::create();
     std::vector<cocos2d::Node*> walls;
 
     explicit LayerStandIn(cocos2d::Size size) {
@@ -54,6 +55,12 @@ struct LayerStandIn : cocos2d::Node, LayerDetectors {
         onEnter();
     }
     cocos2d::Node* getDetectionLayer() override { return this; }
+    void listObjects(std::vector<CollidingObject*>& objects) const override {
+        for (cocos2d::Node* child : getChildren()) {
+            if (auto* object = dynamic_cast<CollidingObject*>(child)) objects.push_back(object);
+        }
+    }
+    const cocos2d::__Array* getPortals() const override { return portals; }
     const cocos2d::__Array* getObjectGroupNames() const override { return groups; }
     void callbackDetectionWallCollision(CollisionNode* other, CollisionNode*) override {
         walls.push_back(other->getOwner());

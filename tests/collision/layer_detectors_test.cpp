@@ -21,10 +21,10 @@ struct LayerDetectorsTest : testing::Test {
         portal->setContentSize(rect.size);
         portal->setPosition(rect.origin);
         layer->addChild(portal);
-        layer->addPortalDetaction(portal);
+        layer->portals->addObject(portal);
     }
     void search(ObjectStandIn* object) {
-        layer->rebuildCollisionDetections();
+        layer->refreshTouches();
         layer->findPortals(object);
         layer->findNearWalls(object);
     }
@@ -69,11 +69,10 @@ TEST_F(LayerDetectorsTest, theWallStepFindsWallsNearTheWay) {
     const auto crate = add({500, 100, 20, 20}, 1);
     add({300, 100, 20, 20}, 1);
     walker->groupsInTheWay = 1 << 1;
-    for (int group : {0, 1}) layer->getGroupWallCollisionDetection(group)->rebuildForPairs();
+    layer->findWalls(walker);
+    EXPECT_TRUE(layer->walls.empty());
     crate->rect.origin.x = 130; // moved by its program
-    layer->refreshWallCollisionDetections();
-    layer->findWalls(crate);
-    layer->walls.clear();
+    layer->refreshWalls(crate);
     layer->findWalls(walker);
     EXPECT_EQ(layer->walls, std::vector<Node*>{crate});
 }

@@ -152,15 +152,16 @@ TEST_F(QuadtreeTest, componentsRegisterWhileTheirOwnerRuns) {
         detector->checkNode(&asking);
         return reported.size();
     };
-    object->addComponent(CollisionComponent::create(detector, CollisionNode::hitAreas));
+    const RefPtr<CollisionComponent> component = CollisionComponent::create(detector, CollisionNode::hitAreas);
+    object->addComponent(component);
     EXPECT_EQ(countFound(), 0u);
     object->onEnter();
     object->onEnter();
     EXPECT_EQ(countFound(), 1u);
-    EXPECT_EQ(object->getCollisionNode(CollisionNode::hitAreas)->getOwner(), object.get());
+    EXPECT_EQ(component->getCollisionNode()->getOwner(), object.get());
     object->onExit();
     EXPECT_EQ(countFound(), 0u);
-    EXPECT_EQ(object->getCollisionNode(CollisionNode::hitAreas), nullptr);
+    EXPECT_EQ(component->getCollisionNode()->getOwner(), nullptr);
     EXPECT_NE(object->getComponent("CollisionComponent2"), nullptr);
     EXPECT_EQ(CollisionComponent::getComponentName(-1), "CollisionComponent?");
 }

@@ -19,6 +19,7 @@
 #include "Lib/values/PhysicsMasks.h"
 #include "Lib/values/ValueTimers.h"
 #include "manager/GameManager.h"
+#include "manager/PluginManager.h"
 #include "physics/PhysicsWorld.h"
 
 #include <algorithm>
@@ -140,9 +141,11 @@ void SceneLayer::initObject() {
 
     createSlopes();
     createLoopCourses();
-    createGroupCollisionDetections(true);
-    createGroupRoughWallCollisionDetections();
-    createGroupWallCollisionDetections();
+    if (DllPluginManagerWin32::getInstance()->hasPlugins()) { // nobody else asks them
+        createGroupCollisionDetections(true);
+        createGroupRoughWallCollisionDetections();
+        createGroupWallCollisionDetections();
+    }
     PhysicsParts::createBodies(this);
     placeObjects();
     if (mType == scene) Portal::createForLayer(this);
@@ -181,6 +184,7 @@ void SceneLayer::clearObjectLists() {
     for (auto* list : {&mObjectList, &mCreateObjectList, &mUncreateObjectList, &mDeleteObjectList}) {
         (*list)->removeAllObjects();
     }
+    refreshWalls();
     mScene->objectsChanged();
 }
 
@@ -229,6 +233,12 @@ void SceneLayer::addPhysicsNode() {
 void SceneLayer::createShader(Layer*) { mScene->createFilterEffects(mLayerId); }
 
 // --- collision detection ---
+
+void SceneLayer::listObjects(std::vector<CollidingObject*>& objects) const {
+    for (int i = 0; i < mObjectList->count(); ++i) {
+        objects.push_back(static_cast<Object*>(mObjectList->getObjectAtIndex(i)));
+    }
+}
 
 const __Array* SceneLayer::getObjectGroupNames() const {
     return GameManager::getInstance()->getProjectData()->getObjectGroup();

@@ -152,6 +152,8 @@ public:
 
 protected:
     cocos2d::Node* getDetectionLayer() override { return this; }
+    void listObjects(std::vector<CollidingObject*>& objects) const override;
+    const cocos2d::__Array* getPortals() const override { return mPortalList; }
     const cocos2d::__Array* getObjectGroupNames() const override;
 
 private:

@@ -1,4 +1,3 @@
-#include "collision/CollisionComponent.h"
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
@@ -225,9 +224,7 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
     }
     object->removeAfterimage();
     object->finalize(finalizeFlags);
-    for (int type = CollisionNode::wallSweep; type <= CollisionNode::portal; ++type) {
-        object->removeComponent(CollisionComponent::getComponentName(type));
-    }
+    removeCollisionDetaction(object);
     if (!changesLayer) ObjectWalk::leave(object);
     mScene->objectLeft(object);
     ++Object::orderChanges;

@@ -173,7 +173,8 @@ void SceneLayer::moveObjects(float dt) {
 void SceneLayer::findHits() {
     static HitSearch search;                                                   // one layer after the other
     const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
-    rebuildCollisionDetections();
+    const bool withPortals = mPortalList->count() > 0;
+    refreshTouches();
     search.start(getContentSize(), getObjectGroupNames()->count());
     const ObjectWalk objects(mObjectList);
     ObjectWalk attackers, travellers;
@@ -183,8 +184,8 @@ void SceneLayer::findHits() {
         if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
         if (object->getDisabled()) continue;
         if (withWalls) findNearWalls(object);
-        if (hasPortals()) findPortals(object);
-        if (hasPortals() && !object->getPortalList().empty()) {
+        if (withPortals) findPortals(object);
+        if (withPortals && !object->getPortalList().empty()) {
             travellers.add(object);
         } else {
             object->noteNoHits();

@@ -80,7 +80,7 @@ void SceneLayer::getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& 
 }
 
 void SceneLayer::prepareWalls() {
-    refreshWallCollisionDetections();
+    refreshWalls();
     mLayersWithTiles.clear();
     for (const SceneLayer* layer :
          walk<SceneLayer>(mType == menu ? mScene->getMenuLayerList() : mScene->getSceneLayerList())) {
