@@ -90,7 +90,6 @@ TEST(WallHitInfoGroup, enclosesItsAreasAndNumbersThem) {
 
     norv::WallHitInfo& info = group->getWallHitInfo(1);
     EXPECT_EQ(info.leftLimit, 50 - 10000);
-    EXPECT_EQ(info.lowerWallEdge, 20 - 10000) << "counted from the top";
     info.leftLimit = 90;
     info.adjustHit();
     EXPECT_EQ(info.leftLimit, 75);

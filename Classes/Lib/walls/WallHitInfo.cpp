@@ -14,16 +14,8 @@ void WallHitInfo::initHit(Object* owner) {
     rightLimit = max.x + far;
     bottomLimit = min.y - far;
     topLimit = max.y + far;
-    leftHalf = rightHalf = {bottomLimit, topLimit};
-    lowerHalf = upperHalf = {leftLimit, rightLimit};
-    rightWallEdge = rightLimit;
-    leftWallEdge = leftLimit;
-    upperWallEdge = topLimit;
-    lowerWallEdge = max.y - far; // from the top, unlike the others; games rely on where this starts
-    correction = {};
     size = {max.x - min.x, max.y - min.y};
     object = owner;
-    hits.clear();
 }
 
 void WallHitInfo::adjustHit() {
@@ -105,7 +97,8 @@ WallHitInfo& WallHitInfoGroup::findWallHitInfo(int id) {
     for (WallHitInfo& info : mList) {
         if (info.id == id) return info;
     }
-    return mEmpty;
+    static WallHitInfo none;
+    return none = {};
 }
 
 } // namespace norv

@@ -8,23 +8,9 @@
 namespace norv {
 
 class Object;
-class Tile;
 
-// One wall area of an object in this frame, as the push-out out of walls sees it. Sides are bits: 1 top, 2 left,
-// 4 right, 8 bottom; coordinates are the engine's.
-//
-// A plain value. A step that works on a copy should keep that copy and assign to it: the room of its hit list is then
-// used again and no step allocates.
+// One wall area of an object in this frame. Engine coordinates.
 struct WallHitInfo {
-    struct Range {
-        float low = 0;
-        float high = 0;
-    };
-    struct Hit {
-        int sides;
-        Tile* tile;
-    };
-
     void initHit(Object* owner); // no wall found yet: everything 10000 away
     void adjustHit();            // no limit may lie beyond the centre
     cocos2d::Rect getRect() const { return {min, size}; }
@@ -41,22 +27,8 @@ struct WallHitInfo {
     float bottomLimit = 0;
     float topLimit = 0;
 
-    // The same for each half of the area alone: up and down for the left and right half, left and right for the others.
-    Range leftHalf;
-    Range rightHalf;
-    Range lowerHalf;
-    Range upperHalf;
-
-    // The facing edge of the nearest wall on each side.
-    float rightWallEdge = 0;
-    float leftWallEdge = 0;
-    float upperWallEdge = 0;
-    float lowerWallEdge = 0;
-
-    cocos2d::Vec2 correction; // the way out that was found
     Vertex4 area;
     Object* object = nullptr;
-    std::vector<Hit> hits;
 };
 
 // The wall areas of one object and the rectangle round them. Belongs to whoever made it.
@@ -97,7 +69,6 @@ private:
     cocos2d::Vec2 mBoundMin;
     cocos2d::Vec2 mBoundMax;
     Object* mObject = nullptr;
-    WallHitInfo mEmpty;
 };
 
 } // namespace norv
