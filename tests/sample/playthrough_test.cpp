@@ -4,6 +4,7 @@
 #include "data/PlayObjectData.h"
 #include "data/PlaySwitchData.h"
 #include "data/PlayVariableData.h"
+#include "input/Controller.h"
 #include "Lib/action/ObjectAction.h"
 #include "manager/AudioManager.h"
 #include "manager/ThreadManager.h"
@@ -185,6 +186,20 @@ TEST_F(SampleGame, goesOnWhereItWasSaved) {
     const float saved = Playthrough::pip()->getPosition().x;
     keys.press({"right 60", "escape 3", "10", "escape 3", "scene 1", "30", "c 3", "scene 2"});
     EXPECT_NEAR(Playthrough::pip()->getPosition().x, saved, 60);
+}
+
+TEST_F(SampleGame, isLedByWhateverIsTouchedFirstInALevel) {
+    cocos2d::Controller::Reading pad{"Xbox 360 Controller", std::vector<unsigned char>(14), {0, 0, 0, 0, -1, -1}};
+    start();
+    cocos2d::Controller::report(0, &pad);
+    Playthrough keys;
+    keys.press({"scene 1", "30", "space 3", "scene 2", "30"});
+    const cocos2d::Vec2 place = Playthrough::pip()->getPosition();
+    pad.buttons[0] = 1;
+    cocos2d::Controller::report(0, &pad);
+    keys.press({"8"});
+    EXPECT_LT(Playthrough::pip()->getPosition().y, place.y) << "he jumps at the first press";
+    cocos2d::Controller::report(0, nullptr);
 }
 
 TEST_F(SampleGame, hearsTheKeyThatIsHeldWhileItIsLoaded) {

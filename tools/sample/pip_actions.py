@@ -50,7 +50,8 @@ def pip(gallery):
     still = dict(ignoreMoveInput=True, moveSpeed=0)
     floating = still | dict(ignoreGravity=True, gravity=100)
     actions = {
-        "arrive": action("idle", variable(PLAYERS_DEVICE, "=", -1, COMMON)),  # whatever is touched first leads him
+        # Once the key is up with which the level was begun, he is led by whatever is touched first.
+        "arrive": action("idle", wait(0.1), variable(PLAYERS_DEVICE, "=", -1, COMMON)),
         "idle": action("idle"),
         "run": action("run"),
         "land": action("fall", show_particles(gallery, "dust"), *remember, takeOverMotion=True),  # one frame only
