@@ -2,7 +2,7 @@
 #include "data/AnimationData.h"
 #include "data/ImageData.h"
 #include "data/Json.h"
-#include "data/ProjectData.h"
+#include "data/SmallestProject.h"
 #include "Lib/animation/Player.h"
 #include "Lib/effects/Shader.h"
 #include "manager/GameManager.h"
@@ -38,10 +38,7 @@ void openProject() {
     sheet->initWithRawData(pixels.data(), 256, 384);
     director->getTextureCache()->addImage(sheet, "sheet.png");
 
-    auto* project = norv::data::ProjectData::create(
-        parse(R"({"tileWidth": 32, "tileHeight": 32, "screenWidth": 816, "screenHeight": 624, "transitionFlow": {},
-                  "transitionPortalList": [], "playerCharacter": [], "imageList": [{"id": 1, "filename": "sheet.png"}]})"),
-        "");
+    auto* project = createProject("'imageList': [{'id': 1, 'filename': 'sheet.png'}]");
     project->getImageData(1)->setTexWidth(256);
     project->getImageData(1)->setTexHeight(384);
     GameManager::getInstance()->setProjectData(project);

@@ -151,6 +151,10 @@ bool FlowLinkData::init(const json::Value& json) {
     return mscreenIdPair->count() >= 2 && readAllFields(this, linkFields, json);
 }
 
+int FlowLinkData::getScreenId(End end) const {
+    return static_cast<cocos2d::__Integer*>(mscreenIdPair->getObjectAtIndex(end))->getValue();
+}
+
 bool FlowLinkData::initConditionGroupList() {
     setInputConditionGroupList(groupConditions<FlowLinkInputConditionData>(mInputConditionList));
     return true;
@@ -171,6 +175,26 @@ FlowScreenData* TransitionFlowData::getFlowScreenData(int id) const {
 }
 
 FlowLinkData* TransitionFlowData::getFlowLinkData(int id) const { return findById<FlowLinkData>(mFlowLinkList, id); }
+
+bool TransitionFlowData::leavesStart(const FlowLinkData* link) const {
+    for (const FlowScreenData* screen : walk<FlowScreenData>(mFlowScreenList)) {
+        if (screen->getSceneMenuId() == start) return link->getScreenId(FlowLinkData::left) == screen->getId();
+    }
+    return false;
+}
+
+int TransitionFlowData::getFirstScene() const {
+    const FlowLinkData* link = getFirstLink();
+    const FlowScreenData* screen = link ? getFlowScreenData(link->getScreenId(FlowLinkData::reached)) : nullptr;
+    return screen ? screen->getSceneMenuId() : start;
+}
+
+FlowLinkData* TransitionFlowData::getFirstLink() const {
+    for (FlowLinkData* link : walk<FlowLinkData>(mFlowLinkList)) {
+        if (leavesStart(link)) return link;
+    }
+    return nullptr;
+}
 
 // --- portals ---
 

@@ -72,6 +72,9 @@ public:
     virtual bool init(const json::Value& json);
     static FieldTable getFields();
 
+    enum End { left, reached };
+    int getScreenId(End end) const;
+
     // Splits the input conditions into groups: those of a group must all hold, and one such group is enough.
     bool initConditionGroupList();
 
@@ -112,6 +115,12 @@ public:
 
     FlowScreenData* getFlowScreenData(int id) const; // the first with that id, or null
     FlowLinkData* getFlowLinkData(int id) const;
+
+    // The start of the flow shows no scene. The first link that leaves it leads to the first scene.
+    static constexpr int start = -1; // in place of a scene
+    bool leavesStart(const FlowLinkData* link) const;
+    FlowLinkData* getFirstLink() const; // or null
+    int getFirstScene() const;          // start without any
 
     NORV_REF(cocos2d::__Array, FlowLinkList) // only links between two screens
     NORV_REF(cocos2d::__Array, FlowScreenList)

@@ -26,36 +26,10 @@
 using namespace cocos2d;
 using norv::DebugManager;
 using norv::data::FlowLinkData;
-using norv::data::FlowScreenData;
 using norv::data::ProjectData;
 using norv::data::SceneData;
 
 namespace {
-
-int getScreenId(const FlowLinkData* link, int end) {
-    return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
-}
-
-// The start screen of the flow shows no scene. The first link that leaves it leads to the first scene.
-FlowLinkData* firstLinkOfFlow(const ProjectData* project) {
-    const auto* flow = project->getTransitionFlow();
-    const FlowScreenData* start = nullptr;
-    for (FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
-        if (!start && screen->getSceneMenuId() == -1) start = screen;
-    }
-    if (!start) return nullptr;
-    for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
-        if (getScreenId(link, 0) == start->getId()) return link;
-    }
-    return nullptr;
-}
-
-int firstSceneOfFlow(const ProjectData* project) {
-    const FlowLinkData* link = firstLinkOfFlow(project);
-    const FlowScreenData* first =
-        link ? project->getTransitionFlow()->getFlowScreenData(getScreenId(link, 1)) : nullptr;
-    return first ? first->getSceneMenuId() : -1;
-}
 
 int firstSceneOfProject(const ProjectData* project) {
     for (SceneData* scene : walk<SceneData>(project->getSceneList())) {
@@ -120,7 +94,7 @@ void GameManager::startProjectData(int sceneId) {
     if (!mProjectData) return;
     applyProjectSettings();
     endCurrentScene();
-    if (sceneId < 0) sceneId = firstSceneOfFlow(mProjectData);
+    if (sceneId < 0) sceneId = mProjectData->getTransitionFlow()->getFirstScene();
     if (sceneId < 0) sceneId = firstSceneOfProject(mProjectData);
     if (sceneId < 0) return;
 
@@ -137,7 +111,7 @@ void GameManager::restartProjectData() {
     if (!mProjectData || !mCurrentScene) return;
     int sceneId = static_cast<int>(mCurrentScene->getSceneData()->getId());
     endCurrentScene();
-    if (const int first = firstSceneOfFlow(mProjectData); first >= 0) sceneId = first;
+    if (const int first = mProjectData->getTransitionFlow()->getFirstScene(); first >= 0) sceneId = first;
 
     finalPlugins();
     if (auto* layer = dynamic_cast<norv::BaseLayer*>(getCurrentLayer())) layer->reset();
@@ -149,7 +123,8 @@ void GameManager::restartProjectData() {
     initPlugins();
     resetPlay();
     enterScene(sceneId, false);
-    const FlowLinkData* link = firstLinkOfFlow(mProjectData); // the game begins as it did the first time
+    const FlowLinkData* link =
+        mProjectData->getTransitionFlow()->getFirstLink(); // the game begins as it did the first time
     if (!link || !link->getPostMoveChangeSwitchVariable()) return;
     calcSwichVariableChange(link->getPostMoveSwitchVariableAssignList(), placeLink, link->getId(), -1, -1);
     updateObjectVariableAndSwitch();

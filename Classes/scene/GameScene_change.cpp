@@ -60,16 +60,6 @@ const Effect& getEffect(int number) {
     return number >= 0 && number < static_cast<int>(std::size(effects)) ? effects[number] : effects[0];
 }
 
-// The link that leaves the start of the flow leads to the first scene, which has nothing to hide.
-bool leavesStartOfFlow(const FlowLinkData* link) {
-    const auto* flow = GameManager::getInstance()->getProjectData()->getTransitionFlow();
-    for (const FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
-        if (screen->getSceneMenuId() != -1) continue;
-        return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(0))->getValue() == screen->getId();
-    }
-    return false;
-}
-
 } // namespace
 
 // One half of a scene change.
@@ -150,7 +140,8 @@ GameScene::Half GameScene::getHalf(bool leaving, bool byPortal, bool sceneChange
     } else {
         auto* link = static_cast<FlowLinkData*>(mCurSceneLinkDataList->getObjectAtIndex(mTargetSceneLinkDataIdx));
         half.settings = link;
-        half.immediate = link && leavesStartOfFlow(link);
+        // The first scene has nothing to hide.
+        half.immediate = link && GameManager::getInstance()->getProjectData()->getTransitionFlow()->leavesStart(link);
     }
     if (!half.settings) return half;
     // A scroll is one movement: the settings of the first half hold for both.

@@ -18,15 +18,9 @@ using namespace norv::data;
 
 namespace {
 
-constexpr int startOfFlow = -1; // in place of a scene
-
 const TransitionFlowData* getFlow() {
     const ProjectData* project = GameManager::getInstance()->getProjectData();
     return project ? project->getTransitionFlow() : nullptr;
-}
-
-int getScreenId(const FlowLinkData* link, int end) {
-    return static_cast<__Integer*>(link->getscreenIdPair()->getObjectAtIndex(end))->getValue();
 }
 
 // --- conditions ---
@@ -42,7 +36,7 @@ bool join(bool all, const List& list, const Test& test) {
 
 bool isNoInput() {
     // Before the first scene nobody has been asked to press anything.
-    return GameManager::getInstance()->getPrevSceneId() == startOfFlow ||
+    return GameManager::getInstance()->getPrevSceneId() == TransitionFlowData::start ||
            InputManager::getInstance()->isNoneInput(InputManager::anyPlayer);
 }
 
@@ -78,13 +72,15 @@ void GameScene::updateCurSceneLinkDataList() {
     if (!flow) return;
     const auto leavesCurrentScene = [&](const FlowLinkData* link) {
         for (const FlowScreenData* screen : walk<FlowScreenData>(flow->getFlowScreenList())) {
-            if (screen->getId() == getScreenId(link, 0) && screen->getSceneMenuId() == mCurFlowSceneId) return true;
+            if (screen->getId() == link->getScreenId(FlowLinkData::left) && screen->getSceneMenuId() == mCurFlowSceneId)
+                return true;
         }
         return false;
     };
     const auto leadsNowhere = [&](const FlowLinkData* link) {
-        const FlowScreenData* target = flow->getFlowScreenData(getScreenId(link, 1));
-        return target && target->getSceneMenuId() != startOfFlow && !norv::Scene::exists(target->getSceneMenuId());
+        const FlowScreenData* target = flow->getFlowScreenData(link->getScreenId(FlowLinkData::reached));
+        return target && target->getSceneMenuId() != TransitionFlowData::start &&
+               !norv::Scene::exists(target->getSceneMenuId());
     };
     for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
         if (!leavesCurrentScene(link)) continue;
@@ -106,7 +102,7 @@ bool GameScene::checkSceneLinkCondition() {
     for (const FlowLinkData* link : walk<FlowLinkData>(mCurSceneLinkDataList)) {
         ++index;
         if (!holds(link)) continue;
-        const FlowScreenData* target = getFlow()->getFlowScreenData(getScreenId(link, 1));
+        const FlowScreenData* target = getFlow()->getFlowScreenData(link->getScreenId(FlowLinkData::reached));
         if (!target) return false; // games rely on it: the links after this one are not looked at
         GameManager::getInstance()->setNextSceneId(target->getSceneMenuId());
         mTargetSceneLinkDataIdx = index;

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "data/AnimationData.h"
-#include "data/Parsed.h"
-#include "data/ProjectData.h"
+#include "data/SmallestProject.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
@@ -82,10 +81,7 @@ protected:
     void TearDown() override { GameManager::getInstance()->setProjectData(nullptr); }
 
     static void useProject(const std::string& members) {
-        GameManager::getInstance()->setProjectData(norv::data::ProjectData::create(
-            Parsed("{" + with(members, "'tileWidth': 32, 'tileHeight': 32, 'screenWidth': 640, 'screenHeight': 480, "
-                                       "'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': []}")),
-            FIXTURES));
+        GameManager::getInstance()->setProjectData(createProject(members, FIXTURES));
     }
 
     static constexpr float step = 1 / 60.0f; // 5 ticks

@@ -1,18 +1,8 @@
 #pragma once
 
-#include "data/Parsed.h"
 #include "data/PlayData.h"
-#include "data/ProjectData.h"
 #include "data/RunningGame.h"
-
-// The smallest project that can be played, with further members that win over its own.
-inline norv::data::ProjectData* createProject(const std::string& members = "") {
-    return norv::data::ProjectData::create(
-        Parsed("{" + members + (members.empty() ? "" : ",") +
-               "'tileWidth': 32, 'tileHeight': 24, 'screenWidth': 640, 'screenHeight': 480, 'transitionFlow': {},"
-               "'transitionPortalList': [], 'playerCharacter': []}"),
-        "game/");
-}
+#include "data/SmallestProject.h"
 
 // Stands in for the running game: a play state and some live objects, without scenes and layers.
 class TestGame : public norv::data::RunningGame {

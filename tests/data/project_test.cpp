@@ -48,7 +48,7 @@ TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
 }
 
 TEST(Project, ParticleImagesAreNamedByNumber) {
-    const auto* project = createProject("'animParticleImageList': [{'id': 12, 'filename': 'own.png'}, 7]");
+    const auto* project = createProject("'animParticleImageList': [{'id': 12, 'filename': 'own.png'}, 7]", "game/");
     EXPECT_STREQ(project->getParticleImageData(-1)->getFilename(), "img/particle01.png");
     EXPECT_STREQ(project->getParticleImageData(12)->getFilename(), "game/img/particle012.png");
     EXPECT_STREQ(project->getParticleImageData(7)->getFilename(), "game/img/particle007.png");

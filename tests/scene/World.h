@@ -1,8 +1,7 @@
 #pragma once
 
-#include "data/Parsed.h"
 #include "data/PlayData.h"
-#include "data/ProjectData.h"
+#include "data/SmallestProject.h"
 #include "HeadlessGame.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
@@ -12,11 +11,7 @@ class World {
 public:
     explicit World(const std::string& members) {
         GameManager* manager = GameManager::getInstance();
-        auto* project = norv::data::ProjectData::create(
-            Parsed("{" + members +
-                   ", 'tileWidth': 32, 'tileHeight': 32, 'screenWidth': 640, 'screenHeight': 480,"
-                   "'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': []}"),
-            "");
+        auto* project = createProject(members);
         manager->setProjectData(project);
         manager->setPlayData(norv::data::PlayData::create(project));
     }

@@ -127,17 +127,14 @@ public:
             const int x = i == 8 ? 400 : i * 112 - 50; // the last one shines into another one's light
             placements += (i > 1 ? ", {" : "{") + placed(i, x, lightRow / 2, "'id': " + std::to_string(i)) + "}";
         }
-        auto* project = norv::data::ProjectData::create(
-            Parsed("{'tileWidth': 32, 'tileHeight': 32, 'screenWidth': " + std::to_string(width) +
-                   ", 'screenHeight': " + std::to_string(lightRow) +
-                   ", 'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': [], 'imageList': "
-                   "[{'id': 1, 'name': '', 'filename': '" SOURCE_FOLDER "sample/Resources/img/pip.png'},"
-                   "{'id': 2, 'name': '', 'filename': 'wall.png'}], 'objectList': " +
-                   listed(lamps) +
-                   ", 'sceneList': [{'id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,"
-                   "'layer1': {'name': ''}, 'scenePartList': [" +
-                   placements + "]}]}"),
-            "");
+        auto* project = createProject(
+            "'screenWidth': " + std::to_string(width) + ", 'screenHeight': " + std::to_string(lightRow) +
+            ", 'imageList': [{'id': 1, 'name': '', 'filename': '" SOURCE_FOLDER "sample/Resources/img/pip.png'},"
+            "{'id': 2, 'name': '', 'filename': 'wall.png'}], 'objectList': " +
+            listed(lamps) +
+            ", 'sceneList': [{'id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,"
+            "'layer1': {'name': ''}, 'scenePartList': [" +
+            placements + "]}]");
         project->getImageData(1)->setTexWidth(29 * 48);
         project->getImageData(1)->setTexHeight(48);
         GameManager* game = GameManager::getInstance();

@@ -40,17 +40,16 @@ public:
         addImage("img/particle001.png", 16, 16, [](int x, int y) {
             return x > 3 && x < 12 && y > 3 && y < 12 ? Color4B::WHITE : Color4B(0, 0, 0, 0);
         });
-        auto* project = norv::data::ProjectData::create(
-            Parsed("{" + projectMembers + R"('tileWidth': 16, 'tileHeight': 16, 'screenWidth': 64, 'screenHeight': 48,
-                'transitionFlow': {}, 'transitionPortalList': [], 'playerCharacter': [],
+        auto* project =
+            createProject(projectMembers + R"('tileWidth': 16, 'tileHeight': 16, 'screenWidth': 64, 'screenHeight': 48,
                 'imageList': [{'id': 1, 'name': '', 'filename': 'halves.png'}, {'id': 2, 'name': '', 'filename': 'small.png'}],
                 'animParticleImageList': [{'id': 1}],
                 'tilesetList': [{'id': 1, 'name': '', 'imageId': 2, 'horzTileCount': 1, 'vertTileCount': 1}],
                 'sceneList': [{)" +
-                   sceneMembers + R"('id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
+                              sceneMembers + R"('id': 1, 'name': '', 'horzScreenCount': 1, 'vertScreenCount': 1,
                     'bgColorR': 255, 'bgColorG': 255, 'bgColorB': 255, 'setBgImageFlag': true,
-                    'layer1': {'name': ''}, 'layer2': {'name': ''}}]})"),
-            mFolder.path.string() + "/");
+                    'layer1': {'name': ''}, 'layer2': {'name': ''}}])",
+                          mFolder.path.string() + "/");
         GameManager* game = GameManager::getInstance();
         game->setProjectData(project);
         game->setPlayData(norv::data::PlayData::create(project));

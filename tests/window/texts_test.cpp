@@ -26,38 +26,35 @@ public:
         openWindow();
         setDefaultFontName("mplus-1m-regular"); // has the letters that font 1 lacks
         addDigits();
-        auto* project = norv::data::ProjectData::create(
-            Parsed(
-                "{'tileWidth': 16, 'tileHeight': 16, 'screenWidth': 320, 'screenHeight': 240, 'transitionFlow': {},"
-                "'transitionPortalList': [], 'playerCharacter': [], 'gameInformation': {'language': ['en_US']},"
-                "'imageList': [{'id': 1, 'name': '', 'filename': 'digits.png'}],"
-                "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12, 'antialiasDisabled': true},"
-                "{'id': 2, 'fontName': 'mplus-1m-regular', 'fontSize': 14},"
-                "{'id': 3, 'imageFontFlag': true, 'imageId': 1, 'letterLayout': '01234\\n56789', 'hankakuWidth': 10}],"
-                "'textList': " +
-                listed({text(1, "One\\ntwo three", 1, 3),
-                        text(1, "\\\\S[20]Big\\\\S[-8]ger\\n\\\\C[#f80]or\\\\C[]ange"),
-                        text(1, "犬と鳥 and 猫\\n長い文章。", 0, 2), text(2, "犬と鳥 and 猫\\n長い文章。", 0, 2),
-                        text(3, "1\\\\S[24]23\\\\S[]x\\n4567", 1), text(1, "Donaudampfschifffahrt")}) +
-                ", 'animationList': " +
-                listed({boxAnimation(),
-                        "'type': 2, 'particleList': " +
-                            listed({"'emitVolume': 9, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300,"
-                                    "'startSize': 9, 'endSize': 9, 'startR': 255, 'startAlpha': 255, 'middleR': 255,"
-                                    "'middleAlpha': 255"})}) +
-                ", 'objectList': " +
-                listed({object(), displayed(),
-                        object("'additionalDisplayList': " +
-                               listed({"'paramDisplayType': 1, 'scaleX': 100, 'scaleY': 100, 'adjustY': 20,"
-                                       "'variableObjectId': -2, 'variableId': 2, 'paramGaugeColorB': 255,"
-                                       "'paramGaugeColorA': 255"}))}) +
-                ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
-                "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
-                listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) +
-                "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
-                "'scenePartList': " +
-                listed({placed(1, 20, 100)}) + "}]}"),
-            "");
+        auto* project = createProject(
+            "'tileWidth': 16, 'tileHeight': 16, 'screenWidth': 320, 'screenHeight': 240, 'gameInformation': "
+            "{'language': ['en_US']},"
+            "'imageList': [{'id': 1, 'name': '', 'filename': 'digits.png'}],"
+            "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12, 'antialiasDisabled': true},"
+            "{'id': 2, 'fontName': 'mplus-1m-regular', 'fontSize': 14},"
+            "{'id': 3, 'imageFontFlag': true, 'imageId': 1, 'letterLayout': '01234\\n56789', 'hankakuWidth': 10}],"
+            "'textList': " +
+            listed({text(1, "One\\ntwo three", 1, 3), text(1, "\\\\S[20]Big\\\\S[-8]ger\\n\\\\C[#f80]or\\\\C[]ange"),
+                    text(1, "犬と鳥 and 猫\\n長い文章。", 0, 2), text(2, "犬と鳥 and 猫\\n長い文章。", 0, 2),
+                    text(3, "1\\\\S[24]23\\\\S[]x\\n4567", 1), text(1, "Donaudampfschifffahrt")}) +
+            ", 'animationList': " +
+            listed({boxAnimation(),
+                    "'type': 2, 'particleList': " +
+                        listed({"'emitVolume': 9, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300,"
+                                "'startSize': 9, 'endSize': 9, 'startR': 255, 'startAlpha': 255, 'middleR': 255,"
+                                "'middleAlpha': 255"})}) +
+            ", 'objectList': " +
+            listed({object(), displayed(),
+                    object("'additionalDisplayList': " +
+                           listed({"'paramDisplayType': 1, 'scaleX': 100, 'scaleY': 100, 'adjustY': 20,"
+                                   "'variableObjectId': -2, 'variableId': 2, 'paramGaugeColorB': 255,"
+                                   "'paramGaugeColorA': 255"}))}) +
+            ", 'sceneList': [{'id': 1, 'horzScreenCount': 2, 'vertScreenCount': 2, 'disableLimitArea': true,"
+            "'bgColorR': 40, 'bgColorG': 60, 'bgColorB': 90, 'layer1': {'name': ''}, 'scenePartList': " +
+            listed({placed(1, 50, 470), placed(1, 80, 470, "'scalingX': 200")}) +
+            "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+            "'scenePartList': " +
+            listed({placed(1, 20, 100)}) + "}]");
         project->getImageData(1)->setTexWidth(40);
         project->getImageData(1)->setTexHeight(32);
         GameManager* game = GameManager::getInstance();
