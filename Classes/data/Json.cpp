@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "base/Values.h"
+#include "data/Mistakes.h"
 
 #include <rapidjson/error/en.h>
 #include <rapidjson/prettywriter.h>
@@ -124,39 +125,52 @@ const Value& member(const Value& json, std::string_view key) {
     return found ? *found : nullValue;
 }
 
+namespace {
+bool refuse(const Value& value, const char* mistake) {
+    Mistakes::note(value, mistake);
+    return false;
+}
+} // namespace
+
 bool read(const Value& value, int& number) {
     if (value.IsInt()) {
         number = value.GetInt();
         return true;
     }
-    if (!value.IsNumber() || !cocos2d::fitsInt(value.GetDouble())) return false;
+    if (!value.IsNumber()) return refuse(value, "should be a number");
+    if (!cocos2d::fitsInt(value.GetDouble())) return refuse(value, "is too large");
     number = static_cast<int>(value.GetDouble());
     return true;
 }
 
 bool read(const Value& value, double& number) {
-    if (value.IsNumber()) number = value.GetDouble();
-    return value.IsNumber();
+    if (!value.IsNumber()) return refuse(value, "should be a number");
+    number = value.GetDouble();
+    return true;
 }
 
 bool read(const Value& value, float& number) {
     double real;
-    if (!read(value, real) || std::abs(real) > std::numeric_limits<float>::max()) return false;
+    if (!read(value, real)) return false;
+    if (std::abs(real) > std::numeric_limits<float>::max()) return refuse(value, "is too large");
     number = static_cast<float>(real);
     return true;
 }
 
 bool read(const Value& value, bool& flag) {
-    if (value.IsBool()) flag = value.GetBool();
-    return value.IsBool();
+    if (!value.IsBool()) return refuse(value, "should be true or false");
+    flag = value.GetBool();
+    return true;
 }
 
 bool read(const Value& value, cocos2d::RefPtr<cocos2d::__String>& text) {
-    if (value.IsString()) text = toString(value);
-    return value.IsString();
+    if (!value.IsString()) return refuse(value, "should be a text");
+    text = toString(value);
+    return true;
 }
 
 cocos2d::__String* toString(const Value& value, std::string_view otherwise) {
+    if (!value.IsString()) refuse(value, "should be a text");
     const std::string_view characters = value.IsString() ? text(value) : otherwise;
     return characters.empty() ? emptyText() : cocos2d::__String::create(characters);
 }
@@ -165,6 +179,22 @@ cocos2d::__String* toString(const Value& value, std::string_view otherwise) {
 cocos2d::__String* emptyText() {
     static const cocos2d::RefPtr<cocos2d::__String> empty = cocos2d::__String::create("");
     return empty;
+}
+
+Elements::Elements(const Value& list) {
+    if (!list.IsArray()) {
+        refuse(list, "should be a list: [...]");
+        return;
+    }
+    mBegin = list.Begin();
+    mEnd = list.End();
+}
+
+Members::Members(const Value& json) {
+    if (!json.IsObject()) refuse(json, "should be an object: {...}");
+    if (!json.IsObject() || json.ObjectEmpty()) return; // an empty one has no first member to point to
+    mBegin = &*json.MemberBegin();
+    mEnd = mBegin + json.MemberCount();
 }
 
 const Value& Elements::at(int index) const { return index >= 0 && index < count() ? mBegin[index] : nullValue; }

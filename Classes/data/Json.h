@@ -87,11 +87,7 @@ inline bool isSame(std::string_view a, std::string_view b) {
 // The elements of a list, for range-for; none when the value is no list.
 class Elements {
 public:
-    explicit Elements(const Value& list) {
-        if (!list.IsArray()) return;
-        mBegin = list.Begin();
-        mEnd = list.End();
-    }
+    explicit Elements(const Value& list);
     const Value* begin() const { return mBegin; }
     const Value* end() const { return mEnd; }
     int count() const { return static_cast<int>(mEnd - mBegin); }
@@ -106,11 +102,7 @@ inline Elements elements(const Value& json, std::string_view key) { return Eleme
 // The members of an object in document order, each with a name and a value; none when the value is no object.
 class Members {
 public:
-    explicit Members(const Value& json) {
-        if (!json.IsObject() || json.ObjectEmpty()) return; // an empty one has no first member to point to
-        mBegin = &*json.MemberBegin();
-        mEnd = mBegin + json.MemberCount();
-    }
+    explicit Members(const Value& json);
     const Value::Member* begin() const { return mBegin; }
     const Value::Member* end() const { return mEnd; }
 

@@ -1,10 +1,11 @@
 #include "data/LayerData.h"
 
 #include "data/Json.h"
+#include "data/Mistakes.h"
 #include "data/Tile.h"
-#include "platform/Platform.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace norv::data {
@@ -31,12 +32,16 @@ bool LayerData::init(const json::Value& json, int layerId) {
     const json::Value& cells = json::member(json, "tile");
     std::vector<PlacedTile> tiles;
     if (cells.IsObject()) tiles.reserve(cells.MemberCount());
+    int lastTileset = -1; // mostly that of the next tile, too
     for (const auto& [cell, value] : json::members(cells)) {
         auto tile = cocos2d::RefPtr<Tile>::adopt(new Tile);
-        if (tile->init(value, cell.GetString()))
+        if (tile->init(value, cell.GetString())) {
+            if (std::exchange(lastTileset, tile->getTilesetId()) != tile->getTilesetId())
+                Mistakes::noteNumber(json::member(value, "tilesetId"), "tilesetId");
             tiles.emplace_back(std::move(tile));
-        else
-            cocos2d::log("Left out a tile of layer %d: \"%s\" is no cell", layerId, cell.GetString());
+        } else {
+            Mistakes::note(value, "is left out: its name should be a column and a row, such as \"3,12\"");
+        }
     }
     std::sort(tiles.begin(), tiles.end());
     setTileList(cocos2d::__Array::create());

@@ -16,7 +16,7 @@ using cocos2d::__Dictionary;
 
 // Links that join anything but two actions of this object are not its own: "typeIdPair" names the kind of both ends,
 // and 0 is an action. A link that doesn't name both ends leads nowhere.
-__Dictionary* readActionLinks(const json::Value& list) {
+__Dictionary* readActionLinks(const json::Value& list, const __Dictionary* actions) {
     __Dictionary* links = __Dictionary::create();
     for (const json::Value& element : json::Elements(list)) {
         const cocos2d::AutoreleaseScope scope;
@@ -29,6 +29,11 @@ __Dictionary* readActionLinks(const json::Value& list) {
         if (link->getActionIdPair()->count() < 2) {
             reportSkipped(element);
             continue;
+        }
+        for (int end = 0; end < 2; ++end) {
+            const int action = link->getActionIdPair(end);
+            if (action > 0 && !actions->objectForKey(action))
+                Mistakes::note(element, "joins an action that isn't there");
         }
         links->setObject(link, static_cast<int>(link->getId()));
     }
@@ -191,7 +196,7 @@ void ObjectData::readParameters(const json::Value& json) {
 void ObjectData::readLists(const json::Value& json) {
     const auto member = [&json](const char* key) -> const json::Value& { return json::member(json, key); };
     setActionList(readDictionary<ObjectActionData>(member("actionList")));
-    setActionLinkList(readActionLinks(member("actionLinkList")));
+    setActionLinkList(readActionLinks(member("actionLinkList"), mActionList));
     setActionGroupList(readDictionary<ObjectActionGroupData>(member("actionGroupList")));
 
     if (json::has(json, "disappearSetting"))
@@ -216,6 +221,8 @@ void ObjectData::readLists(const json::Value& json) {
 
     setVariableList(readDictionary<VariableData>(member("variableList")));
     setSwitchList(readDictionary<SwitchData>(member("switchList")));
+    if (mInitialActionId > 0 && !getActionData(mInitialActionId))
+        Mistakes::note(member("initialActionId"), "leads nowhere");
 }
 
 namespace {

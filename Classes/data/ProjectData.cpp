@@ -5,6 +5,7 @@
 #include "data/DatabaseData.h"
 #include "data/FontData.h"
 #include "data/ImageData.h"
+#include "data/Mistakes.h"
 #include "data/MovieData.h"
 #include "data/ObjectData.h"
 #include "data/PluginData.h"
@@ -84,12 +85,14 @@ bool ProjectData::init(const json::Value& json, const std::string& projectPath) 
         cocos2d::log("The project can't be played: \"%s\" is missing or unusable.", missing);
         return false;
     }
+    Mistakes mistakes(json);
     readSettings(json);
     readLists(json, projectPath);
     readParticleImages(json, projectPath);
     setTransitionFlow(TransitionFlowData::create(json::member(json, "transitionFlow")));
     setTransitionPortalList(readArray<TransitionPortalData>(json::member(json, "transitionPortalList")));
     setPlayerCharacterData(PlayerCharacterData::create(json::member(json, "playerCharacter")));
+    mistakes.tell(mDeadEnds);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/Rect.h"
+#include "data/DeadEnds.h"
 #include "data/InputMappingData.h"
 #include "data/ProjectSettingsData.h"
 #include "data/TransitionData.h"
@@ -38,7 +39,7 @@ enum EnumGameType : int { SideView = 0, TopView = 1 }; // which way pictures are
 public:                                                                                                                \
     virtual cocos2d::__Dictionary* get##Name##List() const { return m##Name##List; }                                   \
     virtual void set##Name##List(cocos2d::__Dictionary* list);                                                         \
-    Name##Data* get##Name##Data(int id) const { return find(m##Name##ById, id); }                                      \
+    Name##Data* get##Name##Data(int id) const { return find(m##Name##ById, id, #Name); }                               \
     static Name##Data* get##Name##Data(int id, const cocos2d::__Dictionary* list);                                     \
                                                                                                                        \
 private:                                                                                                               \
@@ -169,10 +170,14 @@ private:
     void readParticleImages(const json::Value& json, const std::string& projectPath);
 
     template<class Record>
-    static Record* find(const std::unordered_map<int, Record*>& records, int id) {
+    Record* find(const std::unordered_map<int, Record*>& records, int id, const char* kind) const {
         const auto found = records.find(id);
-        return found == records.end() ? nullptr : found->second;
+        if (found != records.end()) return found->second;
+        mDeadEnds.tell(kind, id);
+        return nullptr;
     }
+
+    DeadEnds mDeadEnds;
 };
 
 } // namespace norv::data

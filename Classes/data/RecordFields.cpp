@@ -1,6 +1,7 @@
 #include "data/RecordFields.h"
 
 #include "data/Json.h"
+#include "data/Mistakes.h"
 #include "script/JsProperties.h"
 
 #include <bitset>
@@ -61,6 +62,7 @@ void storeNumber(void* place, Field::Kind kind, double number) {
 // Documents hold their members in the order of the table, give or take a few, so each member is first compared with the
 // row after the one found last: reading costs one comparison a member instead of a search.
 bool readFields(void* record, const Field* fields, size_t count, const json::Value& json) {
+    if (count == 0) return true; // records without fields may stand as a list
     std::bitset<128> found, usable;
     for (size_t row = 0; row < count; ++row) {
         if (fields[row].need == required)
@@ -74,7 +76,10 @@ bool readFields(void* record, const Field* fields, size_t count, const json::Val
         for (size_t tried = 0; tried < count; ++tried) {
             const size_t row = next + tried < count ? next + tried : next + tried - count;
             if (!json::isSame(fields[row].key, key)) continue;
-            if (!found[row] && store(fields[row].place(record), fields[row].kind, member.value)) usable.set(row);
+            if (!found[row] && store(fields[row].place(record), fields[row].kind, member.value)) {
+                usable.set(row);
+                if (key.ends_with("Id")) Mistakes::noteNumber(member.value, key);
+            }
             found.set(row); // the first one counts
             next = row + 1 < count ? row + 1 : 0;
             break;

@@ -1,7 +1,5 @@
 #include "data/RecordLists.h"
 
-#include "platform/Platform.h"
-
 #include <cstdlib>
 
 namespace norv::data {
@@ -17,11 +15,6 @@ cocos2d::__Array* readValues(const json::Value& list, Convert convert) {
     return values;
 }
 } // namespace
-
-void reportSkipped(const json::Value& element) {
-    cocos2d::log("Left out an entry of the project that can't be read: id %d, name \"%s\"",
-                 json::getInt(element, "id", -1), json::getString(element, "name")->getCString());
-}
 
 cocos2d::__Array* readIntegers(const json::Value& list) {
     return readValues<cocos2d::__Integer>(list, [](const json::Value& value) { return json::toInt(value); });

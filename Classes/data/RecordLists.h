@@ -1,13 +1,14 @@
 #pragma once
 
 #include "data/Json.h"
+#include "data/Mistakes.h"
 #include "data/RecordFields.h"
 
 // Reading lists of records, for the .cpp files of the data records. An element that gives no record is left out with a
 // line in the log. Each list is a new one.
 namespace norv::data {
 
-void reportSkipped(const json::Value& element);
+inline void reportSkipped(const json::Value& element) { Mistakes::note(element, "can't be used and is left out"); }
 
 template<class Record, class... Extra>
 Record* createOrReport(const json::Value& element, const Extra&... extra) {

@@ -37,6 +37,65 @@ TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
     cocos2d::setLogReceiver(nullptr);
 }
 
+// An author finds the place by a search for what the line says.
+TEST(Project, MistakesAreToldWithTheirPlace) {
+    const struct {
+        const char* members;
+        const char* line;
+    } cases[] = {
+        {"'playerCount': '2'", R"("playerCount": "2" should be a number)"},
+        {"'objectList': [{'id': 3, 'name': 'Hero', 'hp': '3'}]",
+         R"(objectList 3 "Hero": "hp": "3" should be a number)"},
+        {"'objectList': [{'id': 3, 'operatable': 1}]", R"(objectList 3: "operatable": 1 should be true or false)"},
+        {"'objectList': [{'id': 3, 'memo': 5}]", R"(objectList 3: "memo": 5 should be a text)"},
+        {"'objectList': [{'id': 3, 'hp': 3000000000}]", R"(objectList 3: "hp": 3000000000 is too large)"},
+        {"'objectList': [{'id': 3, 'actionList': {}}]", R"(objectList 3: "actionList" should be a list: [...])"},
+        {"'objectList': [{'id': 3, 'folder': true, 'children': [7]}]",
+         "objectList 3, children[0]: 7 can't be used and is left out"},
+        {"'objectList': [{'id': 3, 'initialActionId': 9}]", R"(objectList 3: "initialActionId": 9 leads nowhere)"},
+        {"'objectList': [{'id': 3, 'actionList': [{'id': 1, 'name': 'Run', 'objCommandList': "
+         "[{'id': 4, 'commandType': 29, 'wait': {'duration300': []}}, {'id': 5, 'commandType': 22}]}]}]",
+         R"(objectList 3, actionList 1 "Run", objCommandList 5 can't be used and is left out)"},
+        {"'objectList': [{'id': 3, 'actionList': [{'id': 1}], 'actionLinkList': [{'id': 2, 'actionIdPair': [1, 8]}]}]",
+         "objectList 3, actionLinkList 2 joins an action that isn't there"},
+        {"'sceneList': [{'id': 2, 'layer1': {'tile': {'3;4': {}}}}]",
+         R"(sceneList 2, layer1, tile: "3;4" is left out: its name should be a column and a row, such as "3,12")"},
+    };
+    std::vector<std::string> lines;
+    cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
+    for (const auto& [members, line] : cases) {
+        lines.clear();
+        createProject(members);
+        EXPECT_THAT(lines, testing::Contains("Mistake in the project: " + std::string(line)));
+    }
+    std::string many;
+    for (int id = 1; id <= 1000; ++id) many += (id > 1 ? "," : "") + ("{'hp': '', 'id': " + std::to_string(id) + "}");
+    lines.clear();
+    createProject("'objectList': [" + many + "]");
+    EXPECT_LT(lines.size(), 10u);
+    cocos2d::setLogReceiver(nullptr);
+}
+
+// Other members may say that a number has no meaning, so only the game's own look-up makes it a mistake.
+TEST(Project, NumbersThatLeadNowhereAreToldOnceTheyAreFollowed) {
+    const auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'Hero', 'animationId': 7}],
+        'sceneList': [{'id': 2, 'name': 'Field', 'bgmId': 7, 'bgImageId': -1, 'scenePartList': [
+            {'id': 5, 'partType': 0, 'objectId': 7}, {'id': 6, 'partType': 0, 'objectId': 1}]}])");
+    std::vector<std::string> lines;
+    cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
+    for (int frame = 0; frame < 2; ++frame) {
+        EXPECT_EQ(project->getObjectData(7), nullptr);
+        EXPECT_EQ(project->getAnimationData(7), nullptr);
+        EXPECT_EQ(project->getImageData(-1), nullptr);
+        EXPECT_EQ(project->getBgmData(8), nullptr); // of a script, which may ask for anything
+    }
+    cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(
+        lines,
+        ElementsAre(R"(Mistake in the project: sceneList 2 "Field", scenePartList 5: "objectId": 7 leads nowhere)",
+                    R"(Mistake in the project: objectList 1 "Hero": "animationId": 7 leads nowhere)"));
+}
+
 TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
     cocos2d::setLogReceiver([](const std::string&) {});
     const auto* project = createProject(R"('sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 50000},

@@ -23,13 +23,16 @@
 #include "fuzz/exercise_project.h"
 #include "platform/Platform.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include <fstream>
 #include <iterator>
 #include <rapidjson/pointer.h>
 
 using namespace norv::data;
+using testing::AnyOf;
+using testing::HasSubstr;
+using testing::Not;
 
 namespace {
 
@@ -63,7 +66,7 @@ const Record* in(const cocos2d::__Array* list, int index) {
 TEST_F(WholeProject, ValuesArriveInAllCorners) {
     const ProjectData* project = ProjectData::create(document, "game/");
     ASSERT_NE(project, nullptr);
-    EXPECT_EQ(log.find("Left out"), std::string::npos) << log;
+    EXPECT_THAT(log, Not(AnyOf(HasSubstr("left out"), HasSubstr("should be"))));
 
     const ObjectData* object = project->getObjectData(1);
     const SceneData* scene = project->getSceneData(1);

@@ -75,6 +75,7 @@ public:
 
     // --- the movement (Camera_movement.cpp) ---
     void setStartingPlace();                               // from the records alone, before objects exist
+    bool beginsAtPlayer() const;                           // and not at a place of its own
     void update(float dt, float worldTime = 0);            // scrolls by itself and follows courses in world time only
     void updateAtOnce(float dt);                           // and be where it is going
     void setPosition(cocos2d::Vec2 centre, float seconds); // the next update follows nothing

@@ -127,6 +127,10 @@ void Camera::setStartingPlace() {
     updateView();
 }
 
+bool Camera::beginsAtPlayer() const {
+    return mActivePart && mActivePart->getCameraData()->getInitialPlayerPosition();
+}
+
 // --- the frame ---
 
 void Camera::update(float dt, float worldTime) {

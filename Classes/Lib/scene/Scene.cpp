@@ -27,6 +27,7 @@
 #include "Lib/scene/VariableTimers.h"
 #include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
+#include "platform/Platform.h"
 
 #include <algorithm>
 #include <bit>
@@ -172,6 +173,12 @@ void Scene::start(Layer* canvas, bool immediate) {
     mCamera->setStartingPlace(); // objects appear when they come into view
     forEachLayer([](SceneLayer* layer) { layer->initObject(); });
     countInstances();
+    if (mCreateType == createStarted && mPlacedPlayers == 0 && mCamera->beginsAtPlayer()) {
+        logOnce("Mistake in the project: sceneList " + std::to_string(mSceneData->getId()) + " \"" +
+                mSceneData->getName() +
+                "\" has no player, where its camera should begin: it lacks a start point, or \"playerCharacter\" an "
+                "object");
+    }
 
     mCamera->updateAtOnce(0);
 

@@ -1,0 +1,28 @@
+#pragma once
+
+#include <atomic>
+#include <map>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace norv::data {
+
+// The numbers of a project document that lead to no record, by kind and number: "Object", 77. Documents are full of
+// numbers that other members make meaningless, so each is told only when the game looks for what it names.
+class DeadEnds {
+public:
+    void add(std::string_view kind, int number, const std::string& place);
+    void tell(std::string_view kind, int number) const; // once for each, on any thread
+
+private:
+    struct DeadEnd {
+        std::vector<std::string> places; // the first ones
+        int count = 0;
+        mutable std::atomic_flag isTold;
+    };
+    std::map<std::pair<std::string_view, int>, DeadEnd> mDeadEnds;
+};
+
+} // namespace norv::data
