@@ -4,12 +4,25 @@
 
 #include <algorithm>
 #include <cstring>
+#include <filesystem>
+#include <span>
 #include <vector>
 
 namespace {
 
 constexpr size_t headerSize = 4;
+constexpr size_t fillPlace = 3;
 std::string resourceKey;
+
+// What is there of a file of that size, its fill included. False for a plain one.
+bool decipher(std::span<const uint8_t> file, size_t fileSize, std::vector<uint8_t>* plain) {
+    if (resourceKey.empty() || file.size() < headerSize || std::memcmp(file.data(), "enc", 3) != 0) return false;
+    const size_t cipherSize = fileSize - headerSize;
+    const size_t fill = file[fillPlace];
+    if (fill > cipherSize) return false; // no file of ours
+    return decryptData(makeFileKey(resourceKey, cipherSize - fill), file.data() + headerSize, file.size() - headerSize,
+                       plain);
+}
 
 } // namespace
 
@@ -31,20 +44,27 @@ const std::string& FileUtilsRuntime::getResourceKey() { return resourceKey; }
 
 FileUtils::Status FileUtilsRuntime::getContents(const std::string& name, ResizableBuffer* buffer) {
     const Status status = FileUtils::getContents(name, buffer);
-    if (status != Status::OK || resourceKey.empty() || buffer->size() < headerSize) return status;
     const auto* file = static_cast<const uint8_t*>(buffer->buffer());
-    if (std::memcmp(file, "enc", 3) != 0) return status;
-
-    const size_t cipherSize = buffer->size() - headerSize;
-    const size_t fill = file[3];
-    if (fill > cipherSize) return status; // no file of ours
     std::vector<uint8_t> plain;
-    if (!decryptData(makeFileKey(resourceKey, cipherSize - fill), file + headerSize, cipherSize, &plain)) {
-        return status;
-    }
-    buffer->resize(plain.size() - fill);
-    std::copy_n(plain.begin(), plain.size() - fill, static_cast<uint8_t*>(buffer->buffer()));
+    if (status != Status::OK || !decipher({file, buffer->size()}, buffer->size(), &plain)) return status;
+    buffer->resize(plain.size() - file[fillPlace]);
+    std::copy_n(plain.begin(), buffer->size(), static_cast<uint8_t*>(buffer->buffer()));
     return status;
+}
+
+// Each block needs only the one before it.
+Data FileUtilsRuntime::getStart(const std::string& name, size_t size) {
+    const size_t blocks = (size + twofish::blockSize - 1) / twofish::blockSize;
+    Data start = FileUtils::getStart(name, headerSize + blocks * twofish::blockSize);
+    std::error_code error;
+    const size_t fileSize = std::filesystem::file_size(fullPathForFilename(name), error);
+    std::vector<uint8_t> plain;
+    if (!error && decipher(start.bytes(), fileSize, &plain)) {
+        size = std::min(size, fileSize - headerSize - start.bytes()[fillPlace]);
+        start.bytes() = std::move(plain);
+    }
+    start.bytes().resize(std::min(size, start.getSize()));
+    return start;
 }
 
 FileUtils::Stream FileUtilsRuntime::open(const std::string& name) {

@@ -17,6 +17,7 @@ public:
 
     Status getContents(const std::string& name, ResizableBuffer* buffer) override;
     Stream open(const std::string& name) override; // of plain files only
+    Data getStart(const std::string& name, size_t size) override;
 
     // Set once at start-up, before anything enciphered is read; any thread may then read. Counts up to its first zero
     // byte. Without a key enciphered files come back raw.

@@ -239,9 +239,8 @@ bool AppDelegate::applicationDidFinishLaunching() {
     GameManager::setLogNumber(getLogNumber());
     readExecutableVersionInfo();
     // Read before the deciphering reader stands between: whoever enciphers the game wants its saves enciphered, too.
-    if (FileUtilsRuntime::isEnciphered(FileUtils::getInstance()->getStringFromFile(projectFile))) {
-        game()->setEncryptSaveFile(true);
-    }
+    Data start = FileUtils::getInstance()->getStart(projectFile, 3);
+    if (FileUtilsRuntime::isEnciphered({start.bytes().begin(), start.bytes().end()})) game()->setEncryptSaveFile(true);
     installFileReader();
     readInfoFile(projectFile);
     chooseLanguageAndFont();

@@ -159,6 +159,15 @@ FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffe
     return std::fread(buffer->buffer(), 1, size, file.get()) == size_t(size) ? Status::OK : Status::ReadFailed;
 }
 
+Data FileUtils::getStart(const std::string& name, size_t size) {
+    Data start;
+    const Stream file = FileUtils::open(name);
+    if (!file) return start;
+    start.bytes().resize(size);
+    start.bytes().resize(std::fread(start.bytes().data(), 1, size, file.get()));
+    return start;
+}
+
 std::string FileUtils::getStringFromFile(const std::string& name) {
     std::string text;
     ResizableBufferAdapter buffer(&text);

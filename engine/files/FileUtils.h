@@ -56,10 +56,12 @@ public:
     static void setDelegate(FileUtils* delegate); // serves all later calls and belongs to the engine
     virtual ~FileUtils();
 
-    // The only ways to read: a whole file, or piece by piece. What can't be read in pieces has no stream.
+    // The only ways to read: a whole file, piece by piece, or its start. What can't be read in pieces has no stream.
     virtual Status getContents(const std::string& name, ResizableBuffer* buffer);
     using Stream = std::unique_ptr<FILE, int (*)(FILE*)>;
     virtual Stream open(const std::string& name);
+    // As much of a file's start as is asked for, without reading the rest; empty when missing.
+    virtual Data getStart(const std::string& name, size_t size);
     std::string getStringFromFile(const std::string& name); // empty when missing
     Data getDataFromFile(const std::string& name);
 

@@ -37,15 +37,19 @@ bool Image::initWithRawData(const uint8_t* rgba, int width, int height) {
 }
 
 bool Image::readSize(const std::string& path, int* width, int* height) {
-    const Data file = FileUtils::getInstance()->getDataFromFile(path);
-    Picture picture;
-    if (!readPicture({file.getBytes(), file.getSize()}, false, &picture)) {
-        log("The picture %s is missing, damaged or too large.", path.c_str());
-        return false;
+    // Mostly the first kilobyte tells it, but a JPEG may begin with a small picture of itself.
+    for (size_t length = 1024;; length *= 8) {
+        const Data start = FileUtils::getInstance()->getStart(path, length);
+        Picture picture;
+        if (readPicture({start.getBytes(), start.getSize()}, false, &picture)) {
+            *width = picture.width;
+            *height = picture.height;
+            return true;
+        }
+        if (start.getSize() < length) break; // that was all of it
     }
-    *width = picture.width;
-    *height = picture.height;
-    return true;
+    log("The picture %s is missing, damaged or too large.", path.c_str());
+    return false;
 }
 
 } // namespace cocos2d

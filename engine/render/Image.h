@@ -22,7 +22,7 @@ public:
     const uint8_t* getData() const { return mPixels.data(); }
     size_t getDataLen() const { return mPixels.size(); }
 
-    // From the file's header, without decoding.
+    // From the file's start, without reading all of it.
     static bool readSize(const std::string& path, int* width, int* height);
 
 private:

@@ -92,12 +92,19 @@ TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
         for (int i = 0; i < 4; ++i) file[29 + i] = checksum >> (24 - i * 8);
         return file;
     };
+    Bytes photograph = jpeg(40, 30);
+    const Bytes note = {0xff, 0xfe, 0xff, 0xff}; // of 65,535 bytes, behind the mark of two bytes with which it starts
+    for (int i = 0; i < 3; ++i) {
+        photograph.insert(photograph.begin() + 2, 65533, ' ');
+        photograph.insert(photograph.begin() + 2, note.begin(), note.end());
+    }
     const struct {
         const char* title;
         Bytes file;
         int width, height;
     } cases[] = {{"PNG", png(2, 2, texels), 2, 2},
                  {"JPEG", jpeg(40, 30), 40, 30},
+                 {"JPEG with long notes before its size", photograph, 40, 30},
                  {"GIF", gif, 3, 2},
                  {"empty", {}, 0, 0},
                  {"text", {'h', 'i'}, 0, 0},

@@ -68,10 +68,16 @@ TEST(Cipher, readsEncipheredFilesAsPlainOnes) {
     };
     FileUtilsRuntime::setResourceKey("0123456789abcdef");
     for (const size_t size : {0, 1, 15, 16, 17, 300, 70000}) {
-        const std::string text(size, 'x');
+        std::string text(size, 'x');
+        for (size_t i = 0; i < size; ++i) text[i] = static_cast<char>('a' + i % 26);
         const std::string file = FileUtilsRuntime::encipher(text);
         EXPECT_EQ(file.size(), 4 + (size + 15) / 16 * 16);
         EXPECT_EQ(read(file), text) << size;
+        for (const size_t length : {1, 16, 100, 100000}) {
+            const Data start = files->getStart(folder.write("file", file), length);
+            EXPECT_EQ(std::string(start.getBytes(), start.getBytes() + start.getSize()), text.substr(0, length))
+                << size;
+        }
     }
     // No files of ours: a cut one, a plain one, and one that claims to end before it begins.
     for (const std::string& raw : {std::string("enc"), std::string("plain text"), "enc\xC8" + std::string(16, 'x')}) {
