@@ -18,7 +18,7 @@ size_t getSize(const std::shared_ptr<const Sound>& sound) { return sound ? sound
 SoundLibrary::SoundLibrary(bool isHeard) {
     if (!isHeard) return;
     mLoader = std::make_shared<BackgroundLoader<std::shared_ptr<const Sound>>>(
-        [](const std::string& file) { return Sound::load(file, true); }, getSize,
+        1, [](const std::string& file) { return Sound::load(file, true); }, getSize,
         [this](const std::string& file, const std::shared_ptr<const Sound>& sound) {
             const auto request = mOpenRequests.extract(file);
             add(file, sound);

@@ -4,51 +4,71 @@
 #include "platform/GLView.h"
 #include "platform/Platform.h"
 
+#include <algorithm>
 #include <condition_variable>
-#include <deque>
 #include <functional>
+#include <list>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <thread>
 #include <utility>
+#include <vector>
 
 namespace cocos2d {
 
-// Reads files in a thread of its own, which touches nothing else, and hands them over in later turns.
+// Reads files in threads of its own, which touch nothing else, and hands them over in later turns, in the order in
+// which they were asked for.
 template<class Content>
 class BackgroundLoader : public std::enable_shared_from_this<BackgroundLoader<Content>> {
 public:
-    using Read = std::function<Content(const std::string& path)>;                  // in the thread
+    using Read = std::function<Content(const std::string& path)>;                  // in any thread
     using Receive = std::function<void(const std::string& path, Content content)>; // in the main thread
     using GetSize = size_t (*)(const Content& content);                            // bytes
 
-    BackgroundLoader(Read read, GetSize getSize, Receive receive)
-        : mRead(std::move(read)), mGetSize(getSize), mReceive(std::move(receive)), mThread([this] { run(); }) {}
+    BackgroundLoader(int threadCount, Read read, GetSize getSize, Receive receive)
+        : mRead(std::move(read)), mGetSize(getSize), mReceive(std::move(receive)) {
+        while (threadCount-- > 0) mThreads.emplace_back([this] { run(); });
+    }
     ~BackgroundLoader() {
         {
             const std::lock_guard lock(mMutex);
             mEnding = true;
         }
         mChanged.notify_all();
-        mThread.join();
+        for (std::thread& thread : mThreads) thread.join();
     }
 
     void request(const std::string& path) {
-        ++mOpenRequests;
         deliverInNextTurn();
         const std::lock_guard lock(mMutex);
-        mPaths.push_back(path);
+        mRequests.push_back({path});
         mChanged.notify_all();
     }
 
+    // For who can't wait for a later turn: a file that is on its way, and none otherwise. When its turn comes, it is
+    // handed over without content.
+    std::optional<Content> take(const std::string& path) {
+        std::unique_lock lock(mMutex);
+        const auto request = std::find_if(mRequests.begin(), mRequests.end(), [&](const Request& other) {
+            return other.state != taken && other.path == path;
+        });
+        if (request == mRequests.end()) return std::nullopt;
+        if (request->state == waiting) read(*request, lock);
+        mChanged.wait(lock, [&] { return request->state == ready; });
+        return takeContent(*request);
+    }
+
 private:
-    static constexpr size_t mostWaitingBytes = size_t(256) << 20; // of results; then the thread waits, too
+    static constexpr size_t mostWaitingBytes = size_t(256) << 20; // of results; then the threads wait, too
     static constexpr double secondsPerTurn = 0.004;               // for receiving; more would make fades stutter
 
-    struct Result {
+    enum State { waiting, reading, ready, taken };
+    struct Request {
         std::string path;
-        Content content;
+        State state = waiting;
+        Content content{};
         size_t size = 0;
     };
 
@@ -65,58 +85,67 @@ private:
         mIsDeliveryDue = false;
         const bool takesAll = GLView::isHeadless();
         const double end = platform::clockSeconds() + secondsPerTurn;
-        Result result;
-        while (mOpenRequests > 0 && takeResult(takesAll, &result)) {
-            --mOpenRequests;
-            mReceive(result.path, std::move(result.content));
+        std::unique_lock lock(mMutex);
+        while (!mRequests.empty()) {
+            Request& first = mRequests.front();
+            if (takesAll) mChanged.wait(lock, [&] { return first.state >= ready; });
+            if (first.state < ready) break;
+            const std::string path = first.path;
+            Content content = takeContent(first);
+            mRequests.pop_front();
+            lock.unlock();
+            mReceive(path, std::move(content));
+            lock.lock();
             if (!takesAll && platform::clockSeconds() >= end) break;
         }
-        if (mOpenRequests > 0) deliverInNextTurn();
+        if (!mRequests.empty()) deliverInNextTurn();
     }
 
-    bool takeResult(bool wait, Result* result) {
-        std::unique_lock lock(mMutex);
-        if (wait) mChanged.wait(lock, [this] { return !mResults.empty(); });
-        if (mResults.empty()) return false;
-        *result = std::move(mResults.front());
-        mResults.pop_front();
-        mWaitingBytes -= result->size;
+    Content takeContent(Request& request) {
+        mWaitingBytes -= std::exchange(request.size, 0);
+        request.state = taken;
         mChanged.notify_all();
-        return true;
+        return std::exchange(request.content, {});
+    }
+
+    void read(Request& request, std::unique_lock<std::mutex>& lock) {
+        request.state = reading;
+        lock.unlock();
+        Content content = mRead(request.path);
+        const size_t size = mGetSize(content);
+        lock.lock();
+        request.content = std::move(content);
+        request.size = size;
+        request.state = ready;
+        mWaitingBytes += size;
+        mChanged.notify_all();
     }
 
     void run() {
         std::unique_lock lock(mMutex);
         while (true) {
-            mChanged.wait(lock, [this] { return mEnding || (!mPaths.empty() && mWaitingBytes < mostWaitingBytes); });
+            auto next = mRequests.end();
+            mChanged.wait(lock, [&] {
+                next = std::find_if(mRequests.begin(), mRequests.end(),
+                                    [](const Request& request) { return request.state == waiting; });
+                return mEnding || (next != mRequests.end() && mWaitingBytes < mostWaitingBytes);
+            });
             if (mEnding) return;
-            const std::string path = std::move(mPaths.front());
-            mPaths.pop_front();
-            lock.unlock();
-            Content content = mRead(path);
-            const size_t size = mGetSize(content);
-            lock.lock();
-            mWaitingBytes += size;
-            mResults.push_back({path, std::move(content), size});
-            mChanged.notify_all();
+            read(*next, lock);
         }
     }
 
     const Read mRead;
     const GetSize mGetSize;
     const Receive mReceive;
-
-    // The main thread's.
-    int mOpenRequests = 0;
-    bool mIsDeliveryDue = false;
+    bool mIsDeliveryDue = false; // the main thread's
 
     std::mutex mMutex; // guards what follows
     std::condition_variable mChanged;
-    std::deque<std::string> mPaths;
-    std::deque<Result> mResults;
+    std::list<Request> mRequests; // only the main thread adds and removes
     size_t mWaitingBytes = 0;
     bool mEnding = false;
-    std::thread mThread; // last: it uses all of the above
+    std::vector<std::thread> mThreads;
 };
 
 } // namespace cocos2d

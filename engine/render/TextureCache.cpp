@@ -7,11 +7,16 @@
 #include "render/PictureFormats.h"
 #include "render/Texture2D.h"
 
+#include <algorithm>
+#include <optional>
+#include <thread>
 #include <unordered_map>
 
 namespace cocos2d {
 
 namespace {
+
+constexpr int mostThreads = 4; // that decode
 
 Picture readFile(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
@@ -54,8 +59,10 @@ Texture2D* TextureCache::Implementation::add(const std::string& key, const void*
 
 void TextureCache::Implementation::load(const std::string& path) {
     if (!loader) {
+        const int spareCores = static_cast<int>(std::thread::hardware_concurrency()) - 1;
         loader = std::make_shared<BackgroundLoader<Picture>>(
-            readFile, [](const Picture& picture) { return picture.pixels.size(); },
+            std::clamp(spareCores, 1, mostThreads), readFile,
+            [](const Picture& picture) { return picture.pixels.size(); },
             [this](const std::string& file, const Picture& picture) { receive(file, picture); });
     }
     loader->request(path);
@@ -63,7 +70,7 @@ void TextureCache::Implementation::load(const std::string& path) {
 
 void TextureCache::Implementation::receive(const std::string& path, const Picture& picture) {
     const auto request = openRequests.extract(path);
-    RefPtr<Texture2D> texture = find(path); // addImage() may have been quicker
+    RefPtr<Texture2D> texture = find(path); // addImage() may have taken it
     if (!texture && picture.width) texture = add(path, picture.pixels.data(), picture.width, picture.height);
     for (const Callback& callback : request.mapped()) callback(texture);
 }
@@ -73,8 +80,11 @@ TextureCache::~TextureCache() = default;
 
 Texture2D* TextureCache::addImage(const std::string& path) {
     if (Texture2D* known = getTextureForKey(path)) return known;
-    const auto image = RefPtr<Image>::adopt(new Image);
-    return image->initWithImageFile(path) ? addImage(image, path) : nullptr;
+    std::optional<Picture> requested;
+    if (mImplementation->loader) requested = mImplementation->loader->take(path);
+    const Picture picture = requested ? std::move(*requested) : readFile(path);
+    if (!picture.width) return nullptr;
+    return mImplementation->add(path, picture.pixels.data(), picture.width, picture.height);
 }
 
 Texture2D* TextureCache::addImage(Image* image, const std::string& key) {

@@ -15,9 +15,10 @@ class Texture2D;
 class TextureCache {
 public:
     TextureCache();
-    ~TextureCache(); // joins the loading thread and drops open callbacks
+    ~TextureCache(); // joins the loading threads and drops open callbacks
 
-    Texture2D* addImage(const std::string& path); // null when the picture can't be decoded; nothing is remembered then
+    // Null when the picture can't be decoded; nothing is remembered then. One that is on its way is waited for.
+    Texture2D* addImage(const std::string& path);
     Texture2D* addImage(Image* image, const std::string& key);
     // Decodes in the background. A known path calls back at once, inside the call; a picture that can't be decoded
     // calls back with null.

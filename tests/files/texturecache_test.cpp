@@ -5,6 +5,7 @@
 #include "render/TextureCache.h"
 
 #include <algorithm>
+#include <atomic>
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <stb/stb_image_write.h>
@@ -65,6 +66,32 @@ TEST_F(TextureCacheTest, loadsInTheBackgroundAndAnswersEveryRequestOnce) {
         cache->removeAllTextures();
     }
     setenv("PLAYER_HEADLESS", "1", 1);
+}
+
+// Whoever needs it first: the turn in which all have come, or somebody who can't wait, even if that is for nothing.
+TEST_F(TextureCacheTest, readsAPictureThatIsOnItsWayOnce) {
+    struct Counting : FileUtils {
+        Status getContents(const std::string& name, ResizableBuffer* buffer) override {
+            ++reads;
+            return FileUtils::getContents(name, buffer);
+        }
+        std::atomic<int> reads = 0;
+    };
+    auto* files = new Counting;
+    FileUtils::setDelegate(files);
+    int answers = 0, textures = 0;
+    for (const char* name : {"a.png", "missing.png", "b.png"}) {
+        cache->addImageAsync(folder + name,
+                             [&](const Texture2D* texture) { ++answers, textures += texture != nullptr; });
+    }
+    EXPECT_TRUE(cache->addImage(folder + "b.png"));
+    EXPECT_FALSE(cache->addImage(folder + "missing.png"));
+    Director::getInstance()->mainLoop();
+    EXPECT_EQ(answers, 3);
+    EXPECT_EQ(textures, 2);
+    EXPECT_EQ(files->reads, 3);
+    struct Plain : FileUtils {};
+    FileUtils::setDelegate(new Plain);
 }
 
 TEST_F(TextureCacheTest, dropsOnlyTexturesThatNobodyUses) {
