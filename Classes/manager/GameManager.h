@@ -248,6 +248,8 @@ public:
     void clearLoadResources(int sceneId);
     void clearAllLoadResources();
     EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
+    bool isWaitingForResources() const; // until all that the last call asked for have come
+    void removeOldResources();          // pictures that nobody shows and the next or running scene doesn't need
 
     NORV_RETAINED(norv::data::ProjectData, ProjectData)
     NORV_RETAINED(norv::data::PlayData, PlayData)
@@ -302,6 +304,8 @@ private:
     void enterScene(int sceneId, bool immediate);
     void updateSceneState();
     void updateSystemKeys();
+    void requestTexture(const std::string& path);
+    bool areResourcesLoaded() const;
     void updateLoadResources();
     template<class Function>
     void forEachPlayRecord(int qualifierId, int objectId, Function function) const;
@@ -316,7 +320,8 @@ private:
     norv::SceneMusic mMusic;
     cocos2d::PhysicsWorld* mPhysicsWorld = nullptr; // the canvas scene's
     EnumStateLoadResources mStateLoadResources = resourcesIdle;
-    std::map<std::string, bool> mLoadingTextureList; // the last call's requests, and whether they were answered
+    std::map<std::string, bool> mLoadingTextureList; // requests of the running scene, and whether they were answered
+    std::vector<std::string> mLaterTextureList; // what its objects may show; loaded one by one when those are there
     std::vector<cocos2d::RefPtr<cocos2d::Texture2D>> mMarkedTextures;
     SceneRequest mSceneRequest = requestNone;
     std::string mRequestProjectFile;

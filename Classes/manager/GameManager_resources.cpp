@@ -14,6 +14,7 @@
 #include "files/FileUtils.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
+#include "platform/GLView.h"
 #include "render/Texture2D.h"
 #include "render/TextureCache.h"
 
@@ -45,13 +46,14 @@ void forEachCommand(const ObjectData* object, Function function) {
     }
 }
 
-// The files of all pictures that a scene can show.
+// The files of the pictures that a scene can show.
 class Pictures {
 public:
     Pictures(const ProjectData* project, bool withIgnoredCommands)
         : mProject(project), mWithIgnoredCommands(withIgnoredCommands) {}
 
     void addScene(const SceneData* scene) {
+        if (scene->getSetBgImageFlag()) addImage(scene->getBgImageId(), mPaths);
         for (const LayerData* layer : walk<LayerData>(scene->getLayerList())) addTiles(layer);
         for (const ScenePartObjectData* part : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
             addObject(part->getObjectId());
@@ -69,14 +71,17 @@ public:
     }
 
     const std::set<std::string>& getPaths() const { return mPaths; }
+    const std::set<std::string>& getLaterPaths() const { return mLaterPaths; } // of what the objects may show one day
 
 private:
+    using Paths = std::set<std::string>;
+
     void addTiles(const LayerData* layer) {
         int last = -1; // tiles of one tileset mostly lie together, and there may be a million
         for (const Tile* tile : walk<Tile>(layer ? layer->getTileList() : nullptr)) {
             if (tile->getTilesetId() == last) continue;
             last = tile->getTilesetId();
-            if (const TilesetData* tileset = mProject->getTilesetData(last)) addImage(tileset->getImageId());
+            if (const TilesetData* tileset = mProject->getTilesetData(last)) addImage(tileset->getImageId(), mPaths);
         }
     }
 
@@ -84,14 +89,32 @@ private:
     void addObject(int id) {
         const ObjectData* object = mProject->getObjectData(id);
         if (!object || !mObjects.insert(id).second) return;
-        const AnimationData* animation = mProject->getAnimationData(object->getAnimationId());
+        addAnimation(object->getAnimationId(), mPaths);
+        for (const auto* setting : walk<ObjectEffectSettingData>(object->getEffectSettingList())) {
+            const bool showsEffect = setting->getAnimationType() == ObjectEffectSettingData::ShowEffect;
+            if (showsEffect) addAnimation(setting->getEffectId(), mLaterPaths);
+        }
+        forEachCommand(object, [&](const ObjectCommandData* command) {
+            if (command->getIgnored() && !mWithIgnoredCommands) return;
+            addObject(getNewObject(object, command));
+            addShown(command);
+        });
+    }
+
+    void addShown(const ObjectCommandData* command) {
+        if (command->getCommandType() == ObjectCommandData::EffectShow) {
+            addAnimation(static_cast<const ObjectCommandEffectShowData*>(command)->getEffectId(), mLaterPaths);
+        } else if (command->getCommandType() == ObjectCommandData::ImageShow) {
+            addImage(static_cast<const ObjectCommandImageShowData*>(command)->getImageId(), mLaterPaths);
+        }
+    }
+
+    void addAnimation(int id, Paths& paths) {
+        const AnimationData* animation = mProject->getAnimationData(id);
         forEachDirection(animation, [&](const DirectionData* direction) {
             const ResourceInfoData* resource = animation->getResourceInfoData(direction->getResourceInfoId());
             if (!resource || !resource->getImage()) return;
-            for (const int image : resource->getImageIdList()) addImage(image);
-        });
-        forEachCommand(object, [&](const ObjectCommandData* command) {
-            if (!command->getIgnored() || mWithIgnoredCommands) addObject(getNewObject(object, command));
+            for (const int image : resource->getImageIdList()) addImage(image, paths);
         });
     }
 
@@ -111,15 +134,16 @@ private:
         }
     }
 
-    void addImage(int id) {
+    void addImage(int id, Paths& paths) {
         ImageData* image = mProject->getImageData(id);
-        if (image && image->getFilename()) mPaths.insert(image->getFilename());
+        if (image && image->getFilename()) paths.insert(image->getFilename());
     }
 
     const ProjectData* mProject;
     const bool mWithIgnoredCommands;
     std::set<int> mObjects;
-    std::set<std::string> mPaths;
+    Paths mPaths;
+    Paths mLaterPaths;
 };
 
 // GIF images are played by a player of their own.
@@ -187,29 +211,55 @@ void GameManager::loadResources(SceneData* scene) {
     for (const std::string& path : pictures.getPaths()) {
         if (isTexture(path)) mLoadingTextureList[path] = false;
     }
-    for (const auto& [path, answered] : mLoadingTextureList) {
-        getCache()->addImageAsync(path, [path = path](Texture2D* texture) {
-            if (texture) texture->setPreloaded(true);
-            if (!_gameManager) return; // the game has ended in the meantime
-            _gameManager->mLoadingTextureList[path] = true; // also without a picture: nobody must wait for it
-        });
+    mLaterTextureList.clear();
+    for (const std::string& path : pictures.getLaterPaths()) {
+        if (!mLoadingTextureList.contains(path) && isTexture(path)) mLaterTextureList.push_back(path);
     }
+    for (const auto& [path, answered] : mLoadingTextureList) requestTexture(path);
+}
+
+void GameManager::requestTexture(const std::string& path) {
+    getCache()->addImageAsync(path, [path](Texture2D* texture) {
+        if (texture) texture->setPreloaded(true);
+        if (!_gameManager) return;                      // the game has ended in the meantime
+        _gameManager->mLoadingTextureList[path] = true; // also without a picture: nobody must wait for it
+    });
+}
+
+bool GameManager::areResourcesLoaded() const {
+    return std::all_of(mLoadingTextureList.begin(), mLoadingTextureList.end(),
+                       [](const auto& request) { return request.second; });
+}
+
+// Where the clock is virtual, every picture is there when it is needed.
+bool GameManager::isWaitingForResources() const { return !GLView::isHeadless() && !areResourcesLoaded(); }
+
+void GameManager::removeOldResources() {
+    markLoadResources();
+    getCache()->removeUnusedVolatileTextures();
+    unmarkLoadResources();
 }
 
 void GameManager::updateLoadResources() {
-    if (mStateLoadResources == resourcesLoaded) {
-        mStateLoadResources = resourcesIdle;
-    } else if (mStateLoadResources == resourcesLoading &&
-               std::all_of(mLoadingTextureList.begin(), mLoadingTextureList.end(),
-                           [](const auto& request) { return request.second; })) {
+    if (!areResourcesLoaded()) return;
+    if (mStateLoadResources == resourcesLoading) {
         mStateLoadResources = resourcesLoaded;
+    } else if (mStateLoadResources == resourcesLoaded) {
+        mStateLoadResources = resourcesIdle;
+    } else if (!mLaterTextureList.empty()) {
+        const std::string path = std::move(mLaterTextureList.back());
+        mLaterTextureList.pop_back();
+        mLoadingTextureList[path] = false;
+        requestTexture(path);
     }
 }
 
 void GameManager::markLoadResources() {
-    for (const auto& [path, answered] : mLoadingTextureList) {
+    const auto mark = [this](const std::string& path) {
         if (Texture2D* texture = getCache()->getTextureForKey(path)) mMarkedTextures.emplace_back(texture);
-    }
+    };
+    for (const auto& [path, answered] : mLoadingTextureList) mark(path);
+    for (const std::string& path : mLaterTextureList) mark(path);
 }
 
 void GameManager::unmarkLoadResources() { mMarkedTextures.clear(); }

@@ -21,7 +21,6 @@
 #include "render/Camera.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
-#include "render/TextureCache.h"
 #include "scene/GameScene.h"
 #include "scene/PortalCarryOver.h"
 
@@ -177,21 +176,21 @@ void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
     if (scene && !leaving) mCarryOver->fly(half.seconds);
 }
 
-// What the old scene alone has shown makes room.
 void GameScene::preloadNextScene() {
     GameManager* game = GameManager::getInstance();
     game->loadResources(game->getNextSceneId());
-    game->markLoadResources();
-    Director::getInstance()->getTextureCache()->removeUnusedVolatileTextures();
-    game->unmarkLoadResources();
+    game->removeOldResources();
 }
 
-// Called in every turn until it says yes. When that takes long, the project's loading scene is shown.
+// Called in every turn until it says yes. When that takes long, the project's loading scene is shown; without one the
+// old picture stays.
 bool GameScene::isNextSceneLoaded() {
     GameManager* game = GameManager::getInstance();
     const RefPtr<norv::Scene> screen = game->getLoadingScene();
     const bool isWanted = game->getPlayData()->getCommonSwitchData(ProjectSwitchLoadingScene)->getValue();
-    if (!screen || (!isWanted && game->getStateLoading() == GameManager::loadingIdle)) return true;
+    if (!screen || (!isWanted && game->getStateLoading() == GameManager::loadingIdle)) {
+        return !game->isWaitingForResources();
+    }
     const bool isLoading = game->getStateLoadResouces() == GameManager::resourcesLoading;
     norv::Timer* timer = game->getLoadingTimer();
     if (game->getStateLoading() == GameManager::loadingIdle) {
@@ -282,6 +281,7 @@ void GameScene::endSceneChange(const Half& half) {
     GameManager* game = GameManager::getInstance();
     mCarryOver->end();
     mSceneChangeState = notChanging;
+    game->removeOldResources();
     if (half.settings && half.settings->getPostMoveExecuteObjectAction()) {
         game->calcObjectActionProgram(half.settings->getPostMoveObjectActionList());
     }

@@ -44,6 +44,7 @@ void GameScene::calcLoadDataEffect() {
     const int effect = getEffectNumber();
     const float half = effect ? static_cast<float>(std::max(game->getLoadEffectDuration300(), 0)) / 300 / 2 : 0;
     mSceneChangeState = loadingData;
+    game->loadResources(save->game.scene.sceneId);
     game->setIsSceneMoving(true); // a request to stop or restart the game waits
     takePictures(true, -1, withMenus);
     const auto show = [this, effect, half] {
@@ -54,7 +55,9 @@ void GameScene::calcLoadDataEffect() {
         enterSavedScene(*save);
         show();
     };
-    mLayerColor->runAction(norv::Sequence::create(createEffect(true, effect, half), CallFunc::create(enter)));
+    const auto isReady = [game] { return !game->isWaitingForResources(); };
+    mLayerColor->runAction(norv::Sequence::create(createEffect(true, effect, half), norv::IfCallFunc::create(isReady),
+                                                  CallFunc::create(enter)));
 }
 
 void GameScene::enterSavedScene(const norv::SaveFile& save) {
@@ -86,6 +89,7 @@ void GameScene::endLoad(float seconds) {
     GameManager* game = GameManager::getInstance();
     hidePictures();
     mSceneChangeState = notChanging;
+    game->removeOldResources();
     AudioManager::getInstance()->stopAllBgm(0);
     const std::vector<GameManager::BgmInfo> music = game->getLoadedBgm();
     if (!music.empty()) game->calcMoveBgmEffect(seconds, norv::data::PlayBgm, false, music, false);

@@ -7,6 +7,7 @@
 #include "manager/input/InputManager.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
+#include "scene/GameScene.h"
 
 #include <algorithm>
 
@@ -39,6 +40,7 @@ void LogoScene::onEnter() {
     Layer::onEnter();
     fadeOut(1, 0.5f);
     scheduleUpdateWithPriority(2); // after the input
+    GameManager::getInstance()->loadResources(GameScene::getFirstSceneId());
 }
 
 void LogoScene::fadeOut(float waitSeconds, float fadeSeconds) {

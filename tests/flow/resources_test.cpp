@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
 #include "files/FileUtils.h"
@@ -47,4 +48,30 @@ TEST(SceneResources, areLoadedAheadAndPicturesThatCantBeReadHoldNobodyUp) {
     EXPECT_FALSE(isLoaded(4));
     EXPECT_LT(game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 10), 10);
     EXPECT_EQ(game.manager()->getStateLoadResouces(), GameManager::resourcesIdle);
+}
+
+// The image of the background, and what an object may show later, before any of it is shown.
+TEST(SceneResources, knowWhatObjectsMayShowAndForgetWhatNobodyNeeds) {
+    const std::string leave = "'timeElapsed': true, 'timeElapsed300': 150";
+    const std::string shows = action(
+        "'id': 1, " + commands({command(34, "wait", "'duration300': 9000"), command(30, "imageShow", "'imageId': 2")}));
+    FlowGame game(link(2, 1, 2, leave),
+                  ", 'objectList': " + listed({object("'actionList': " + listed({shows}))}) +
+                      R"(, 'imageList': [{'id': 1, 'name': '', 'filename': 'sky.png'},
+                          {'id': 2, 'name': '', 'filename': 'bang.png'}, {'id': 3, 'name': '', 'filename': 'old.png'}])",
+                  ", 'setBgImageFlag': true, 'bgImageId': 1, 'scenePartList': " + listed({placed(1, 50, 50)}));
+    for (const char* name : {"sky", "bang", "old"}) {
+        game.folder.write("game/" + std::string(name) + ".png", readFile(FIXTURES "three_by_two.png"));
+    }
+    FileUtils::clearFileExistCache();
+    TextureCache* cache = Director::getInstance()->getTextureCache();
+    const auto getFile = [&](int image) {
+        return std::string(game.manager()->getProjectData()->getImageData(image)->getFilename());
+    };
+    cache->addImage(getFile(3));
+    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
+    game.turns(5);
+    EXPECT_TRUE(cache->getTextureForKey(getFile(1)));
+    EXPECT_TRUE(cache->getTextureForKey(getFile(2)));
+    EXPECT_FALSE(cache->getTextureForKey(getFile(3)));
 }

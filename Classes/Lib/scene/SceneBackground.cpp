@@ -1,6 +1,5 @@
 #include "Lib/scene/SceneBackground.h"
 
-#include "data/ImageData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/effects/TextureFile.h"
@@ -8,6 +7,8 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
+#include "render/GLProgram.h"
+#include "render/GLProgramState.h"
 #include "render/Renderer.h"
 
 #include <cmath>
@@ -19,10 +20,18 @@ namespace norv {
 namespace {
 
 enum Placement { centred = 0, stretched = 1, repeated = 2 };
-constexpr unsigned int nearest = 0x2600, repeat = 0x2901; // texture parameters of OpenGL
 
-void drawRect(Renderer* renderer, const Mat4& transform, const Rect& rect, const Color4B& color, Texture2D* texture,
-              const Rect& texels) {
+// The texture itself can't be told to repeat: others show it, too, and don't want that.
+constexpr char repeatingSource[] = R"(
+uniform sampler2D CC_Texture0;
+varying vec4 v_fragmentColor;
+varying vec2 v_texCoord;
+void main() {
+    gl_FragColor = v_fragmentColor * texture2D(CC_Texture0, fract(v_texCoord));
+})";
+
+void drawRect(Renderer* renderer, const Mat4& transform, const Rect& rect, const Color4B& color,
+              const Material& material, const Rect& texels) {
     const auto corner = [&](float x, float y, float u, float v) {
         const Vec2 place = transform.transformPoint({x, y});
         return Vertex{place.x, place.y, u, v, color};
@@ -31,7 +40,7 @@ void drawRect(Renderer* renderer, const Mat4& transform, const Rect& rect, const
                               corner(rect.getMinX(), rect.getMinY(), texels.getMinX(), texels.getMaxY()),
                               corner(rect.getMaxX(), rect.getMaxY(), texels.getMaxX(), texels.getMinY()),
                               corner(rect.getMaxX(), rect.getMinY(), texels.getMaxX(), texels.getMaxY())};
-    renderer->addQuad(0, {nullptr, texture}, corners);
+    renderer->addQuad(0, material, corners);
 }
 
 } // namespace
@@ -41,11 +50,9 @@ SceneBackground* SceneBackground::create(Scene* scene) { return autoreleaseIf(tr
 SceneBackground::SceneBackground(Scene* scene) : ScreenEffectTarget(this), mScene(scene) {
     const data::SceneData* record = scene->getSceneData();
     if (!record->getSetBgImageFlag()) return;
-    data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(record->getBgImageId());
-    if (!image || !image->getFilename()) return;
-    // A texture of its own: those in the cache are shown by others, too, who don't want them repeated.
-    mImage = createTextureFromFile(image->getFilename(), false);
-    if (mImage) mImage->setTexParameters(nearest, nearest, repeat, repeat);
+    mImage = getImageTexture(record->getBgImageId());
+    if (!mImage) return;
+    mRepeating = GLProgramState::create(GLProgram::createWithByteArrays(GLProgram::plainVertexSource, repeatingSource));
 }
 
 SceneBackground::~SceneBackground() = default;
@@ -66,7 +73,7 @@ void SceneBackground::visit(Renderer* renderer, const Mat4& parentTransform, uin
     if (!isVisible()) return;
     // The colour covers the screen, however the view is turned.
     const Size screen = mScene->getCamera()->getScreenSize();
-    drawRect(renderer, Mat4::IDENTITY, {{}, screen}, Color4B(mScene->getSceneData()->getBgColor()), nullptr, {});
+    drawRect(renderer, Mat4::IDENTITY, {{}, screen}, Color4B(mScene->getSceneData()->getBgColor()), {}, {});
     if (mImage) drawImage(renderer, parentTransform);
     Node::visit(renderer, parentTransform, parentFlags);
 }
@@ -97,7 +104,7 @@ void SceneBackground::drawImage(Renderer* renderer, const Mat4& view) const {
     const data::SceneData* record = mScene->getSceneData();
     Rect image = getImageRect();
     image.origin += mOwnWay + camera->getScroll(record->getBgMoveSpeedX(), record->getBgMoveSpeedY());
-    if (!isRepeated()) return drawRect(renderer, view, image, Color4B::WHITE, mImage, {0, 0, 1, 1});
+    if (!isRepeated()) return drawRect(renderer, view, image, Color4B::WHITE, {nullptr, mImage}, {0, 0, 1, 1});
 
     // Once round the visible area is enough for every turn.
     const Size seen = camera->getVisibleArea();
@@ -107,7 +114,7 @@ void SceneBackground::drawImage(Renderer* renderer, const Mat4& view) const {
     const Rect texels((area.getMinX() - image.getMinX()) / image.size.width,
                       (image.getMaxY() - area.getMaxY()) / image.size.height, area.size.width / image.size.width,
                       area.size.height / image.size.height);
-    drawRect(renderer, view, area, Color4B::WHITE, mImage, texels);
+    drawRect(renderer, view, area, Color4B::WHITE, {mRepeating, mImage}, texels);
 }
 
 } // namespace norv

@@ -5,8 +5,9 @@
 #include "Lib/effects/ScreenEffectTarget.h"
 
 namespace cocos2d {
+class GLProgramState;
 class Texture2D;
-}
+} // namespace cocos2d
 
 namespace norv {
 
@@ -29,7 +30,8 @@ private:
 
     Scene* const mScene;
     cocos2d::RefPtr<cocos2d::Texture2D> mImage;
-    cocos2d::Vec2 mOwnWay; // of the image by itself
+    cocos2d::RefPtr<cocos2d::GLProgramState> mRepeating; // draws the image again and again
+    cocos2d::Vec2 mOwnWay;                               // of the image by itself
 };
 
 } // namespace norv
