@@ -119,7 +119,7 @@ public:
 
     // --- the frame (ObjectAction_commands.cpp) ---
     void update(float dt);
-    void updateOtherExecAction(); // runs the pending commands
+    void updateOtherExecAction();                         // runs the pending commands
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 
@@ -219,7 +219,7 @@ public:
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(bool, IsRepeated, false) // behind a load or a portal: its first run makes no child a second time
-    NORV_PROPERTY(float, Duration, 0) // seconds since the action was entered
+    NORV_PROPERTY(double, Duration, 0)     // seconds since the action was entered
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
 private:
     Object* mOwner = nullptr;

@@ -39,7 +39,7 @@ private:
     bool mStarted = false;
     bool mCounted = false; // an update has passed since the start
     bool mRestartRequested = false;
-    float mCounter = 0; // 1/300 s
+    double mCounter = 0; // 1/300 s
     Object* mOwner = nullptr;
     NORV_RETAINED(norv::ObjectInvincible, ObjectInvincible) // the setting in effect
     NORV_RETAINED(data::ObjectData, ObjectData)

@@ -92,7 +92,7 @@ protected:
     NORV_PROPERTY(int, TilesetType, 3)
     NORV_PROPERTY(cocos2d::Size, TileSize, {})
     NORV_PROPERTY(cocos2d::Size, TileScale, {})
-    NORV_PROPERTY(float, Delta, 0) // seconds since it was placed or changed
+    NORV_PROPERTY(double, Delta, 0) // seconds since it was placed or changed
 
     // What objects tell a tile that reacts to them; it takes note in its update.
     NORV_PROPERTY(bool, ChangeState, false) // it reacts in this frame
