@@ -1,6 +1,6 @@
-#include "data/ValueRules.h"
 #include "data/ObjectCommands.h"
 #include "data/PlayData.h"
+#include "data/ValueRules.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
@@ -30,9 +30,12 @@ void ObjectAction::changeSwitches(const Change* command) {
     GameManager* manager = GameManager::getInstance();
     const int id = command->getSwitchId();
     if (command->getSwitchObjectId() == commonOnes) {
-        getScene()->forEachObject(Scene::allLayers, [](Object* object) { object->getSwitchInfoCreateConnectObject(); });
+        ObjectWalk connecting;
+        getScene()->addConnecting(connecting);
+        for (Object* object : connecting) object->getSwitchInfoCreateConnectObject();
         manager->assignSwitchData(command->getSwitchValue(), manager->getPlayData()->getCommonSwitchData(id));
-        return manager->updateObjectVariableAndSwitch();
+        for (Object* object : connecting) object->checkCreateConnectObject(false, true);
+        return;
     }
     ObjectWalk targets;
     addSelected(command->getSwitchObjectId(), command->getSwitchQualifierId(), targets);

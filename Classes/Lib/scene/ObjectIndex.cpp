@@ -28,6 +28,7 @@ void ObjectIndex::forEachList(const Object* object, Function function) {
     const data::ObjectData* definition = object->getObjectData();
     function(mInstances[static_cast<int>(definition->getId())]);
     if (definition->getGroup() != anyGroup) function(mGroups[definition->getGroup()]);
+    if (definition->getConnectSettingFlag()) function(mGroups[connectingGroup]);
     function(mGroups[anyGroup]);
 }
 
@@ -75,6 +76,10 @@ bool ObjectIndex::addBehind(Object* object, const Object* nextTo) {
     if (definition->getGroup() != anyGroup) {
         addWhere(mGroups[definition->getGroup()],
                  [definition](const data::ObjectData* other) { return other->getGroup() == definition->getGroup(); });
+    }
+    if (definition->getConnectSettingFlag()) {
+        addWhere(mGroups[connectingGroup],
+                 [](const data::ObjectData* other) { return other->getConnectSettingFlag(); });
     }
     mGroups[anyGroup].insert(mGroups[anyGroup].begin() + place, object);
     return true;

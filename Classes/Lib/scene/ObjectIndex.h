@@ -22,6 +22,7 @@ public:
     // All as of the last rebuild; valid until the next one.
     const std::vector<Object*>& getInstances(int objectId) const { return find(mInstances, objectId); }
     static constexpr int anyGroup = -1;
+    static constexpr int connectingGroup = -2; // whose definitions connect others to them
     const std::vector<Object*>& getGroup(int group) const { return find(mGroups, group); }
     const std::vector<Object*>& getLocked(); // by somebody
     struct Entry {

@@ -108,6 +108,7 @@ public:
     void visitObjects(int kind, const std::function<void(const Object*)>& function) const;
     void addObjects(int kind, ObjectWalk& objects) const;
     void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition only; costs no search
+    void addConnecting(ObjectWalk& objects) const;                        // to whom their definitions connect others
     // Whether the test holds for one of them. It must leave the layers as they are. Neither copies nor searches.
     template<class Test>
     bool anyInstance(int objectId, int kind, Test test) const {
@@ -200,7 +201,7 @@ public:
     NORV_RETAINED(SceneWater, Water)
     NORV_RETAINED(SceneGameSpeed, GameSpeed)
     NORV_RETAINED(SceneShake, Shake)
-    NORV_PROPERTY(float, ElapsedTime, 0)
+    NORV_PROPERTY(double, ElapsedTime, 0)
     NORV_PROPERTY(bool, SceneCreateSkipFrameFlag, false)
     NORV_PROPERTY(bool, IgnoredUpdateActionFlag, false)
     NORV_PROPERTY(bool, RequestSwitchInit, false)

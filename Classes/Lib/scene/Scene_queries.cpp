@@ -107,6 +107,12 @@ void Scene::addInstances(int objectId, int kind, ObjectWalk& objects) const {
     }
 }
 
+void Scene::addConnecting(ObjectWalk& objects) const {
+    for (Object* object : validObjectIndex().getGroup(ObjectIndex::connectingGroup)) {
+        if (isFound(object, allLayers)) objects.add(object);
+    }
+}
+
 ObjectIndex& Scene::validObjectIndex() const {
     if (!mObjectIndex.isValid()) {
         ObjectWalk objects;
