@@ -44,7 +44,7 @@ void keepBuiltInMarks(PlayVariableData* variable) {
 
 } // namespace
 
-PlayObjectData::PlayObjectData() : mLockingObjectIdList(cocos2d::__Array::create()) {}
+PlayObjectData::PlayObjectData() = default;
 PlayObjectData::~PlayObjectData() { untie(); }
 
 PlayObjectData* PlayObjectData::create(data::ObjectData* definition) {
@@ -261,7 +261,7 @@ SavedObjectValues PlayObjectData::save() const {
     save(mVariables, saved.variables);
     saved.hitObjectGroupBit = mHitObjectGroupBit;
     saved.hitTileGroupBit = mHitTileGroupBit;
-    for (const auto* id : walk<cocos2d::__Integer>(mLockingObjectIdList)) saved.lockedBy.push_back(id->getValue());
+    for (const Locker& locker : mLockers) saved.lockedBy.insert(saved.lockedBy.end(), locker.times, locker.instanceId);
     return saved;
 }
 
@@ -293,7 +293,7 @@ void PlayObjectData::load(const SavedObjectValues& saved) {
     mHitObjectGroupBit = saved.hitObjectGroupBit;
     if (mHitObjectGroupBit == 0 && mObjectData) mHitObjectGroupBit = mObjectData->getHitObjectGroupBit();
     mHitTileGroupBit = saved.hitTileGroupBit;
-    mLockingObjectIdList->removeAllObjects();
+    mLockers.clear();
     ++mLockChanges;
     for (const int id : saved.lockedBy) addLocking(id);
     tie();
@@ -418,33 +418,41 @@ bool PlayObjectData::setPortalTouched(bool touched) {
 
 // --- locking ---
 
+cocos2d::__Array* PlayObjectData::getLockingObjectIdList() const {
+    cocos2d::__Array* ids = cocos2d::__Array::create();
+    for (const Locker& locker : mLockers) {
+        for (int i = 0; i < locker.times; ++i) ids->addObject(cocos2d::__Integer::create(locker.instanceId));
+    }
+    return ids;
+}
+
+std::vector<PlayObjectData::Locker>::iterator PlayObjectData::findLocker(int instanceId) {
+    return std::find_if(mLockers.begin(), mLockers.end(),
+                        [=](const Locker& locker) { return locker.instanceId == instanceId; });
+}
+
 // Who has locked the object twice has to let go twice. Some lock it in every frame and never let go.
 void PlayObjectData::addLocking(int instanceId) {
     constexpr int mostByOne = 100;
-    int count = 0;
-    for (const cocos2d::__Integer* entry : walk<cocos2d::__Integer>(mLockingObjectIdList)) {
-        count += entry->getValue() == instanceId;
+    const auto locker = findLocker(instanceId);
+    if (locker != mLockers.end()) {
+        locker->times = std::min(locker->times + 1, mostByOne);
+        return;
     }
-    if (count >= mostByOne) return;
-    mLockingObjectIdList->addObject(cocos2d::__Integer::create(instanceId));
-    ++mLockChanges;
+    if (mLockers.empty()) ++mLockChanges;
+    mLockers.push_back({instanceId, 1});
 }
 
 void PlayObjectData::removeLocking(int instanceId) {
-    for (int index = mLockingObjectIdList->count() - 1; index >= 0; --index) {
-        const auto* entry = static_cast<cocos2d::__Integer*>(mLockingObjectIdList->getObjectAtIndex(index));
-        if (entry->getValue() != instanceId) continue;
-        mLockingObjectIdList->removeObjectAtIndex(index);
-        ++mLockChanges;
-        return;
-    }
+    const auto locker = findLocker(instanceId);
+    if (locker == mLockers.end() || --locker->times > 0) return;
+    mLockers.erase(locker);
+    if (mLockers.empty()) ++mLockChanges;
 }
 
 bool PlayObjectData::isLocked(int instanceId) const {
-    for (const cocos2d::__Integer* entry : walk<cocos2d::__Integer>(mLockingObjectIdList)) {
-        if (entry->getValue() == instanceId) return true;
-    }
-    return false;
+    return std::any_of(mLockers.begin(), mLockers.end(),
+                       [=](const Locker& locker) { return locker.instanceId == instanceId; });
 }
 
 // --- upkeep ---

@@ -74,12 +74,13 @@ public:
     bool setLockTarget(bool locked);
     bool setPortalTouched(bool touched);
 
-    // The instance ids of the objects that lock onto this one; an object that does so twice stands in it twice.
+    // Who locks onto this one. An object that does so twice stands in the list of instance ids twice.
+    cocos2d::__Array* getLockingObjectIdList() const; // a new one of __Integer
     void addLocking(int instanceId);
     void removeLocking(int instanceId);
     bool isLocked(int instanceId) const;
-    bool getLock() const { return mLockingObjectIdList->count() > 0; }
-    static unsigned int getLockChanges() { return mLockChanges; } // another number after each of any object
+    bool getLock() const { return !mLockers.empty(); }
+    static unsigned int getLockChanges() { return mLockChanges; } // another number after getLock() of any has changed
 
     // The live object has to end it. Of two that have the same record it stays with the one that took it over.
     void startLiving(LiveValues* values, const norv::Object* object);
@@ -125,7 +126,6 @@ private:
     virtual void setVariableList(cocos2d::__Dictionary* list);
     NORV_FIELD(int, HitObjectGroupBit, 0)
     NORV_FIELD(int, HitTileGroupBit, 0)
-    NORV_REF(cocos2d::__Array, LockingObjectIdList)
     NORV_RETAINED(data::ObjectData, ObjectData) // the definition, or null
 
 private:
@@ -172,6 +172,12 @@ private:
     bool mArePhysicsSwitchesLocked = false;
     ObjectRef mObject; // whose record this is
     InvincibleListener* mInvincibleListener = nullptr;
+    struct Locker {
+        int instanceId;
+        int times;
+    };
+    std::vector<Locker>::iterator findLocker(int instanceId);
+    std::vector<Locker> mLockers;
     static inline unsigned int mLockChanges = 0;
 };
 

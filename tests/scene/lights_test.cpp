@@ -14,8 +14,9 @@ TEST(FieldOfView, coversWhomTheObjectFaces) {
     Object* owner = world.at(1);
     const auto seen = [&] {
         std::string ids;
+        const PolygonShape* view = ViewportLight::createView(owner, 3);
         for (const int id : {2, 3, 4}) {
-            if (ViewportLight::isSeenBy(owner, 3, world.at(id))) ids += std::to_string(id);
+            if (view && ViewportLight::reaches(view, world.at(id))) ids += std::to_string(id);
         }
         return ids;
     };
@@ -28,7 +29,7 @@ TEST(FieldOfView, coversWhomTheObjectFaces) {
     EXPECT_EQ(seen(), "2");
     face(270);
     EXPECT_EQ(seen(), "3");
-    EXPECT_FALSE(ViewportLight::isSeenBy(owner, 7, world.at(3))) << "no such light";
+    EXPECT_FALSE(ViewportLight::createView(owner, 7)) << "no such light";
     power->forceValue(false);
     EXPECT_EQ(seen(), "");
 

@@ -16,8 +16,7 @@ int getFacing(const Object* object) {
 }
 
 bool choosesOwner(const data::ObjectActionLinkConditionTargetData* condition) {
-    return condition->getObjectType() == Candidates::byDefinition &&
-           condition->getObjectId() == ownerItself;
+    return condition->getObjectType() == Candidates::byDefinition && condition->getObjectId() == ownerItself;
 }
 
 } // namespace
@@ -69,10 +68,9 @@ bool ObjectAction::checkLinkConditionObjectFacingDirection(
 
 bool ObjectAction::checkLinkConditionObjectFound(
     const data::ObjectActionLinkConditionObjectFoundData* condition) const {
-    const int lightId = condition->getViewportId();
-    if (lightId < 0) return false;
-    return Candidates(mOwner).any(
-        condition, [&](const Object* object) { return ViewportLight::isSeenBy(mOwner, lightId, object); });
+    const PolygonShape* view = ViewportLight::createView(mOwner, condition->getViewportId());
+    return view && Candidates(mOwner).any(
+                       condition, [view](const Object* object) { return ViewportLight::reaches(view, object); });
 }
 
 // None that is meant may be seen, and there must be one. A definition doesn't mean the owner itself.

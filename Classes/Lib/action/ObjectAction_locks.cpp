@@ -48,18 +48,25 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
 
 } // namespace
 
-// Who is touched, lit, seen or hit. Somebody found in two ways may stand in it twice.
+// Those meant who are touched, lit, seen or hit. Somebody found in two ways may stand in it twice.
 std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const {
     const Scene* scene = getScene();
     std::vector<Object*> found;
+    const auto isMeant = [command](const Object* object) {
+        return ::norv::isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId());
+    };
+    const auto add = [&](const auto& objects) {
+        std::copy_if(objects.begin(), objects.end(), std::back_inserter(found), isMeant);
+    };
     ObjectWalk everybody;
     scene->addObjects(getSceneLayer()->getType(), everybody);
-    const auto add = [&found](const auto& objects) { found.insert(found.end(), objects.begin(), objects.end()); };
     const auto addNew = [&](auto isWanted) {
+        const size_t before = found.size();
+        const auto isNew = [&](const Object* object) {
+            return std::find(found.begin(), found.begin() + before, object) == found.begin() + before;
+        };
         for (Object* object : everybody) {
-            if (std::find(found.begin(), found.end(), object) == found.end() && isWanted(object)) {
-                found.push_back(object);
-            }
+            if (isMeant(object) && isWanted(object) && isNew(object)) found.push_back(object);
         }
     };
     if (command->getLockTouchedObject()) {
@@ -69,7 +76,13 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
         add(mOwner->getDownWallObjectList());
     }
     if (command->getLockViewportLightObject()) {
-        addNew([&](const Object* object) { return object != mOwner && ViewportLight::isLitBy(mOwner, object); });
+        std::vector<const PolygonShape*> lights;
+        ViewportLight::visitFans(mOwner, [&lights](const PolygonShape* light) { lights.push_back(light); });
+        addNew([&](const Object* object) {
+            return object != mOwner && std::ranges::any_of(lights, [object](const PolygonShape* light) {
+                       return ViewportLight::reaches(light, object);
+                   });
+        });
     }
     if (command->getLockObjectOnScreen()) {
         addNew([&](const Object* object) {
@@ -87,9 +100,6 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
 void ObjectAction::execActionObjectLock(Lock* command) {
     if (command->getObjectType() == byDefinition && command->getObjectId() == -1) return;
     std::vector<Object*> candidates = findLockCandidates(command);
-    std::erase_if(candidates, [command](const Object* object) {
-        return !isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId());
-    });
     if (command->getUseType() == Lock::UseSwitch && command->getSwitchId() != -1) {
         std::erase_if(candidates, [command](const Object* object) { return !hasSwitch(object, command); });
     } else if (command->getUseType() == Lock::UseVariable && command->getVariableId() != -1) {

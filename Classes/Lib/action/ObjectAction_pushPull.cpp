@@ -61,7 +61,7 @@ public:
     bool holds(const Object* target) const {
         const Rect rect = Scene::getRectCocos2dFromScene(target->getRect(), target->getScene());
         return std::any_of(std::begin(mShapes), std::end(mShapes), [&rect](const PolygonShape* shape) {
-            return shape && PolygonShape::intersectsRect(shape, rect);
+            return shape && shape->getRect().intersectsRect(rect) && PolygonShape::intersectsRect(shape, rect);
         });
     }
 

@@ -32,10 +32,9 @@ public:
     ~ViewportLight() override;
     void addObject(const Object* object); // one of a scene layer, with the lights of its definition
 
-    static bool isLitBy(const Object* owner, const Object* other); // by any of its lights
-    static bool isSeenBy(const Object* owner, int lightId, const Object* other);
-
     static void visitFans(const Object* owner, const std::function<void(const PolygonShape*)>& function);
+    static PolygonShape* createView(const Object* owner, int lightId); // null when it doesn't look out by that one
+    static bool reaches(const PolygonShape* fan, const Object* object);
 
     // What the lights of a layer's objects make of black, as the view shows them; null where nobody has one.
     cocos2d::Texture2D* drawLights(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, int layerId);
@@ -43,7 +42,7 @@ public:
 
 private:
     ViewportLight();
-    void addFan(const Object* owner, const data::ObjectViewportLightSettingData* light);
+    void addFan(const data::ObjectViewportLightSettingData* light, const PolygonShape* fan);
 
     std::vector<ObjectRef> mObjects;                                  // those with lights
     std::map<int, cocos2d::RefPtr<cocos2d::RenderTexture>> mTextures; // by layer id
