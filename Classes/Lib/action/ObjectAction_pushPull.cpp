@@ -1,4 +1,5 @@
 #include "data/ObjectCommands.h"
+#include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
@@ -65,6 +66,11 @@ public:
         });
     }
 
+    Box getBounds() const {
+        Box bounds(mShapes[0]->getRect());
+        return mShapes[1] ? bounds.merged(Box(mShapes[1]->getRect())) : bounds;
+    }
+
     void show(SceneLayer* layer) const {
         for (const PolygonShape* shape : mShapes)
             PrimitiveManager::getInstance()->show(layer, shape, yellow, 0.3f, 0.5f);
@@ -120,7 +126,17 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
     const bool lasts = isPending && !command->getOneTimeEffect(); // then it is a push for each 60th part of a second
     const float pushes = lasts ? GameManager::getInstance()->getFrameProgressScale() : 1;
     ObjectWalk targets;
-    addMoveTargets(command, targets);
+    const bool isAnyOther =
+        command->getTargettingType() == Command::TargetObject && command->getTargetObjectId() == anyOther;
+    if (isAnyOther || command->getTargettingType() == Command::TargetGroup) { // which may be a swarm
+        const int group = isAnyOther ? -1 : command->getTargetObjectGroup();
+        getScene()->anyOfGroupNear(group, kindOrOwn(-1), field.getBounds(), [&](Object* object) {
+            if (group == -1 || object->getObjectData()->getGroup() == group) targets.add(object);
+            return false; // all of them
+        });
+    } else {
+        addMoveTargets(command, targets);
+    }
     for (Object* target : targets) {
         if (target == mOwner || !field.holds(target)) continue;
         if (command->getOneTimeEffect() && isPending) {

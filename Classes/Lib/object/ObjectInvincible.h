@@ -20,7 +20,7 @@ public:
     bool isWallAreaAttack() const { return mActive && mInvincibleSettingData->getWallAreaAttack(); }
 
     NORV_RETAINED(data::ObjectInvincibleSettingData, InvincibleSettingData)
-    NORV_PROPERTY(float, Elapsed, 0)           // seconds
+    NORV_PROPERTY(double, Elapsed, 0)          // seconds
     NORV_PROPERTY(bool, Visible, true)         // false in the dark half of its blinking
     NORV_RETAINED(cocos2d::__Array, BgmIdList) // __Integer: the music that its own has silenced
 

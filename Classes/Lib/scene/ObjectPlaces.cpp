@@ -4,6 +4,7 @@
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 
 #include <algorithm>
@@ -24,7 +25,8 @@ Box getPlace(Object* object) {
     Player* player = object->getPlayer();
     if (!player) return {-everywhere, -everywhere, everywhere, everywhere};
     const Vec2 center = ObjectPlaces::getSeenCenter(object);
-    Box place{center.x, center.y, center.x, center.y};
+    Box place(Scene::getRectCocos2dFromScene(object->getRect(), object->getScene()));
+    place = place.merged({center.x, center.y, center.x, center.y});
     Rect areas;
     for (const int type : {data::TimelineInfoData::Hit, data::TimelineInfoData::Attack}) {
         if (player->getAreaRect(type, &areas)) place = place.merged(Box(areas));

@@ -11,7 +11,7 @@ class Object;
 // Finds objects by place, for conditions in which many ask about many. All are filed when the first one asks in a
 // frame, with some room to move; who leaves that room tells (Player::watch) and is filed again.
 //
-// A place holds the centre as it is seen and the hit and attack areas.
+// A place holds the object, its centre as it is seen, and its hit and attack areas.
 class ObjectPlaces {
 public:
     void setOutdated() { mIsOutdated = true; } // objects have come or gone, or a frame begins

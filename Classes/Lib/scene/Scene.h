@@ -122,7 +122,7 @@ public:
     bool anyLocked(int kind, Test test) const { // by anybody
         return anyOf(validObjectIndex().getLocked(), kind, test);
     }
-    // Only those whose centres, as they are seen, or whose areas may lie in a box of engine coordinates.
+    // Only those who, or whose centres, as they are seen, or whose areas may lie in a box of engine coordinates.
     template<class Test>
     bool anyOfGroupNear(int group, int kind, const Box& box, Test test) const {
         return validObjectPlaces().any(group, box,
