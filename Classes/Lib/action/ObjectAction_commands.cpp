@@ -5,6 +5,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
+#include "Lib/values/Clock.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "manager/GameManager.h"
 
@@ -55,7 +56,7 @@ ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (Ob
 
 void ObjectAction::update(float dt) {
     if (mIgnored) return;
-    mDuration += dt;
+    addFrame(mDuration, dt);
     mWait = std::max(mWait - static_cast<double>(dt) * 300, 0.0);
     updateOtherExecAction();
 }

@@ -4,6 +4,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectInvincible.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/values/Clock.h"
 #include "Lib/values/Ticks.h"
 #include "platform/Platform.h"
 
@@ -152,7 +153,7 @@ void ObjectDamageInvincible::update(float dt) {
         mBlink = (interval ? std::abs(static_cast<int>(mCounter)) % interval : 0) < interval / 2;
     }
     mCounted = true;
-    mCounter += dt * 300;
+    addFrame(mCounter, dt * 300);
 }
 
 } // namespace norv

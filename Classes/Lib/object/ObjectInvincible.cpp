@@ -5,6 +5,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectFilter.h"
 #include "Lib/scene/Scene.h"
+#include "Lib/values/Clock.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
@@ -77,7 +78,7 @@ void ObjectInvincible::update(float dt) {
         interval = setting->getFinishWinkInterval300();
     }
     mVisible = interval == 0 || elapsed300 % interval < interval / 2;
-    mElapsed += dt;
+    addFrame(mElapsed, dt);
 }
 
 } // namespace norv

@@ -19,6 +19,7 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/SceneWater.h"
 #include "Lib/scene/VariableTimers.h"
+#include "Lib/values/Clock.h"
 #include "manager/GameManager.h"
 #include "render/RenderTexture.h"
 #include "scene/GameScene.h"
@@ -35,7 +36,7 @@ void Scene::update(float dt) {
     if (isWaiting(dt)) return updateVisit(dt);
     mObjectPlaces.setOutdated();
     const float worldTime = GuiManager::getInstance()->getGameStop() ? 0 : dt;
-    mElapsedTime += worldTime;
+    addFrame(mElapsedTime, worldTime);
 
     updateForces(worldTime);
     if (mHasPhysicsObjects) {

@@ -5,6 +5,7 @@
 #include "data/Tile.h"
 #include "data/TilesetData.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Clock.h"
 #include "manager/GameManager.h"
 
 #include <algorithm>
@@ -114,7 +115,7 @@ void Tile::update(float dt) {
     if (mRemoveFlag) return;
     mBeforeChangeGroup = -1;
     if (!mTileData) return;
-    mDelta += dt;
+    addFrame(mDelta, dt);
     if (mTileData->getTileAnimationData()) showAnimation();
     if (mTilesetType == gimmickTiles) updateGimmick();
 }
