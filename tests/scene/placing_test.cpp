@@ -154,6 +154,17 @@ TEST(Placing, createdObjectsComeBackOnlyByCommand) {
     EXPECT_EQ(restored->getPosition(), Vec2(10, 20));
 }
 
+// A scene may stay open for hours, with sparks all the time.
+TEST(Placing, onlyTheLastCreatedObjectsOfADefinitionAreRemembered) {
+    ObjectWorld world({object(), object()});
+    world.create(2, {0, 0})->removeSelf(false, false, 0);
+    for (int i = 0; i < 150; ++i) world.create(1, {static_cast<float>(i), 0})->removeSelf(false, false, 0);
+    for (const int definition : {1, 2}) world.layer()->reappearObjectByAction(definition);
+    EXPECT_EQ(world.scene->getObjectAll(1, Scene::sceneLayers, -1)->count(), 100);
+    EXPECT_EQ(world.scene->getObjectAll(2, Scene::sceneLayers, -1)->count(), 1);
+    EXPECT_EQ(static_cast<Object*>(world.layer()->getObjectList()->getObjectAtIndex(0))->getPosition().x, 50);
+}
+
 TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     World world(twoScenes(listed({object("'takeoverStatesAtSceneEnd': true")}), listed({placed(1, 0, 0)})));
     Scene* scene = world.enter(1);

@@ -234,6 +234,21 @@ void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int fi
     if (!changesLayer) mScene->getGameSpeed()->removeObject(object);
 }
 
+namespace {
+
+// Of the created objects of a definition: games make sparks and waves of enemies for hours.
+void keepLastOnes(__Array* records, int objectId) {
+    constexpr int most = 100;
+    int count = 0;
+    for (int i = records->count() - 1; i >= 0; --i) {
+        const auto* record = static_cast<data::ObjectReappearData*>(records->getObjectAtIndex(i));
+        const bool isMeant = record->getScenePartsId() == 0 && record->getObjectId() == objectId;
+        if (isMeant && ++count > most) records->removeObjectAtIndex(i);
+    }
+}
+
+} // namespace
+
 // Created objects never come back by themselves, or a spent bullet would; a command may restore them.
 void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
@@ -247,7 +262,9 @@ void SceneLayer::noteForReappearance(Object* object) {
         if (condition >= 0 && condition < 4) lists[condition]->addObject(record);
     }
     __Array* byCommand = manager->getCommandReappearObjectList();
-    if (!object->isBullet() && !byCommand->containsObject(record)) byCommand->addObject(record);
+    if (object->isBullet() || byCommand->containsObject(record)) return;
+    byCommand->addObject(record);
+    if (record->getScenePartsId() == 0) keepLastOnes(byCommand, record->getObjectId());
 }
 
 // --- back by command ---

@@ -23,11 +23,12 @@ namespace norv {
 
 namespace {
 
-bool isNamed(const __Array* records, int sceneId, unsigned int partId) {
+std::unordered_set<unsigned int> getPartIds(const __Array* records, int sceneId) {
+    std::unordered_set<unsigned int> ids;
     for (const data::ObjectReappearData* record : walk<data::ObjectReappearData>(records)) {
-        if (record->getSceneId() == sceneId && record->getScenePartsId() == partId) return true;
+        if (record->getSceneId() == sceneId) ids.insert(record->getScenePartsId());
     }
-    return false;
+    return ids;
 }
 
 template<class Condition>
@@ -95,6 +96,12 @@ data::ObjectData* playableDefinition(int objectId) {
     return definition && !definition->getTestplayOnly() ? definition : nullptr;
 }
 
+Object* makePlaced(SceneLayer* layer, data::ScenePartObjectData* part, int objectId) {
+    Object* object = Object::createWithSceneDataAndScenePartObjectData(layer, part, objectId);
+    if (object) layer->addNewObject(object);
+    return object;
+}
+
 } // namespace
 
 // --- at the start ---
@@ -103,11 +110,12 @@ void SceneLayer::placeObjects() {
     if (!mSceneData) return;
     GameManager* manager = GameManager::getInstance();
     const int sceneId = mSceneData->getId();
+    const std::unordered_set<unsigned int> gone = getPartIds(manager->getNotReappearObjectList(), sceneId);
     for (data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
         const AutoreleaseScope scope; // the objects may all turn into others before the turn ends
-        const bool isGone = isNamed(manager->getNotReappearObjectList(), sceneId, part->getId());
-        if (isGone && !part->isStartPointObject()) continue; // players begin anew wherever they were defeated
+        if (gone.contains(part->getId()) && !part->isStartPointObject())
+            continue; // players begin anew wherever they were defeated
         if (mType == menu && !part->getVisible()) continue;
         const bool carriedOver = createCarriedOver(part);
         if (part->isStartPointObject()) {
@@ -119,6 +127,12 @@ void SceneLayer::placeObjects() {
     manager->removeTakeoverStatesObject(sceneId, mLayerId);
     removeRecords(manager->getSceneChangeReappearObjectList(), [this, sceneId](const data::ObjectReappearData* record) {
         return record->getSceneId() == sceneId && record->getSceneLayerId() == mLayerId;
+    });
+    std::unordered_set<unsigned int> present;
+    for (const Object* object : walk<Object>(mCreateObjectList)) present.insert(object->getScenePartsId());
+    removeRecords(manager->getCommandReappearObjectList(), [&](const data::ObjectReappearData* record) {
+        const unsigned int partId = record->getScenePartsId(); // 0 for created ones
+        return record->getSceneId() == sceneId && partId > 0 && present.contains(partId);
     });
 }
 
@@ -145,16 +159,15 @@ void SceneLayer::placeObject(data::ScenePartObjectData* part) {
                          (condition == data::ObjectData::AppearNearCamera &&
                           isInView(placeOf(part), definition->getAppearConditionTileCount()));
     if (appears) {
-        createPlaced(part, part->getObjectId());
+        makePlaced(this, part, part->getObjectId());
     } else {
         mUncreateObjectList->addObject(part);
     }
 }
 
 Object* SceneLayer::createPlaced(data::ScenePartObjectData* part, int objectId) {
-    Object* object = Object::createWithSceneDataAndScenePartObjectData(this, part, objectId);
+    Object* object = makePlaced(this, part, objectId);
     if (!object) return nullptr;
-    addNewObject(object);
     const int sceneId = mSceneData->getId();
     removeRecords(GameManager::getInstance()->getCommandReappearObjectList(),
                   [sceneId, part](const data::ObjectReappearData* record) { // a command would make it twice
