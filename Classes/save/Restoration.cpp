@@ -84,13 +84,21 @@ void restoreTakeoverStates(const SavedGame& save) {
     for (const auto& state : save.takeoverStates) {
         data::ObjectData* definition = game->getProjectData()->getObjectData(state->getObjectId());
         if (!definition) continue; // the project no longer has it
-        state->getPlayObjectData()->setup(definition);
         state->getPlayObjectData()->setObjectId(definition->getId());
         states->addObject(state.get());
     }
 }
 
 } // namespace
+
+data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValues& values) {
+    data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    if (!definition) return data::PlayObjectData::create(values);
+    data::PlayObjectData* record = data::PlayObjectData::create(definition);
+    record->setId(values.id);
+    record->load(values);
+    return record;
+}
 
 void restoreGame(const SavedGame& save, int loadBits) {
     GameManager* game = GameManager::getInstance();

@@ -449,6 +449,9 @@ void listMembers(Members& members, ObjectTakeoverStatesData::Timer& timer) {
     members("limit", timer.limit);
 }
 
+// What is as the definition has it isn't made, so that thousands of remembered objects take little memory.
+data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValues& values);
+
 // What an object of another scene takes along when that scene is entered again.
 template<class Members>
 void listMembers(Members& members, ObjectTakeoverStatesData& state) {
@@ -474,7 +477,7 @@ void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     members.unless({}, "variableTimerList", state.getTimers());
     state.setPosition(position);
     state.setScale(scale);
-    if (!state.getPlayObjectData()) state.setPlayObjectData(data::PlayObjectData::create(values));
+    if (!state.getPlayObjectData()) state.setPlayObjectData(createPlayRecord(state.getObjectId(), values));
 }
 
 namespace data {
