@@ -3,7 +3,6 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
-#include "files/FileUtils.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "save/Restoration.h"
@@ -19,6 +18,7 @@ using namespace norv::data;
 // --- requests: each one is served once ---
 
 void GameManager::checkRequestSave() {
+    if (mSaveSlots->hasFailed()) updateFileExistSwitch();
     if (!mCurrentScene->getRequestSwitchSaveFile()) return;
     saveData();
     mCurrentScene->setRequestSwitchSaveFile(false);
@@ -70,7 +70,7 @@ int GameManager::getSceneIdFromSaveDataFile() const {
 
 bool GameManager::saveData() {
     const int slot = getSlot(ProjectVariableFileSlot);
-    const bool saved = slot != noSlot && save(norv::createSaveDocument(), slot);
+    const bool saved = slot != noSlot && mSaveSlots->writeInBackground(norv::createSaveDocument(), slot);
     updateFileExistSwitch();
     return saved;
 }
@@ -91,7 +91,7 @@ bool GameManager::copyData() {
 
 bool GameManager::deleteData() {
     const int slot = getSlot(ProjectVariableFileSlot);
-    if (slot == noSlot || !FileUtils::getInstance()->removeFile(getSaveFilePath(slot))) return false;
+    if (!mSaveSlots->remove(slot)) return false;
     updateFileExistSwitch();
     return true;
 }

@@ -1,9 +1,9 @@
 #include "data/PlayData.h"
-#include "files/FileUtils.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
+#include "save/SaveSlots.h"
 
 // Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
 
@@ -23,7 +23,7 @@ void GameManager::checkRequestVariableAndSwitch() {
 
 void GameManager::updateFileExistSwitch() {
     mFileSlot = getSlot(ProjectVariableFileSlot);
-    mFileExists = cocos2d::FileUtils::getInstance()->isFileExist(getSaveFilePath(mFileSlot)); // a folder is no file
+    mFileExists = mSaveSlots->exists(mFileSlot);
     mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->forceValue(mFileExists);
 }
 

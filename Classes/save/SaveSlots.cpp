@@ -3,8 +3,11 @@
 #include "files/FileUtils.h"
 #include "manager/FileUtilsRuntime.h"
 #include "manager/GameManager.h"
+#include "platform/GLView.h"
 
+#include <chrono>
 #include <filesystem>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -18,7 +21,22 @@ namespace {
 std::string parentOf(const std::string& folder) { return folder.substr(0, folder.rfind('/', folder.size() - 2) + 1); }
 std::string nameOf(const std::string& folder) { return folder.substr(parentOf(folder).size()); }
 
+// Gives the fault, or nothing.
+std::string writeFile(const std::string& path, const rapidjson::Document& document, bool enciphers) {
+    std::string text = json::write(document);
+    if (enciphers) text = FileUtilsRuntime::encipher(text);
+    if (FileUtils::getInstance()->writeStringToFile(text, path)) return "";
+    return path + " can't be written: " + FileUtils::getWriteFault(path);
+}
+
+bool isWritten(const std::string& fault) {
+    if (!fault.empty()) GameManager::report("The game could not be saved: " + fault + ".");
+    return fault.empty();
+}
+
 } // namespace
+
+SaveSlots::~SaveSlots() { finishWriting(); }
 
 SaveSlots::SaveSlots() {
     FileUtils* files = FileUtils::getInstance();
@@ -43,19 +61,44 @@ std::string SaveSlots::createFolder() const {
     return folder;
 }
 
-bool SaveSlots::write(const rapidjson::Document& document, int slot) const {
-    if (slot == none) return false;
-    std::string text = json::write(document);
-    if (GameManager::getInstance()->getEncryptSaveFile()) text = FileUtilsRuntime::encipher(text);
-    createFolder();
+bool SaveSlots::exists(int slot) const {
     const std::string path = getPath(slot);
-    if (FileUtils::getInstance()->writeStringToFile(text, path)) return true;
-    GameManager::report("The game could not be saved: " + path +
-                        " can't be written: " + FileUtils::getWriteFault(path) + ".");
-    return false;
+    return (mWriting.valid() && path == mPathInWork) || FileUtils::getInstance()->isFileExist(path);
 }
 
-bool SaveSlots::read(int slot, rapidjson::Document& document, std::string& text) const {
+bool SaveSlots::write(const rapidjson::Document& document, int slot) {
+    finishWriting();
+    if (slot == none) return false;
+    createFolder();
+    return isWritten(writeFile(getPath(slot), document, GameManager::getInstance()->getEncryptSaveFile()));
+}
+
+bool SaveSlots::writeInBackground(rapidjson::Document document, int slot) {
+    if (slot == none || GLView::isHeadless()) return write(document, slot); // a virtual clock waits for the disk
+    finishWriting();
+    createFolder();
+    mPathInWork = getPath(slot);
+    mWriting = std::async(std::launch::async, [document = std::move(document), path = mPathInWork,
+                                               enciphers = GameManager::getInstance()->getEncryptSaveFile()] {
+        return writeFile(path, document, enciphers);
+    });
+    return true;
+}
+
+bool SaveSlots::finishWriting() { return !mWriting.valid() || isWritten(mWriting.get()); }
+
+bool SaveSlots::hasFailed() {
+    const bool hasEnded = mWriting.valid() && mWriting.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    return hasEnded && !finishWriting();
+}
+
+bool SaveSlots::remove(int slot) {
+    finishWriting();
+    return slot != none && FileUtils::getInstance()->removeFile(getPath(slot));
+}
+
+bool SaveSlots::read(int slot, rapidjson::Document& document, std::string& text) {
+    finishWriting();
     const std::string path = getPath(slot);
     if (slot == none || !FileUtils::getInstance()->isFileExist(path)) return false;
     text = FileUtils::getInstance()->getStringFromFile(path);

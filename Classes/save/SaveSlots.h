@@ -2,6 +2,7 @@
 
 #include "save/SaveTable.h"
 
+#include <future>
 #include <limits>
 #include <memory>
 #include <string>
@@ -15,14 +16,25 @@ public:
     static constexpr int none = std::numeric_limits<int>::min(); // has no file
 
     SaveSlots();
+    ~SaveSlots();
     std::string getPath(int slot) const; // the folder for none
     std::string createFolder() const;
-    bool write(const rapidjson::Document& document, int slot) const; // false: the slot still holds what it held
+    bool exists(int slot) const;                               // one that is being written does
+    bool write(const rapidjson::Document& document, int slot); // false: the slot still holds what it held
+    // The same in a thread, as the disk may take longer than a frame. True: it is being written. All that reads or
+    // writes a slot waits for that.
+    bool writeInBackground(rapidjson::Document document, int slot);
+    bool hasFailed(); // whether that has ended in vain, once, with a line in the log
+    bool remove(int slot);
     // False, with a line in the log, for a damaged file. The document stands in the text.
-    bool read(int slot, rapidjson::Document& document, std::string& text) const;
+    bool read(int slot, rapidjson::Document& document, std::string& text);
 
 private:
-    std::string mUserFolder; // unless the project keeps them itself; ends in "/"
+    bool finishWriting();
+
+    std::string mPathInWork;
+    std::future<std::string> mWriting; // gives the fault, or nothing
+    std::string mUserFolder;           // unless the project keeps them itself; ends in "/"
 };
 
 // One that has been read. The game stands in the document, and that in the text.

@@ -221,6 +221,28 @@ TEST(Slots, areEncipheredLikeTheGame) {
     cocos2d::FileUtilsRuntime::setResourceKey("");
 }
 
+TEST(Slots, areWrittenWhileTheGameGoesOn) {
+    const TestFolder folder;
+    SavingGame game(folder);
+    const Log log;
+    unsetenv("PLAYER_HEADLESS"); // a virtual clock would wait for the disk
+    game.setVariable(coins, 5);
+    EXPECT_TRUE(game.manager()->saveData());
+    EXPECT_TRUE(game.isOn(ProjectSwitchFileExists));
+    game.setVariable(coins, 9);
+    EXPECT_TRUE(game.manager()->loadData());
+    EXPECT_EQ(game.variable(coins), 5);
+
+    game.setVariable(ProjectVariableFileSlot, 3);
+    Disk::isFull = true;
+    EXPECT_TRUE(game.manager()->saveData());
+    for (int i = 0; i < 600 && log.text.empty(); ++i) game.turns(1);
+    Disk::isFull = false;
+    EXPECT_THAT(log.text, testing::ContainsRegex("could not be saved.*No space left on device"));
+    EXPECT_FALSE(game.isOn(ProjectSwitchFileExists));
+    setenv("PLAYER_HEADLESS", "1", 1);
+}
+
 TEST(Slots, keepWhatTheyHoldWhenTheDiskIsFull) {
     const TestFolder folder;
     SavingGame game(folder);
