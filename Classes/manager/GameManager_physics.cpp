@@ -1,5 +1,6 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/values/PhysicsMasks.h"
+#include "Lib/values/PhysicsScale.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsWorld.h"
 
@@ -11,7 +12,6 @@ using namespace cocos2d;
 
 namespace {
 
-constexpr float unitsPerMetre = 48;
 constexpr float airDensity = 1.225f;
 constexpr float dragCoefficient = 0.05f;
 
@@ -20,7 +20,7 @@ bool isScenery(const PhysicsBody* body) { return body->getGroup() < 0; }
 
 // The air takes speed away, at most all of it.
 float slowedDown(float velocity, float resistance) {
-    const float metres = velocity / unitsPerMetre;
+    const float metres = velocity / norv::unitsPerMeter;
     const float loss = metres * metres * resistance;
     return std::copysign(std::max(std::abs(velocity) - loss, 0.0f), velocity);
 }
@@ -28,7 +28,7 @@ float slowedDown(float velocity, float resistance) {
 void applyAirResistance(PhysicsBody* body, float airResistance) {
     const PhysicsShape* shape = body->getFirstShape();
     if (!body->isDynamic() || !shape || body->getMass() <= 0) return;
-    const float radius = std::sqrt(shape->getArea() / std::numbers::pi_v<float>) / unitsPerMetre;
+    const float radius = std::sqrt(shape->getArea() / std::numbers::pi_v<float>) / norv::unitsPerMeter;
     const float resistance = airDensity * 0.5f * dragCoefficient * radius * airResistance / body->getMass();
     const Vec2 velocity = body->getVelocity();
     body->setVelocity({slowedDown(velocity.x, resistance), slowedDown(velocity.y, resistance)});
@@ -40,7 +40,7 @@ int GameManager::getPhysicsIterations() const { return mPhysicsWorld->getIterati
 void GameManager::setPhysicsIterations(int iterations) { mPhysicsWorld->setIterations(iterations); }
 
 void GameManager::setGravity(float gravity, float angle) {
-    mPhysicsWorld->setGravity(getVectorFromDegree(angle) * (gravity * unitsPerMetre));
+    mPhysicsWorld->setGravity(getVectorFromDegree(angle) * (gravity * norv::unitsPerMeter));
 }
 
 void GameManager::updatePhysics(float dt) {

@@ -13,6 +13,7 @@
 #include "Lib/scene/SceneTopMost.h"
 #include "Lib/scene/VariableTimers.h"
 #include "Lib/values/Sequence.h"
+#include "Lib/values/Ticks.h"
 #include "Lib/values/Timer.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
@@ -150,7 +151,7 @@ GameScene::Half GameScene::getHalf(bool leaving, bool byPortal, bool sceneChange
         half.effectNumber = half.settings->getPostMoveEffect();
         duration300 = half.settings->getPostMoveDuration300();
     }
-    half.seconds = half.immediate ? 0 : static_cast<float>(duration300) / 300;
+    half.seconds = half.immediate ? 0 : norv::toSeconds(duration300);
     return half;
 }
 
@@ -234,7 +235,7 @@ void GameScene::enterNextScene(const Half& half) {
     if (half.byPortal) {
         // They show up when the second half has had its time. A scroll is over after that of the first.
         const bool scrolls = half.settings && half.effect().type == Effect::scroll;
-        const float time = scrolls ? static_cast<float>(half.settings->getPostMoveDuration300()) / 300 : 0;
+        const float time = scrolls ? norv::toSeconds(half.settings->getPostMoveDuration300()) : 0;
         mCarryOver->placePlayers(half.sceneChanges, std::max(time - half.seconds, 0.0f));
     }
     if (norv::Scene* scene = getScene()) {

@@ -4,6 +4,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/Sequence.h"
+#include "Lib/values/Ticks.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
@@ -42,7 +43,7 @@ void GameScene::calcLoadDataEffect() {
         return;
     }
     const int effect = getEffectNumber();
-    const float half = effect ? static_cast<float>(std::max(game->getLoadEffectDuration300(), 0)) / 300 / 2 : 0;
+    const float half = effect ? norv::toSeconds(std::max(game->getLoadEffectDuration300(), 0)) / 2 : 0;
     mSceneChangeState = loadingData;
     game->loadResources(save->game.scene.sceneId);
     game->setIsSceneMoving(true); // a request to stop or restart the game waits

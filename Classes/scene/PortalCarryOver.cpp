@@ -1,5 +1,6 @@
 #include "scene/PortalCarryOver.h"
 
+#include "base/Angles.h"
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
@@ -20,6 +21,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
 #include "Lib/text/TextGui.h"
+#include "Lib/values/Ticks.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
 #include "render/GLProgramState.h"
@@ -286,7 +288,7 @@ PortalCarryOver::View PortalCarryOver::getView(const Camera* camera, const Scene
     const float width = right.length();
     return {view.transformPoint(layer->getPosition() + place),
             {width, width > 0 ? right.cross(up) / width : 1}, // negative: mirrored
-            -right.getAngle() * 57.29578f};
+            -right.getAngle() * degreesPerRadian};
 }
 
 void PortalCarryOver::addCopies(PortalTouchedData* player, bool toNewScene) {
@@ -344,7 +346,7 @@ void PortalCarryOver::placePlayers(bool inNewScene, float secondsAfterChange) {
         object->placeAnew(player->getAppearPosition());
         object->setIsPortalWarped(true);
         object->setWarpedTransitionPortalId(player->getPortalId());
-        const float delay = static_cast<float>(player->getVisibleDelay300() * order) / 300 + secondsAfterChange;
+        const float delay = toSeconds(player->getVisibleDelay300() * order) + secondsAfterChange;
         Arrival arrival{{}, delay, inNewScene};
         for (Object* member : getFamily(object, inNewScene)) {
             hide(member);

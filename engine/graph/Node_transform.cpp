@@ -1,11 +1,8 @@
+#include "base/Angles.h"
 #include "graph/Node.h"
 #include "physics/PhysicsBody.h"
 
 namespace cocos2d {
-
-namespace {
-constexpr float radiansPerDegree = 0.017453292f;
-} // namespace
 
 void Node::transformChanged() {
     mTransformDirty = true;

@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "render/GLProgramState.h"
 #include "render/ParticleSystemQuad.h"
 #include "render/Texture2D.h"
@@ -10,7 +11,6 @@ namespace cocos2d {
 namespace {
 
 constexpr int maximumParticles = 20000; // the number comes from the game's data
-constexpr float radiansPerDegree = static_cast<float>(M_PI) / 180;
 
 float changePerSecond(float from, float to, float life) { return life > 0 ? (to - from) / life : 0; }
 

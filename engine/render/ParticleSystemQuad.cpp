@@ -1,5 +1,6 @@
 #include "render/ParticleSystemQuad.h"
 
+#include "base/Angles.h"
 #include "render/GLProgramState.h"
 #include "render/Texture2D.h"
 
@@ -57,7 +58,7 @@ void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, uint32_
     uint32_t corner = room.firstVertex;
     for (const ParticleState& particle : mParticles) {
         const Vec2 center = mParentTransform.transformPoint(particle.startPosition + particle.position);
-        const float angle = -particle.rotation * static_cast<float>(M_PI) / 180; // clockwise
+        const float angle = -particle.rotation * radiansPerDegree; // clockwise
         const float half = particle.size / 2;
         const Vec2 along = Vec2::forAngle(angle) * half;
         const Vec2 right(m[0] * along.x + m[4] * along.y, m[1] * along.x + m[5] * along.y);

@@ -14,6 +14,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Ticks.h"
 
 #include <algorithm>
 #include <cmath>
@@ -104,7 +105,7 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
         seconds = move->getDuration();
     } else {
         const int duration300 = std::max(command->getMoveDuration300(), 1); // at once, but at a speed
-        seconds = static_cast<float>(duration300) / 300;
+        seconds = toSeconds(duration300);
         movement->startForceMoveTime(start, place, start.distance(place) / seconds / 60, command->getFinalGridMagnet());
         move->setHasJumped(duration300 <= frame300);
     }

@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "data/AnimationData.h"
 #include "data/ProjectData.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -16,7 +17,6 @@ namespace {
 
 Vec2 turned(Vec2 vector, float degrees) { // clockwise
     if (degrees == 0) return vector;
-    constexpr float radiansPerDegree = 0.017453292f;
     return vector.rotate(Vec2::forAngle(-degrees * radiansPerDegree));
 }
 

@@ -1,5 +1,6 @@
 #include "Lib/display/Particle.h"
 
+#include "base/Angles.h"
 #include "base/Director.h"
 #include "data/AnimeParticleData.h"
 #include "data/ProjectData.h"
@@ -21,8 +22,6 @@ using namespace cocos2d;
 namespace norv {
 
 namespace {
-
-constexpr float radiansPerDegree = static_cast<float>(M_PI) / 180;
 
 // A grey box with a white border, for particles without picture.
 Texture2D* getBoxTexture(TextureCache* cache) {

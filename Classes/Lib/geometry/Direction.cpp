@@ -1,5 +1,7 @@
 #include "Lib/geometry/Direction.h"
 
+#include "base/Angles.h"
+
 #include <cmath>
 
 using namespace cocos2d;
@@ -31,7 +33,7 @@ int getDirectionFromBit(int directions) {
 }
 
 float getDegreeFromVector(Vec2 v) {
-    const float degrees = -Vec2(0, 1).getAngle(v) * 57.29578f;
+    const float degrees = -Vec2(0, 1).getAngle(v) * degreesPerRadian;
     return degrees < 0 ? degrees + 360 : degrees + 0.0f;
 }
 

@@ -1,5 +1,7 @@
 #include "Lib/geometry/PolygonShape.h"
 
+#include "base/Angles.h"
+
 #include <cmath>
 
 using namespace cocos2d;
@@ -8,7 +10,6 @@ namespace norv {
 
 namespace {
 
-constexpr float pi = 3.1415927f;
 constexpr float fullTurn = 6.2831855f;
 
 std::vector<Vec2> turned(std::vector<Vec2> vertices, Vec2 pivot, float degrees) {
@@ -112,7 +113,7 @@ PolygonShape* PolygonShape::createFan(Vec2 center, float radius, float direction
                                       unsigned int count) {
     std::vector<Vec2> vertices;
     if (count >= 2) {
-        const float start = (direction - arc * 0.5f) * pi / 180;
+        const float start = (direction - arc * 0.5f) * radiansPerDegree;
         const float step = arc / 360 * fullTurn / static_cast<float>(count - 1);
         vertices.reserve(count + 1);
         vertices.push_back(center);
@@ -203,9 +204,9 @@ bool PolygonShape::intersectsFanPoint(Vec2 center, float direction, float arc, f
     const Vec2 p((point.x - center.x) / radiusX, (point.y - center.y) / radiusY);
     if (p.lengthSquared() > 1) return false;
     if (arc >= 360) return true;
-    const bool ahead = Vec2::forAngle(direction * pi / 180).cross(p) >= 0;
+    const bool ahead = Vec2::forAngle(direction * radiansPerDegree).cross(p) >= 0;
     const float edge = ahead ? direction + arc * 0.5f : direction - arc * 0.5f;
-    const float side = Vec2::forAngle(edge * pi / 180).cross(p);
+    const float side = Vec2::forAngle(edge * radiansPerDegree).cross(p);
     return ahead ? side <= 0 : side >= 0;
 }
 

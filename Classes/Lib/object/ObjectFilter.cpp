@@ -5,6 +5,7 @@
 #include "Lib/effects/FilterShaders.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/values/Ticks.h"
 
 using namespace cocos2d;
 
@@ -15,7 +16,7 @@ using data::FilterEffect;
 void showFilter(Object* object, const FilterEffect* filter, int imageOpacity) {
     Player* player = object->getPlayer();
     if (!player || !filter) return;
-    const float seconds = static_cast<float>(filter->getDuration300()) / 300;
+    const float seconds = toSeconds(filter->getDuration300());
     if (const FilterShader* row = findFilterShader(filter)) {
         player->setShader(row->kind, row->getStrength(filter), seconds);
     } else if (filter->getEffectType() == FilterEffect::Image) {
@@ -26,7 +27,7 @@ void showFilter(Object* object, const FilterEffect* filter, int imageOpacity) {
                             byte(filter->getFillA()));
         player->setShader(Shader::ColorRgba, 1, seconds)->setShaderRgbaColor(color);
     } else if (filter->getEffectType() == FilterEffect::Blink) {
-        object->getObjectVisible()->startBlink(static_cast<float>(filter->getBlinkInterval300()) / 300, seconds);
+        object->getObjectVisible()->startBlink(toSeconds(filter->getBlinkInterval300()), seconds);
     }
 }
 

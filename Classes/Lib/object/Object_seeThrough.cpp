@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "data/ObjectData.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
@@ -39,7 +40,7 @@ void Object::setUpArroundCharacterView() {
     } else {
         std::vector<Vec2> rim;
         for (int degree = 0; degree < 360; ++degree) {
-            const Vec2 way = Vec2::forAngle(static_cast<float>(degree) * std::numbers::pi_v<float> / 180);
+            const Vec2 way = Vec2::forAngle(static_cast<float>(degree) * radiansPerDegree);
             rim.emplace_back(way.x * getScaleX() * half.x, way.y * getScaleY() * half.y);
         }
         mask->drawPolygon(rim.data(), static_cast<int>(rim.size()), rest, 0, rest);

@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "base/Numbers.h"
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
@@ -163,7 +164,7 @@ Vec2 Object::directionCorrection(Vec2 direction) const {
     if (x == 0 || y == 0) return direction;
     if ((x < 0) != (y < 0)) direction = -direction;
     const Vec2 swapped(static_cast<float>(direction.y * x), static_cast<float>(direction.x * y));
-    const Vec2 bent = getVectorFromDegree(swapped.getAngle() * 57.29578f);
+    const Vec2 bent = getVectorFromDegree(swapped.getAngle() * degreesPerRadian);
     if (mObjectData->getDiagonalMoveWithPolar()) return bent;
     return bent / std::max(std::abs(bent.x), std::abs(bent.y));
 }

@@ -1,10 +1,12 @@
 #include "Lib/physics/PhysicsFields.h"
 
+#include "base/Angles.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsControl.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Ticks.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -36,7 +38,6 @@ struct PhysicsField::Range {
         if (!record->getLimitDirectionRange()) return true;
         const float ahead = way.dot(forward), aside = std::abs(way.cross(forward));
         if (record->getRangeType() != 0) return ahead >= 0 && aside <= record->getBandWidth() / 2;
-        constexpr double degreesPerRadian = 57.29577951308232;
         return std::atan2(aside, ahead) * degreesPerRadian <= record->getFanAngle() / 2;
     }
 
@@ -79,7 +80,7 @@ void PhysicsExplosion::update(float dt) {
     const PhysicsControl control{record->getEnableBySwitch(), record->getUseVerificationKey(), record->getSwitchId(),
                                  record->getSwitchObjectId(), record->getSwitchQualifierId(),  record->getKeyId()};
     const bool isOn = control.isOn() || !(control.bySwitch || control.byKey);
-    if (isOn && !mWasOn) mRest = static_cast<float>(record->getDuration300()) / 300;
+    if (isOn && !mWasOn) mRest = toSeconds(record->getDuration300());
     mWasOn = isOn;
     if (mRest <= 0) return;
     const float reach = record->getEffectiveInfinite() ? noEnd : static_cast<float>(record->getEffectiveDistance());

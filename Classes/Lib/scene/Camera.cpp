@@ -1,5 +1,6 @@
 #include "Lib/scene/Camera.h"
 
+#include "base/Angles.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
@@ -19,8 +20,6 @@ using namespace cocos2d;
 namespace norv {
 
 namespace {
-
-constexpr float radiansPerDegree = 0.017453292f;
 
 bool isAtRest(const TimerFloat* angle) { return angle->getValue() == 0 && !angle->isProcessing(); }
 

@@ -1,5 +1,6 @@
 #include "Lib/scene/OthersLoopCourse.h"
 
+#include "base/Angles.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/geometry/Incline.h"
@@ -20,7 +21,7 @@ namespace {
 constexpr int piecesPerRound = 16;
 
 Vec2 turn(Vec2 v, float degrees) { // clockwise
-    const float angle = degrees * static_cast<float>(M_PI) / 180;
+    const float angle = degrees * radiansPerDegree;
     return {v.x * std::cos(angle) + v.y * std::sin(angle), v.y * std::cos(angle) - v.x * std::sin(angle)};
 }
 

@@ -1,5 +1,6 @@
 #include "Lib/tiles/Slope.h"
 
+#include "base/Angles.h"
 #include "data/OthersData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
@@ -61,7 +62,7 @@ bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     mStartPoint = end.x < start.x ? end : start;
     mEndPoint = end.x < start.x ? start : end;
     const Vec2 way = mEndPoint - mStartPoint;
-    mDegree = std::atan2(-way.y, way.x) * 57.29578f;
+    mDegree = std::atan2(-way.y, way.x) * degreesPerRadian;
     mType = mDegree < 0 ? kTypeDown : kTypeUp;
 
     const float sceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;

@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "Lib/geometry/Incline.h"
 #include "Lib/tiles/Slope.h"
 
@@ -355,7 +356,7 @@ int Slope::getCheckHitWallHitInfoId(const WallHitInfoGroup& group, Vec2 move) co
     // The line through the two lower corners tells which of them comes first.
     const float rise = std::abs(front.bottom - low.bottom);
     const float way = std::min(front.right, line.high.x) - low.right;
-    const float degrees = rise > 0 ? std::atan(rise / way) * 57.29578f : 0;
+    const float degrees = rise > 0 ? std::atan(rise / way) * degreesPerRadian : 0;
     return std::abs(mDegree) >= degrees ? foremost : lowest;
 }
 

@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "external/spriteanimation/Player.h"
 
 #include <algorithm>
@@ -8,8 +9,6 @@ using namespace cocos2d;
 namespace ss {
 
 namespace {
-
-constexpr float radians = 0.01745329f, degrees = 57.2957763671875f;
 
 Color4B faded(Color4B color, int opacity) {
     color.a = static_cast<uint8_t>(color.a * opacity / 255);
@@ -183,14 +182,14 @@ void Player::drawEffect(const Canvas& canvas, const CustomSprite& sprite) const 
 
         Mat4 transform = world;
         transform.translate(particle.position.x * model.layoutScaleX, particle.position.y * model.layoutScaleY);
-        transform.rotateZ(particle.rotation * radians + particle.direction);
+        transform.rotateZ(particle.rotation * radiansPerDegree + particle.direction);
         transform.scale(particle.size.x, particle.size.y);
         // The cell's pivot moves the particle as it is seen.
         const Vec2 scale(look.effectScale.x * particle.size.x, look.effectScale.y * particle.size.y);
-        float angle = particle.direction * degrees + particle.rotation + look.effectRotation;
+        float angle = particle.direction * degreesPerRadian + particle.rotation + look.effectRotation;
         if (scale.x * scale.y < 0) angle = -angle;
         const Vec2 pivot(-scale.x * cell->size.width * cell->pivot.x, scale.y * cell->size.height * cell->pivot.y);
-        const float cosine = std::cos(angle * radians), sine = std::sin(angle * radians);
+        const float cosine = std::cos(angle * radiansPerDegree), sine = std::sin(angle * radiansPerDegree);
         transform.m[12] += pivot.x * cosine - pivot.y * sine;
         transform.m[13] += pivot.x * sine + pivot.y * cosine;
         transform = canvas.transform * transform;

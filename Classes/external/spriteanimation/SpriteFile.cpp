@@ -1,5 +1,6 @@
 #include "external/spriteanimation/SpriteFile.h"
 
+#include "base/Angles.h"
 #include "external/spriteanimation/FileBytes.h"
 #include "external/spriteanimation/ResourceManager.h"
 
@@ -15,7 +16,6 @@ namespace ss {
 namespace {
 
 constexpr int mostParts = 512;
-constexpr float radians = 3.14159265f / 180;
 
 // --- the records as they lie in the file; offsets count from its start ---
 
@@ -253,9 +253,9 @@ private:
 
         PartFrameState state;
         state.transform = Mat4::translation(values.x, values.y, values.z);
-        if (values.rotationX != 0) state.transform.rotateX(values.rotationX * radians);
-        if (values.rotationY != 0) state.transform.rotateY(values.rotationY * radians);
-        if (values.rotationZ != 0) state.transform.rotateZ(values.rotationZ * radians);
+        if (values.rotationX != 0) state.transform.rotateX(values.rotationX * radiansPerDegree);
+        if (values.rotationY != 0) state.transform.rotateY(values.rotationY * radiansPerDegree);
+        if (values.rotationZ != 0) state.transform.rotateZ(values.rotationZ * radiansPerDegree);
         state.transform.scale(values.scaleX, values.scaleY);
         state.part = static_cast<uint16_t>(part);
         state.opacity = toByte(values.opacity);
@@ -339,7 +339,7 @@ private:
         const bool changes = flags & textureChange;
         const float scaleU = (changes ? values.textureScaleU : 1) * (flags & flipX ? -1.0f : 1.0f);
         const float scaleV = (changes ? values.textureScaleV : 1) * (flags & flipY ? -1.0f : 1.0f);
-        const float angle = changes ? values.textureRotation * radians : 0;
+        const float angle = changes ? values.textureRotation * radiansPerDegree : 0;
         const float cosine = std::cos(angle), sine = std::sin(angle);
         const Vec2 shift = changes ? Vec2(values.shiftU, values.shiftV) : Vec2();
         const CellEntry& cell = *look->cell;
