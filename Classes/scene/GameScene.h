@@ -41,7 +41,6 @@ public:
     // --- the links that leave the current scene (GameScene_links.cpp) ---
     void initCurSceneLinkDataList(int sceneId); // calls off a scene change that is under way
     void updateCurSceneLinkDataList();
-    static int getFirstSceneId();   // the first to be shown
     bool checkSceneLinkCondition(); // whether one holds; its scene is then the next one
 
     // --- scene changes (GameScene_change.cpp) ---

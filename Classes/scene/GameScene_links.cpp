@@ -65,16 +65,6 @@ bool holds(const FlowLinkData* link) {
 
 } // namespace
 
-int GameScene::getFirstSceneId() {
-    const TransitionFlowData* flow = getFlow();
-    for (const FlowLinkData* link : walk<FlowLinkData>(flow ? flow->getFlowLinkList() : nullptr)) {
-        const FlowScreenData* from = flow->getFlowScreenData(getScreenId(link, 0));
-        const FlowScreenData* to = flow->getFlowScreenData(getScreenId(link, 1));
-        if (from && to && from->getSceneMenuId() == startOfFlow) return to->getSceneMenuId();
-    }
-    return startOfFlow;
-}
-
 void GameScene::updateCurSceneLinkDataList() {
     mCurSceneLinkDataList->removeAllObjects();
     mTargetSceneLinkDataIdx = -1;

@@ -1,13 +1,14 @@
 #include "scene/LogoScene.h"
 
 #include "base/Director.h"
+#include "data/ProjectData.h"
+#include "data/TransitionData.h"
 #include "files/FileUtils.h"
 #include "graph/Actions.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
-#include "scene/GameScene.h"
 
 #include <algorithm>
 
@@ -40,7 +41,8 @@ void LogoScene::onEnter() {
     Layer::onEnter();
     fadeOut(1, 0.5f);
     scheduleUpdateWithPriority(2); // after the input
-    GameManager::getInstance()->loadResources(GameScene::getFirstSceneId());
+    GameManager* game = GameManager::getInstance();
+    game->loadResources(game->getProjectData()->getTransitionFlow()->getFirstScene());
 }
 
 void LogoScene::fadeOut(float waitSeconds, float fadeSeconds) {
