@@ -81,8 +81,10 @@ std::string getName(const Device& device) {
         constexpr std::string_view familyWord = "Controller";
         const char* own = SDL_JoystickName(device.joystick);
         std::string name = own ? own : "";
-        const size_t place = name.find(familyWord);
-        return place == name.npos ? name : name.replace(place, familyWord.size(), "Gamepad");
+        for (size_t place; (place = name.find(familyWord)) != name.npos;) {
+            name.replace(place, familyWord.size(), "Gamepad");
+        }
+        return name;
     }
     switch (SDL_GameControllerGetType(device.layout)) {
     case SDL_CONTROLLER_TYPE_PS3:
