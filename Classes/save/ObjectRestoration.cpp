@@ -1,5 +1,4 @@
 #include "save/ObjectRestoration.h"
-#include "Lib/display/GuiManager.h"
 
 #include "base/Numbers.h"
 #include "data/ObjectCommands_show.h"
@@ -13,6 +12,7 @@
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/display/ActionCommandTextUi.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/ConnectObject.h"
@@ -93,17 +93,15 @@ void restoreShaders(Player* player, const SavedObject& saved) {
 }
 
 // The record of the scene in which it was placed; null for created objects. A player's object obeys the keys by its
-// start point, also in scenes that it has entered by a portal and where it is no placed one.
+// start point, which old saves don't name in scenes that it has entered by a portal.
 data::ScenePartObjectData* placementOf(const SavedObject& saved) {
     const auto partsOf = [](int sceneId) -> const __Dictionary* {
         const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(sceneId);
         return scene ? scene->getScenePartObjectList() : nullptr;
     };
-    if (saved.scenePartsId > 0) {
+    if (const unsigned int partId = saved.originPartId.value_or(saved.scenePartsId); partId > 0) {
         const __Dictionary* parts = partsOf(saved.sceneId);
-        return parts
-                   ? static_cast<data::ScenePartObjectData*>(parts->objectForKey(static_cast<int>(saved.scenePartsId)))
-                   : nullptr;
+        return parts ? static_cast<data::ScenePartObjectData*>(parts->objectForKey(static_cast<int>(partId))) : nullptr;
     }
     if (!isCharacter(getPlayerId(saved), saved.objectId)) return nullptr;
     for (const int sceneId : {saved.sceneId, saved.currentSceneId}) {

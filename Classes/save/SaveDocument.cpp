@@ -1,5 +1,4 @@
 #include "save/SaveDocument.h"
-#include "Lib/display/GuiManager.h"
 
 #include "data/ObjectCommands_show.h"
 #include "data/ObjectData.h"
@@ -13,6 +12,7 @@
 #include "Lib/bullet/Bullet.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
@@ -156,6 +156,8 @@ SavedObject saveObject(Object* object, Allocator& allocator) {
     saved.sceneId = object->getSceneIdOfFirstCreated();
     saved.currentSceneId = object->getSceneLayer()->getSceneData()->getId();
     saved.scenePartsId = object->getScenePartsId();
+    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
+    if (placement && !SceneLayer::isPlacedPart(object)) saved.originPartId = placement->getId();
     saved.actionId = action ? action->getId() : -1;
     saved.prevActionId = object->getPrevObjectActionId();
     saved.directionNo = object->getMoveDirection();
@@ -225,7 +227,7 @@ rapidjson::Document createSaveDocument() {
     }
     for (const VariableTimers::Timer& timer : scene->getVariableTimers().getTimers()) {
         saved.timers.push_back({timer.owner ? timer.owner->getInstanceId() : -1,
-                                 static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
+                                static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
     }
     saved.goneForGood = listRecords(game->getNotReappearObjectList());
     saved.restorable = listRecords(game->getCommandReappearObjectList());

@@ -401,7 +401,8 @@ struct SavedObject {
     std::optional<std::vector<SavedWindow>> messages, scrollMessages;
     std::optional<SavedMiddleFrames> middleFrames;
     // Only where there is something to tell.
-    std::optional<int> arrivalPortalId; // that it has come out of and not left yet
+    std::optional<unsigned int> originPartId; // its placement, which lies in the scene that it has come from
+    std::optional<int> arrivalPortalId;       // that it has come out of and not left yet
     SavedMotion motion;
     LastingChanges changes;
     std::optional<BulletFlight> flight;
@@ -434,6 +435,7 @@ void listMembers(Members& members, SavedObject& object) {
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
+    members("originScenePartsId", object.originPartId);
     members("warpedTransitionPortalId", object.arrivalPortalId);
     members.unlessEmpty("motion", object.motion);
     members.unlessEmpty("changes", object.changes);

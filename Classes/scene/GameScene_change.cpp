@@ -236,7 +236,7 @@ void GameScene::enterNextScene(const Half& half) {
         // They show up when the second half has had its time. A scroll is over after that of the first.
         const bool scrolls = half.settings && half.effect().type == Effect::scroll;
         const float time = scrolls ? norv::toSeconds(half.settings->getPostMoveDuration300()) : 0;
-        mCarryOver->placePlayers(half.sceneChanges, std::max(time - half.seconds, 0.0f));
+        mCarryOver->placePlayers(std::max(time - half.seconds, 0.0f));
     }
     if (norv::Scene* scene = getScene()) {
         scene->resumeTimers(timers);
@@ -261,6 +261,7 @@ void GameScene::enterNextScene(const Half& half) {
 void GameScene::replaceScene(const Half& half) {
     GameManager* game = GameManager::getInstance();
     const RefPtr<__Array> menuObjects = __Array::create();
+    if (half.byPortal) mCarryOver->leaveScene();
     if (const RefPtr<norv::Scene> old = getScene()) {
         game->setPreMoveBgmId(old->getSceneData()->getBgmId());
         game->setPreMoveBgmLoopFlag(old->getSceneData()->getLoopBgmFlag());
@@ -269,7 +270,6 @@ void GameScene::replaceScene(const Half& half) {
         }
         old->end(true);
     }
-    if (half.byPortal) mCarryOver->ignorePlacedPlayers();
     norv::Scene* scene = norv::Scene::create(game->getProjectData()->getSceneData(mCurFlowSceneId), mStartPointGroupIdx,
                                              half.byPortal ? norv::Scene::createByPortal : norv::Scene::createStarted);
     if (!scene) return;

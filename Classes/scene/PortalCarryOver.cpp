@@ -14,6 +14,7 @@
 #include "Lib/display/ParticleManager.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/ConnectObject.h"
+#include "Lib/object/LastingChanges.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Portal.h"
@@ -122,21 +123,24 @@ SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
     return layer ? layer : scene->getSceneLayerFront();
 }
 
-// Makes those anew who have left for another scene.
-class Resettlement {
+} // namespace
+
+// Makes those anew who leave for another scene. It is made while the old one is still there, with which all effects and
+// particles end.
+class PortalCarryOver::Resettlement {
 public:
-    explicit Resettlement(const Scene* scene) : mScene(scene) {
+    Resettlement() {
         for (const PortalTouchedData* player : getTravellers()) {
             mTravellers.emplace_back(player->getObject());
             // The new objects take the records of the old ones over, and with them go the ids.
-            for (const Object* member : getFamily(player->getObject(), true)) {
-                mResidents.push_back({member, member->getInstanceId()});
+            for (Object* member : getFamily(player->getObject(), true)) {
+                mResidents.push_back({member, member->getInstanceId(), LastingChanges::of(member)});
             }
         }
     }
 
-    bool settle(PortalTouchedData* player) {
-        SceneLayer* layer = getLayer(mScene, player);
+    bool settle(const Scene* scene, PortalTouchedData* player) {
+        SceneLayer* layer = getLayer(scene, player);
         Object* old = player->getObject();
         Object* parent = findSettled(old->getOwnParentObject());
         Object* object = layer->addOtherSceneObject(old, player->getAppearPosition(), parent);
@@ -144,12 +148,6 @@ public:
         if (!parent) object->getPlayObjectData()->setParentObjectInstanceId(-1); // he has stayed behind
         settleOthers(layer, old, object);
         player->setObject(object);
-        for (const auto& effect : player->getEffectBackupList()) {
-            EffectManager::getInstance()->addEffectAnimation(object, effect);
-        }
-        for (const auto& particles : player->getParticleGroupBackupList()) {
-            ParticleManager::getInstance()->addParticle(object, particles);
-        }
         return true;
     }
 
@@ -173,8 +171,9 @@ public:
 
 private:
     struct Resident {
-        const Object* old;
+        RefPtr<Object> old;
         int idBefore;
+        LastingChanges changes;
         Object* object = nullptr;
     };
 
@@ -187,7 +186,9 @@ private:
 
     void settleOthers(SceneLayer* layer, const Object* old, Object* object) {
         for (Resident& resident : mResidents) {
-            if (resident.old == old) resident.object = object;
+            if (resident.old != old) continue;
+            resident.object = object;
+            resident.changes.giveTo(object);
         }
         object->setUpdateOneshot(true); // it gets those that it had, not all that it could have
         for (const ConnectObject* connected : walk<ConnectObject>(old->getConnectObjectList())) {
@@ -202,12 +203,9 @@ private:
         }
     }
 
-    const Scene* mScene;
     std::vector<RefPtr<Object>> mTravellers; // of the old scene
     std::vector<Resident> mResidents;
 };
-
-} // namespace
 
 // It has the effects of the layer that the copies are leaving or coming to. The light that falls on the first one's
 // place there goes with him.
@@ -308,7 +306,8 @@ int PortalCarryOver::getLayerId(bool leaving) const {
                    : GameManager::getInstance()->getMoveToLayerId();
 }
 
-void PortalCarryOver::ignorePlacedPlayers() const {
+void PortalCarryOver::leaveScene() {
+    mResettlement = std::make_unique<Resettlement>();
     __Array* ignored = GameManager::getInstance()->getIgnoreCreatePlayerList();
     ignored->removeAllObjects();
     for (const PortalTouchedData* player : getTravellers()) {
@@ -321,20 +320,21 @@ void PortalCarryOver::ignorePlacedPlayers() const {
 
 // --- arriving ---
 
-void PortalCarryOver::placePlayers(bool inNewScene, float secondsAfterChange) {
+void PortalCarryOver::placePlayers(float secondsAfterChange) {
+    const std::unique_ptr<Resettlement> resettlement = std::move(mResettlement);
+    const bool inNewScene = resettlement != nullptr;
     const Scene* scene = mCanvas->getScene();
     GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // it held for this scene alone
     if (!scene) return;
     std::vector<PortalTouchedData*> travellers = getTravellers();
     if (inNewScene) {
-        Resettlement resettlement(scene);
         for (PortalTouchedData* player : travellers) {
-            if (resettlement.settle(player)) continue;
+            if (resettlement->settle(scene, player)) continue;
             GameManager::getInstance()->getPortalTouchedPlayerList()->removeObject(player);
             std::erase_if(mFlights, [player](const Flight& flight) { return flight.player == player; });
         }
         travellers = getTravellers();
-        resettlement.renewLocks();
+        resettlement->renewLocks();
     } else {
         for (const PortalTouchedData* player : travellers) moveWithin(player);
     }

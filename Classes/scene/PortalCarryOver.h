@@ -4,6 +4,7 @@
 #include "base/Vec2.h"
 #include "Lib/object/ObjectRef.h"
 
+#include <memory>
 #include <vector>
 
 class GameScene;
@@ -28,12 +29,12 @@ public:
 
     cocos2d::Node* createSky(); // the parent of the copies, to be put on the canvas
 
-    bool begin();                                 // false when nobody is left who could go
-    void takeOff();                               // for a scroll: copies take their places
-    int getLayerId(bool leaving) const;           // where they are: what lies in front of it covers them
-    void ignorePlacedPlayers() const;             // the next scene doesn't place those who come
+    bool begin();                       // false when nobody is left who could go
+    void takeOff();                     // for a scroll: copies take their places
+    int getLayerId(bool leaving) const; // where they are: what lies in front of it covers them
+    void leaveScene();                  // before it ends; the next one doesn't place those who come
     // Hidden, and standing still, also for some seconds after the end of the change.
-    void placePlayers(bool inNewScene, float secondsAfterChange);
+    void placePlayers(float secondsAfterChange);
     void alignCamera(bool scrollsSideways) const; // for a scroll
     void fly(float seconds);
     void update(float dt);   // while they fly
@@ -42,6 +43,7 @@ public:
 
 private:
     class Sky;
+    class Resettlement;
     struct View { // of something, on the screen
         cocos2d::Vec2 position, scale;
         float rotation;
@@ -64,7 +66,8 @@ private:
     void moveWithin(const PortalTouchedData* player) const;
     static void show(const Arrival& arrival);
 
-    GameScene* mCanvas; // which holds this
+    GameScene* mCanvas;                          // which holds this
+    std::unique_ptr<Resettlement> mResettlement; // while scenes are exchanged
     std::vector<Flight> mFlights;
     std::vector<Arrival> mArrivals;
     cocos2d::Vec2 mFirstPlace; // of the first player in the old scene, engine coordinates

@@ -40,9 +40,11 @@ struct Setup {
     std::string move = ""; // members of the settings of both ways
     int players = 1;
     int toLayer = 1;
-    std::string entrance = ""; // members of the area
-    std::string links = "";    // of the flow
-    std::string player = "";   // more members of their definition
+    std::string entrance = "";  // members of the area
+    std::string links = "";     // of the flow
+    std::string player = "";    // more members of their definition
+    std::string child = "";     // the same of definition 3
+    std::string placement = ""; // of one more object in scene 1
 };
 
 // Players' objects (definition 1) with a shield (2), who stand still until a test puts them somewhere.
@@ -112,13 +114,14 @@ private:
             "'areaSettingList': [{" +
             area(1, entrance, 1, setup.entrance) + "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") +
             "}], 'moveSettingList': [" + settings + "," + settings + "]";
-        const std::string start =
-            listed({placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")});
-        const auto scene = [&start](int id) {
+        const auto scene = [&setup](int id) {
+            std::vector<std::string> parts = {
+                placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")};
+            if (id == 1 && !setup.placement.empty()) parts.push_back(setup.placement);
             return "{'id': " + std::to_string(id) +
                    ", 'name': '', 'horzScreenCount': 2, 'vertScreenCount': 1, 'disableLimitArea': true,"
                    "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " +
-                   start + "}";
+                   listed(parts) + "}";
         };
         const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                    "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -127,7 +130,8 @@ private:
             listed({boxAnimation(), endlessEffect, endlessParticles}) + ", 'objectList': " +
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
-                    object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0, 'followType': 1")}) +
+                    object("'group': 1, 'gravity': 0"),
+                    object("'group': 1, 'gravity': 0, 'followType': 1" + setup.child)}) +
             ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
             std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
             ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
@@ -317,8 +321,12 @@ TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
         for (const int toLayer : {1, 2}) {
             SCOPED_TRACE("to layer " + std::to_string(toLayer) + " of scene " + std::to_string(toScene));
             PortalGame game({toScene, effect(0), 1, toLayer});
-            run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
-            run(game.player(), command(41, "particleShow", "'particleId': 3, 'adjustX': 7, 'durationUnlimited': true"));
+            run(game.player(), command(2, "objectCreate", "'objectId': 3, 'probability': 100, 'childObject': true"));
+            game.turns(2);
+            for (const Object* object : {game.player(), game.all(3).at(0)}) {
+                run(object, command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
+                run(object, command(41, "particleShow", "'particleId': 3, 'adjustX': 7, 'durationUnlimited': true"));
+            }
             run(game.player(), command(17, "objectFilterEffect", "'filterEffect': {'effectType': 4}"));
             run(game.player(), command(8, "attackSetting", "'attackChange': 250"));
             run(game.player(), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
@@ -333,13 +341,15 @@ TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
             EXPECT_EQ(player->getResourceSetId(), 3);
             EXPECT_EQ(player->getRotation(), 30);
             EXPECT_TRUE(player->getCurrentObjectAction()->getObjectFilterEffectCommandData());
-            const auto effects = EffectManager::getInstance()->getEffectBackupList(game.player());
-            const auto particles = ParticleManager::getInstance()->getParticleGroupBackupList(player);
-            ASSERT_EQ(effects.size(), 1u);
-            ASSERT_EQ(particles.size(), 1u);
-            EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
-            EXPECT_EQ(effects[0].offset, Vec2(5, 0));
-            EXPECT_EQ(particles[0].offset, fromPlace);
+            EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 2);
+            for (Object* object : {game.player(), game.all(3).at(0)}) {
+                const auto effects = EffectManager::getInstance()->getEffectBackupList(object);
+                const auto particles = ParticleManager::getInstance()->getParticleGroupBackupList(object);
+                ASSERT_EQ(effects.size(), 1u) << object->getObjectData()->getId();
+                ASSERT_EQ(particles.size(), 1u) << object->getObjectData()->getId();
+                EXPECT_EQ(effects[0].offset, Vec2(5, 0));
+                EXPECT_EQ(particles[0].offset, fromPlace);
+            }
         }
     }
 }
@@ -490,4 +500,30 @@ TEST(Portals, leaveSavedGamesWhole) {
         EXPECT_EQ(game.player(number)->getWaitDuration300(), 0);
     }
     EXPECT_EQ(game.all(2).size(), 2u);
+}
+
+// Its action begins anew behind the portal and with the load, each time as the author has set it for this one object.
+TEST(Portals, letCompanionsKeepTheCommandsOfTheirPlacement) {
+    const auto setHp = [](int hp) {
+        return command(31, "switchVariableChange",
+                       "'variableObjectId': -2, 'variableId': 2, 'variableAssignValueType': 0, 'assignValue': " +
+                           std::to_string(hp),
+                       "'id': 7, 'instanceConfigurable': true");
+    };
+    PortalGame game({.child = ", 'actionList': " + listed({action("'objCommandList': [{" + setHp(11) + "}]")}),
+                     .placement = placed(3, 300, 100, "'actionCommandListObject': {'1': [{" + setHp(21) + "}]}")});
+    const auto hp = [&game] { return game.all(3).at(0)->getPlayObjectData()->getHp(); };
+    game.player()->addChildObject(game.all(3).at(0), {}, -1);
+    EXPECT_EQ(hp(), 21);
+    game.put(1, entrance);
+    game.pass();
+    game.turns(5);
+    ASSERT_EQ(game.sceneId(), 2);
+    EXPECT_EQ(hp(), 21);
+    ASSERT_TRUE(game.manager()->saveData());
+    game.manager()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+    game.turns(1);
+    game.until([&game] { return !game.isChanging(); });
+    game.turns(5);
+    EXPECT_EQ(hp(), 21);
 }

@@ -56,10 +56,7 @@ void letGo(Object* object) {
 
 // --- what the canvas gets ---
 
-PortalTouchedData::PortalTouchedData(norv::Object* object, int portalId)
-    : mObject(object), mPortalId(portalId),
-      mParticleGroupBackupList(ParticleManager::getInstance()->getParticleGroupBackupList(object)),
-      mEffectBackupList(EffectManager::getInstance()->getEffectBackupList(object)) {}
+PortalTouchedData::PortalTouchedData(norv::Object* object, int portalId) : mObject(object), mPortalId(portalId) {}
 PortalTouchedData::~PortalTouchedData() = default;
 
 // --- making ---

@@ -2,8 +2,6 @@
 
 #include "collision/CollisionNode.h"
 #include "graph/Node.h"
-#include "Lib/display/EffectManager.h"
-#include "Lib/display/ParticleManager.h"
 #include "Lib/object/ObjectRef.h"
 #include "Lib/values/Property.h"
 
@@ -20,8 +18,8 @@ class MoveSettingData;
 class TransitionPortalData;
 } // namespace data
 
-// A player's object on its way through a portal: what it takes along, and where it is to appear. It keeps the object
-// after the old scene has ended.
+// A player's object on its way through a portal, and where it is to appear. It keeps the object after the old scene has
+// ended.
 class PortalTouchedData : public cocos2d::Ref {
 public:
     PortalTouchedData(norv::Object* object, int portalId);
@@ -33,8 +31,6 @@ public:
     NORV_PROPERTY(int, sceneLayerId, -1)
     NORV_PROPERTY(int, VisibleDelay300, 0)
     NORV_PROPERTY(bool, NeedObjectMoveEffect, false) // it is seen in flight when scenes scroll
-    NORV_LIST(ParticleGroup::Setting, ParticleGroupBackupList)
-    NORV_LIST(EffectManager::EffectBackup, EffectBackupList)
 };
 
 // One end of a portal. Objects that touch it offer themselves once a frame. It decides who counts and when the move

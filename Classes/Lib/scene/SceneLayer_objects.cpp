@@ -7,8 +7,8 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/EffectManager.h"
 #include "Lib/object/ConnectObject.h"
-#include "Lib/object/LastingChanges.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Camera.h"
@@ -126,7 +126,6 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
                                   false);
         object->getPlayer()->takeOverEffects(old->getPlayer());
     }
-    LastingChanges::of(old).giveTo(object);
     AudioManager::getInstance()->giveSounds(old, object);
     object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
     enlist(object, nullptr); // it gets its physics object when it is shown
