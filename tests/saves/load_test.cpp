@@ -59,6 +59,10 @@ std::string world() {
                    scene(listed({placed(2, 77, 88)}))});
 }
 
+const std::string endlessEffect =
+    "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +
+    listed({"'infiniteLoop': true, 'directionList': " + listed({direction("'frameList': " + listed({frame(30)}))})});
+
 Object* at(int instanceId) { return GameManager::getInstance()->getTargetObjectByInstanceId(instanceId); }
 
 // All that a game consists of: where its objects are, and all switches and variables.
@@ -209,13 +213,34 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 12);
 }
 
+// The mark on whom somebody has locked is endless, so it is saved; the action that has shown it begins anew.
+TEST(Load, doublesNoMarkOnLockedObjects) {
+    const std::string lock = command(1, "objectLock", "'objectGroup': -1, 'useType': 2");
+    const std::string mark = command(28, "effectShow", "'positionType': 1, 'effectId': 2, 'durationUnlimited': true");
+    const TestFolder folder;
+    SavingGame game(
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation(), endlessEffect}) +
+            ", 'objectList': " +
+            listed({object("'group': 1, 'gravity': 0, 'actionList': " + listed({action(commands({lock, mark}))})),
+                    object("'group': 1, 'gravity': 0")}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200), placed(2, 300, 200)})}));
+    const auto countMarks = [] { return EffectManager::getInstance()->getEffectBackupList(at(2)).size(); };
+    game.turns(5);
+    ASSERT_EQ(countMarks(), 1u);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(5);
+    EXPECT_EQ(countMarks(), 1u);
+}
+
 // By actions that are over. The hero looks to the left while he goes to the right.
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +
                               listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});
-    const std::string endlessEffect = "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +
-                                      listed({"'infiniteLoop': true, 'directionList': " +
-                                              listed({direction("'frameList': " + listed({frame(30)}))})});
     const std::string facesByItself =
         "'group': 0, 'gravity': 0, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "
         "{'upOperationKeyId': -1, 'downOperationKeyId': -1, 'leftOperationKeyId': -1, 'rightOperationKeyId': -1, "
@@ -276,7 +301,8 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     const TestFolder folder;
     SavingGame game(
         folder,
-        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation(), endlessEffect}) +
+            ", 'objectList': " +
             listed({object("'group': 1, 'gravity': 0, 'actionList': " +
                            listed({action(commands({wait(50), turnOn(ProjectSwitchSaveFile), wait(100), loadObjects,
                                                     wait(5), pay, turnOn(ProjectSwitchSaveFile)}))})),
@@ -286,7 +312,12 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
                     "'layer1': {'name': ''}, 'scenePartList': " +
                     listed({placed(1, 100, 200), placed(2, 300, 200)})}));
     at(2)->getObjectMovement()->setDirection({1, 0});
-    game.turns(60);
+    game.turns(20);
+    run(at(1), command(28, "effectShow", "'effectId': 2, 'durationUnlimited': true"));
+    run(at(1), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
+    game.turns(40);
+    EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 0) << "it has come since";
+    EXPECT_EQ(at(1)->getPlayer()->getResourceSetId(), -1);
     EXPECT_EQ(game.variable(60), 1);
     EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "he has gone 20 steps twice";
 }
@@ -346,7 +377,8 @@ TEST(Load, takesOldSaves) {
     EXPECT_LT(at(5)->getPosition().distance(faller), 0.01f);
 }
 
-// Slow ones, boomerangs and those that home in on somebody; and a body that the physics world moves.
+// Slow ones, boomerangs and those that home in on somebody, of a gunner whose definition lies in a folder; and a body
+// that the physics world moves.
 TEST(Load, letsBulletsAndFallingBodiesGoOn) {
     constexpr int framesAfter = 60;
     std::vector<std::string> guns;
@@ -364,15 +396,17 @@ TEST(Load, letsBulletsAndFallingBodiesGoOn) {
                              "'affectPhysics': true, 'templateId': -1, 'density': 1}";
     const std::string bullet = "'group': 1, 'gravity': 0, 'horizontalMove': 4, 'verticalMove': 4";
     const TestFolder folder;
-    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
-                                ", 'objectList': " +
-                                listed({object("'group': 1, 'gravity': 0, 'fireBulletSettingList': " + listed(guns)),
-                                        object(bullet), object(body), object("'gravity': 0")}) +
-                                ", 'sceneList': " +
-                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, "
-                                        "'gravityDirection': 180, 'disableLimitArea': true, 'layer1': {'name': ''}, "
-                                        "'scenePartList': " +
-                                        listed({placed(1, 60, 300), placed(3, 400, 50), placed(4, 500, 400)})}));
+    SavingGame game(
+        folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                    ", 'objectList': " +
+                    listed({"'id': 9, 'name': '', 'folder': true, 'children': " +
+                                listed({object("'group': 1, 'gravity': 0, 'fireBulletSettingList': " + listed(guns))}),
+                            object(bullet), object(body), object("'gravity': 0")}) +
+                    ", 'sceneList': " +
+                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, "
+                            "'gravityDirection': 180, 'disableLimitArea': true, 'layer1': {'name': ''}, "
+                            "'scenePartList': " +
+                            listed({placed(1, 60, 300), placed(3, 400, 50), placed(4, 500, 400)})}));
     for (const int gun : {1, 2, 3}) BulletManager::getInstance()->createBullet(at(1), gun, -1);
     game.turns(20);
     ASSERT_TRUE(game.manager()->saveData());

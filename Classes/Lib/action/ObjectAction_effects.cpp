@@ -57,17 +57,16 @@ void ObjectAction::execActionEffectShow(data::ObjectCommandEffectShowData* comma
         GameManager::getInstance()->getProjectData()->getAnimationData(command->getEffectId());
     const int duration300 = command->getDurationUnlimited() ? -1 : command->getDuration300();
     const Vec2 offset(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
+    ObjectWalk targets;
+    if (command->getPositionType() == Command::AtThisObject) targets.add(mOwner);
+    if (command->getPositionType() == Command::AtLockedObjects) targets.add(getTargetObjectLocked());
+    const bool isAtPoint = command->getPositionType() == Command::AtThisObject && command->getUseConnect();
+    const int connectionId = isAtPoint ? command->getConnectId() : -1;
     EffectManager* effects = EffectManager::getInstance();
-    if (command->getPositionType() == Command::AtThisObject) {
-        const int connectionId = command->getUseConnect() ? command->getConnectId() : -1;
+    for (Object* target : targets) {
         const bool isThere =
-            getIsRepeated() && contains(effects->getEffectBackupList(mOwner), command->getEffectId(), connectionId);
-        if (isThere) return;
-        effects->addEffectAnimation(mOwner, offset, connectionId, duration300, animation, false);
-    } else if (command->getPositionType() == Command::AtLockedObjects) {
-        for (Object* target : ObjectWalk(getTargetObjectLocked())) {
-            effects->addEffectAnimation(target, offset, -1, duration300, animation, false);
-        }
+            getIsRepeated() && contains(effects->getEffectBackupList(target), command->getEffectId(), connectionId);
+        if (!isThere) effects->addEffectAnimation(target, offset, connectionId, duration300, animation, false);
     }
 }
 

@@ -31,17 +31,21 @@ void LastingChanges::giveTo(Object* object) const {
     object->setResourceSetId(resourceSetId);
     object->setVariableAttackRate(attackRate);
     if (Player* player = object->getPlayer()) {
-        if (resourceSetId >= 0) player->setResourceSetId(resourceSetId);
+        player->setResourceSetId(resourceSetId);
         player->removeExecActionSprite(0);
         for (const auto& [id, opacity] : images) player->setExecActionSprite(id, opacity, 0);
     }
     ObjectAction* action = object->getCurrentObjectAction();
     if (action && filter) action->setObjectFilterEffectCommandData(filter);
     EffectManager* effectManager = EffectManager::getInstance();
-    for (const auto& effect : effects) effectManager->removeEffect(object, effect.animationId, true);
+    for (const auto& present : effectManager->getEffectBackupList(object)) {
+        effectManager->removeEffect(object, present.animationId, true);
+    }
     for (const auto& effect : effects) effectManager->addEffectAnimation(object, effect);
     ParticleManager* particleManager = ParticleManager::getInstance();
-    for (const auto& group : particles) particleManager->removeParticlesOfFollowed(object, group.animationId);
+    for (const auto& present : particleManager->getParticleGroupBackupList(object)) {
+        particleManager->removeParticlesOfFollowed(object, present.animationId);
+    }
     for (const auto& group : particles) particleManager->addParticle(object, group);
 }
 
