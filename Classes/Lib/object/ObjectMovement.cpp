@@ -49,14 +49,6 @@ float ObjectMovement::TimerFloat::set(float target, float seconds) {
     return mValue;
 }
 
-void ObjectMovement::TimerFloat::restore(float start, float target, float elapsed, float seconds) {
-    mStart = start;
-    mTarget = target;
-    mElapsed = elapsed;
-    mSeconds = seconds;
-    advance(0);
-}
-
 void ObjectMovement::TimerFloat::advance(float dt) {
     mElapsed = std::min(mElapsed + dt, mSeconds);
     mRunning = mElapsed < mSeconds;

@@ -53,12 +53,7 @@ public:
         void update(float dt) {
             if (mRunning) advance(dt);
         }
-        bool isRunning() const { return mRunning; }
-        float getStart() const { return mRunning ? mStart : mValue; }
-        float getElapsed() const { return mRunning ? mElapsed : 0; }
-        void restore(float start, float target, float elapsed, float seconds); // as after a part of its time
-        void setSeconds(float seconds) { mSeconds = seconds; }                 // also of the run under way
-        float getSeconds() const { return mSeconds; }
+        void setSeconds(float seconds) { mSeconds = seconds; } // also of the run under way
 
     private:
         void advance(float dt);
