@@ -18,8 +18,7 @@ namespace norv {
 void Object::setSceneData(data::SceneData* scene) {
     mSceneData = scene;
     if (!scene) return;
-    const int screen = GameManager::getInstance()->getProjectData()->getScreenHeight();
-    mSceneHeight = static_cast<float>(scene->getVertScreenCount() * screen);
+    mSceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
     if (mPlayer) takePlayerPlace();
 }
 
