@@ -8,7 +8,8 @@
 struct JSContext;
 class JSObject;
 
-// Native plug-ins that a game brings along.
+// Native plug-ins that a game brings along. They link the program's public methods, so those that nothing in the program
+// calls stay: they are there for plug-ins.
 class DllPluginManager : public cocos2d::Ref {
 public:
     virtual bool loadPlugins() = 0; // at the start of a project

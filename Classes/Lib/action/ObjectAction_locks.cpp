@@ -1,12 +1,8 @@
 #include "data/ObjectCommands.h"
-#include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/SwitchVariableConditionData.h"
-#include "Lib/action/ObjectAction.h"
-#include "Lib/object/Object.h"
+#include "Lib/action/Candidates.h"
 #include "Lib/scene/Camera.h"
-#include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
 
@@ -20,14 +16,6 @@ namespace norv {
 using Lock = data::ObjectCommandObjectLockData;
 
 namespace {
-
-enum ObjectType { byGroup = 0, byDefinition = 1 };
-
-// Whether a command that names a group or a definition means this object.
-bool isMeant(const Object* object, int type, int group, int objectId) {
-    if (type == byGroup) return group == -1 || object->getObjectData()->getGroup() == group;
-    return type != byDefinition || static_cast<int>(object->getObjectData()->getId()) == objectId;
-}
 
 bool hasSwitch(const Object* object, const Lock* command) {
     const data::PlaySwitchData* data = object->getPlayObjectData()->getSwitchData(command->getSwitchId());
@@ -52,8 +40,8 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
 std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const {
     const Scene* scene = getScene();
     std::vector<Object*> found;
-    const auto isMeant = [command](const Object* object) {
-        return ::norv::isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId());
+    const auto isMeant = [command, candidates = Candidates(mOwner)](const Object* object) {
+        return candidates.isMeant(command->getObjectType(), command->getObjectGroup(), command->getObjectId(), object);
     };
     const auto add = [&](const auto& objects) {
         std::copy_if(objects.begin(), objects.end(), std::back_inserter(found), isMeant);
@@ -98,7 +86,6 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
 }
 
 void ObjectAction::execActionObjectLock(Lock* command) {
-    if (command->getObjectType() == byDefinition && command->getObjectId() == -1) return;
     std::vector<Object*> candidates = findLockCandidates(command);
     if (command->getUseType() == Lock::UseSwitch && command->getSwitchId() != -1) {
         std::erase_if(candidates, [command](const Object* object) { return !hasSwitch(object, command); });
@@ -113,9 +100,11 @@ void ObjectAction::execActionObjectLock(Lock* command) {
 }
 
 void ObjectAction::execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command) {
-    if (command->getObjectType() == byDefinition && command->getObjectId() == -1) return;
+    const Candidates candidates(mOwner);
     for (const Object* object : ObjectWalk(getTargetObjectLocked(Scene::allLayers))) {
-        if (!isMeant(object, command->getObjectType(), command->getObjectGroup(), command->getObjectId())) continue;
+        if (!candidates.isMeant(command->getObjectType(), command->getObjectGroup(), command->getObjectId(), object)) {
+            continue;
+        }
         data::PlayObjectData* play = object->getPlayObjectData();
         play->removeLocking(mOwner->getInstanceId());
         if (!play->getLock()) play->setLockTarget(false);
