@@ -9,7 +9,9 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/SceneGravity.h"
+#include "Lib/scene/SceneLayer.h"
 #include "object/World.h"
 #include "platform/Platform.h"
 #include "sample/Playthrough.h"
@@ -235,6 +237,38 @@ TEST(Load, doublesNoMarkOnLockedObjects) {
     load(game);
     game.turns(5);
     EXPECT_EQ(countMarks(), 1u);
+}
+
+// What hangs on a hero stays before him, as a child of his or not, and both before somebody who was placed after him.
+TEST(Load, drawsAllInTheSameOrder) {
+    const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, "
+                               "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': ";
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                                ", 'objectList': " +
+                                listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
+                                               "'connectSettingList': " +
+                                               listed({shield + "false", shield + "true"})),
+                                        object("'group': 1, 'gravity': 0")}) +
+                                ", 'sceneList': " +
+                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                                        "'layer1': {'name': ''}, 'scenePartList': " +
+                                        listed({placed(1, 100, 200), placed(2, 110, 200)})}));
+    const auto getOrder = [&game] {
+        std::vector<int> ids;
+        norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
+        for (const cocos2d::Node* node : layer->getObjectSetNode()->getDrawingOrder()) {
+            if (const auto* object = dynamic_cast<const Object*>(node)) ids.push_back(object->getInstanceId());
+        }
+        return ids;
+    };
+    game.turns(5);
+    const std::vector<int> order = getOrder();
+    ASSERT_EQ(order.size(), 4u);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(5);
+    EXPECT_EQ(getOrder(), order);
 }
 
 // By actions that are over. The hero looks to the left while he goes to the right.

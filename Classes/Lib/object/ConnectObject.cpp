@@ -59,7 +59,6 @@ bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale
     }
     mObjectConnectSettingData = setting;
     mConnectBaseObject = base;
-    mBaseLocalZOrder = base->getLocalZOrder();
     mConnectionId = setting->getPositionType() == Setting::AtConnectionPoint ? setting->getConnectionId() : -1;
     layer->addNewObject(this);
 
@@ -68,11 +67,20 @@ bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale
         const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
         base->addChildObject(this, adjust, mConnectionId);
     }
-    setLocalZOrder(setting->getLowerPriority() ? mBaseLocalZOrder - 1 : mBaseLocalZOrder);
+    placeAtDepthOf(base);
     base->addConnectObjectDispPriority(this, setting->getLowerPriority());
     mIsConnecting = true;
     hideWithoutPoint(base);
     return true;
+}
+
+// Before it, or behind it where the author wants that; a child also at a point on its back side.
+void ConnectObject::placeAtDepthOf(const Object* base) {
+    const Object* parent = getOwnParentObject();
+    const bool isBehind = mObjectConnectSettingData->getLowerPriority() ||
+                          (parent && parent->getAreaBackSide(mObjectConnectSettingData->getConnectionId()));
+    const int z = base->getLocalZOrder() - (isBehind ? 1 : 0);
+    if (z != getLocalZOrder()) setLocalZOrder(z);
 }
 
 // While the owner's animation lacks the connection point, what hangs there is gone. Without a chosen one it stands in
@@ -89,14 +97,9 @@ void ConnectObject::hideWithoutPoint(const Object* owner) {
 
 void ConnectObject::objectUpdateBefore(float dt) {
     if (isLeftAlone()) return;
-    const Object* parent = getOwnParentObject();
-    if (mIsConnecting && parent) {
-        if (!mObjectConnectSettingData->getLowerPriority()) { // a point on the back side is drawn behind the base
-            const bool isBehind = parent->getAreaBackSide(mObjectConnectSettingData->getConnectionId());
-            const int z = isBehind ? mBaseLocalZOrder - 1 : mBaseLocalZOrder;
-            if (z != getLocalZOrder()) setLocalZOrder(z);
-        }
-        hideWithoutPoint(parent);
+    if (mIsConnecting) {
+        if (const Object* base = getConnectBaseObject()) placeAtDepthOf(base);
+        if (const Object* parent = getOwnParentObject()) hideWithoutPoint(parent);
     }
     Object::objectUpdateBefore(dt);
 }

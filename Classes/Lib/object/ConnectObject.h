@@ -42,10 +42,10 @@ public:
 
 private:
     bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }
+    void placeAtDepthOf(const Object* base);
     void hideWithoutPoint(const Object* owner);
 
     ObjectRef mConnectBaseObject;
-    int mBaseLocalZOrder = 0;
 };
 
 } // namespace norv
