@@ -56,6 +56,12 @@ void DebugMenu::draw(bool withBar) {
 
 namespace {
 
+bool beginMenu(const char* title) {
+    if (!ImGui::BeginMenu(tr(title))) return false;
+    if (ImGui::IsKeyPressed(ImGui::GetKeyIndex(ImGuiKey_Escape))) ImGui::CloseCurrentPopup();
+    return true;
+}
+
 void drawItem(const char* title, DebugWindow& window) {
     if (!ImGui::MenuItem(tr(title), nullptr, window.isOpen())) return;
     if (window.isOpen()) {
@@ -69,17 +75,17 @@ void drawItem(const char* title, DebugWindow& window) {
 
 void DebugMenu::drawBar() {
     if (!ImGui::BeginMainMenuBar()) return;
-    if (ImGui::BeginMenu(tr("Settings"))) {
+    if (beginMenu("Settings")) {
         drawItem("Sound", mSound);
         drawItem("Operation settings", mOperation);
         drawItem("Game Screen", mScreen);
         ImGui::EndMenu();
     }
-    if (ImGui::BeginMenu(tr("Game Data"))) {
+    if (beginMenu("Game Data")) {
         drawItem("Game Data", mGameData);
         ImGui::EndMenu();
     }
-    if (DebugManager::isForAuthors() && ImGui::BeginMenu(tr("Debugging"))) {
+    if (DebugManager::isForAuthors() && beginMenu("Debugging")) {
         drawTools();
         ImGui::EndMenu();
     }

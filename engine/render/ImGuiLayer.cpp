@@ -49,6 +49,13 @@ void CCIMGUI::removeImGUI(const std::string& id) {
     mCallbacks.remove([&](const Callback& callback) { return callback.id == id; });
 }
 
+bool CCIMGUI::wantsKeyboard() {
+    return overlay && overlay->mLayersOnShow > 0 &&
+           (ImGui::GetIO().WantCaptureKeyboard || ImGui::IsPopupOpen("", ImGuiPopupFlags_AnyPopup));
+}
+
+bool CCIMGUI::wantsMouse() { return overlay && overlay->mLayersOnShow > 0 && ImGui::GetIO().WantCaptureMouse; }
+
 void CCIMGUI::runFrame() {
     if (mLayersOnShow == 0) return;
     if (!beginWindowFrame()) {

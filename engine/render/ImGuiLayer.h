@@ -22,6 +22,10 @@ public:
     void addImGUI(std::function<void()> callback, const std::string& id); // the same id replaces
     void removeImGUI(const std::string& id);
 
+    // Whether what is typed or clicked now is meant for the windows.
+    static bool wantsKeyboard();
+    static bool wantsMouse();
+
 private:
     friend class ImGuiLayer;
 

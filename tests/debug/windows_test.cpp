@@ -2,10 +2,12 @@
 #include "data/TransitionData.h"
 #include "debug/DebugManager.h"
 #include "debug/OverlayGame.h"
+#include "input/Events.h"
 #include "KeyReplay.h"
 #include "manager/AudioManager.h"
 #include "manager/input/InputManager.h"
 #include "platform/GLView.h"
+#include "render/ImGuiLayer.h"
 
 using namespace cocos2d;
 
@@ -47,6 +49,38 @@ TEST(DebugWindows, takeBackWhatWasOnlyTriedOut) {
         EXPECT_STREQ(information->getMainLanguage(), end == ok ? "en_US" : "fr_FR");
         EXPECT_EQ(game.manager()->isExistConfigData(), end == ok);
     }
+}
+
+TEST(DebugWindows, keepWhatIsTypedAndClickedThereFromTheGame) {
+    OverlayGame game;
+    const InputDataRaw* raw = InputManager::getInstance()->getInputDataRaw();
+    const auto hearsKey = [&] {
+        KeyReplay keys({{'A', 0, 3}});
+        keys.turns(2);
+        const auto& list = raw->getKeyboard()->getPressDataList();
+        const bool isHeard = !list.empty();
+        keys.turns(3);
+        return isHeard;
+    };
+    const auto hearsClick = [&](ImVec2 place) {
+        ImGui::GetIO().MousePos = place;
+        game.turns(2);
+        EventDispatcher* dispatcher = Director::getInstance()->getEventDispatcher();
+        dispatcher->dispatch(EventMouse{EventMouse::Type::Down, 0, place.x, place.y});
+        game.turns(1);
+        const bool isHeard = raw->getMouse()->isPressOr();
+        dispatcher->dispatch(EventMouse{EventMouse::Type::Up, 0, place.x, place.y});
+        game.turns(1);
+        return isHeard;
+    };
+    EXPECT_TRUE(hearsKey());
+    EXPECT_TRUE(hearsClick({300, 300}));
+    EXPECT_FALSE(hearsClick({300, 5})); // on the menu bar
+    game.press("##MainMenuBar", "##menubar", "Settings");
+    EXPECT_FALSE(hearsKey());
+    ImGui::ForcedClosePopup();
+    game.turns(2);
+    EXPECT_TRUE(hearsKey());
 }
 
 // The music of a scene change may be fading out meanwhile.

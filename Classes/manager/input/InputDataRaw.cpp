@@ -107,7 +107,7 @@ void InputDataRaw::applyMouse(const DeviceData& event) {
     if (event.type == DeviceData::MouseDown) {
         button->press();
         mMouse->setStartPoint(point);
-    } else {
+    } else if (button->getPressed()) { // else the press was for somebody else
         button->release();
     }
 }

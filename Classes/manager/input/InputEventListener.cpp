@@ -3,6 +3,7 @@
 #include "input/Controller.h"
 #include "input/Events.h"
 #include "manager/input/InputManager.h"
+#include "render/ImGuiLayer.h"
 
 #include <cmath>
 
@@ -11,6 +12,10 @@ using namespace cocos2d;
 // The callbacks only take events down: the game hears of them at the start of its next frame.
 namespace {
 InputDataRaw* raw() { return InputManager::getInstance()->getInputDataRaw(); }
+
+// What is typed into a debug window is not for the game, unless the window asks for a key by way of the game. Whatever
+// is let go always counts: it may have been pressed before.
+bool isTypedElsewhere() { return CCIMGUI::wantsKeyboard() && !InputManager::getInstance()->getIgnoreInput(); }
 
 // A place is that of the pixel in which it lies, counted from the upper left corner of the picture.
 int columnOf(const EventMouse& event) { return static_cast<int>(std::floor(event.x)); }
@@ -48,21 +53,29 @@ void InputEventListener::registerGamepadListener(EventDispatcher* dispatcher, No
 void InputEventListener::registerMouseListener(EventDispatcher* dispatcher, Node* node) {
     auto* listener = EventListenerMouse::create();
     listener->onMouseDown = [](const EventMouse& event) {
-        raw()->registerMouseDown(event.button, columnOf(event), rowOf(event));
+        if (!CCIMGUI::wantsMouse()) raw()->registerMouseDown(event.button, columnOf(event), rowOf(event));
     };
     listener->onMouseMove = [](const EventMouse& event) { raw()->registerMouseMove(columnOf(event), rowOf(event)); };
     listener->onMouseUp = [](const EventMouse& event) {
         raw()->registerMouseUp(event.button, columnOf(event), rowOf(event));
     };
-    listener->onMouseScroll = [](const EventMouse& event) { raw()->registerMouseScroll(event.scrollX, event.scrollY); };
+    listener->onMouseScroll = [](const EventMouse& event) {
+        if (!CCIMGUI::wantsMouse()) raw()->registerMouseScroll(event.scrollX, event.scrollY);
+    };
     dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
 }
 
 void InputEventListener::registerKeyboardListener(EventDispatcher* dispatcher, Node* node) {
     auto* listener = EventListenerKeyboard::create();
-    listener->onRawKeyPressed = [](int code, int value) { raw()->registerKeyPressed(code, value); };
+    listener->onRawKeyPressed = [](int code, int value) {
+        if (!isTypedElsewhere()) raw()->registerKeyPressed(code, value);
+    };
     listener->onRawKeyReleased = [](int code, int value) { raw()->registerKeyReleased(code, value); };
-    listener->onRawKeyRepeated = [](int code, int value) { raw()->registerKeyRepeat(code, value); };
-    listener->onCharacterInput = [](int character) { raw()->registerCharInput(character); };
+    listener->onRawKeyRepeated = [](int code, int value) {
+        if (!isTypedElsewhere()) raw()->registerKeyRepeat(code, value);
+    };
+    listener->onCharacterInput = [](int character) {
+        if (!isTypedElsewhere()) raw()->registerCharInput(character);
+    };
     dispatcher->addEventListenerWithSceneGraphPriority(listener, node);
 }
