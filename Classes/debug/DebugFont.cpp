@@ -43,13 +43,15 @@ void loadDebugFont(const std::string& path) {
         atlas->TexDesiredWidth = pictureWidth;
         const bool isChinese = GameManager::getInstance()->getEditorLocale() == "zh_CN";
         const ImWchar* wanted = isChinese ? atlas->GetGlyphRangesChineseFull() : japaneseLetters;
+        // A line is lower than the room that the font asks for: its letters stand in the middle.
+        const int baseline =
+            (static_cast<int>(fontSize) + file->getAscender(fontSize) + file->getDescender(fontSize)) / 2;
         for (const char32_t letter : file->getLetters()) {
             if (!isIn(wanted, letter)) continue;
             Font::Bitmap bitmap = file->draw(letter, fontSize, -1);
             const bool isSpace = letter == ' ' || letter == 0x3000;
             if (bitmap.width == 0 && !isSpace) continue; // damaged: the own font's letter serves
-            const ImVec2 corner(static_cast<float>(bitmap.left),
-                                static_cast<float>(file->getAscender(fontSize) - bitmap.top));
+            const ImVec2 corner(static_cast<float>(bitmap.left), static_cast<float>(baseline - bitmap.top));
             const int place =
                 atlas->AddCustomRectFontGlyph(font, static_cast<ImWchar>(letter), std::max(bitmap.width, 1),
                                               std::max(bitmap.height, 1), static_cast<float>(bitmap.advance), corner);

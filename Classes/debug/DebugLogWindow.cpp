@@ -8,7 +8,7 @@ namespace norv {
 
 void DebugLogWindow::draw() {
     bool stays = true;
-    ImGui::SetNextWindowSize({420, 200}, ImGuiCond_Appearing);
+    placeNext(420, 200);
     if (ImGui::Begin(tr("Action Log Console"), &stays)) {
         if (ImGui::Button("Clear")) DebugExecuteLogWindow::clear();
         ImGui::SameLine();

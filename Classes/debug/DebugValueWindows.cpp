@@ -42,6 +42,7 @@ bool drawValues(const __Dictionary* switches, const __Dictionary* variables, dou
     for (data::PlayVariableData* data : walk<data::PlayVariableData>(variables)) {
         double value = data->getValue();
         ImGui::PushID(data);
+        ImGui::SetNextItemWidth(140); // the rest is for the name
         if (ImGui::InputDouble(data->getVariableData() ? data->getVariableData()->getName() : "", &value, step, 0,
                                "%.2f")) {
             data->setValue(value);
@@ -77,7 +78,7 @@ void DebugResourcesCommonWindow::draw() {
     bool stays = true, changed = false;
     GameManager* game = GameManager::getInstance();
     data::PlayData* play = game->getPlayData();
-    ImGui::SetNextWindowSize({480, 0}, ImGuiCond_Appearing);
+    placeNext(480, 0);
     if (ImGui::Begin(tr("Data of Common Variables and Switches"), &stays) && play) {
         changed = drawValues(play->getCommonSwitchList(), play->getCommonVariableList(), 1);
     }
@@ -104,9 +105,9 @@ void DebugObjectInfoWindow::draw() {
     title = (title.empty() ? getDefinitionName(object) : title + "(" + getDefinitionName(object) + ")") + "##" +
             std::to_string(object->getInstanceId());
     bool stays = true, changed = false;
+    placeNext(420, 0);
     if (!mIsPlaced && mPosition != Vec2()) ImGui::SetNextWindowPos({mPosition.x, mPosition.y});
     mIsPlaced = true;
-    ImGui::SetNextWindowSize({420, 0}, ImGuiCond_Appearing);
     if (ImGui::Begin(title.c_str(), &stays)) {
         mPosition = {ImGui::GetWindowPos().x, ImGui::GetWindowPos().y};
         drawState(object);
@@ -146,7 +147,7 @@ void DebugObjectListWindow::drawObjects() {
 
 void DebugObjectListWindow::draw() {
     bool stays = true;
-    ImGui::SetNextWindowSize({400, 400}, ImGuiCond_Appearing);
+    placeNext(400, 400);
     const Scene* scene = GameManager::getInstance()->getCurrentScene();
     if (ImGui::Begin(tr("Object Information"), &stays) && scene) {
         ImGui::InputTextWithHint("##search text", tr("Input Search Text"), mSearchText, sizeof mSearchText,

@@ -1,18 +1,46 @@
 #include "debug/DebugWindow.h"
 
 #include <algorithm>
-#include <imgui.h>
+#define IMGUI_DEFINE_MATH_OPERATORS
+#include <imgui_internal.h>
 
 namespace norv {
 
+namespace {
+
+// How much of the other windows one would hide.
+float getHiddenArea(const ImRect& place) {
+    float area = 0;
+    for (const ImGuiWindow* window : ImGui::GetCurrentContext()->Windows) {
+        if (!window->WasActive || window->Flags & (ImGuiWindowFlags_ChildWindow | ImGuiWindowFlags_Popup)) continue;
+        ImRect common = window->Rect();
+        common.ClipWithFull(place);
+        area += common.GetArea();
+    }
+    return area;
+}
+
+} // namespace
+
 void DebugWindow::placeNext(float width, float height) {
-    constexpr float margin = 60;
+    constexpr float usualHeight = 440;                    // of those that are as high as their content
     const ImGuiViewport* view = ImGui::GetMainViewport(); // its work area is what the menu bar leaves
     const ImVec2 size(std::min(width, view->WorkSize.x), std::min(height, view->WorkSize.y));
+    const ImVec2 room(size.x, height > 0 ? size.y : std::min(usualHeight, view->WorkSize.y));
+    ImRect best;
+    float leastHidden = FLT_MAX;
+    for (const float down : {0.0f, 1.0f}) {
+        for (const float right : {0.0f, 1.0f, 0.5f}) {
+            const ImVec2 corner = view->WorkPos + (view->WorkSize - room) * ImVec2(right, down);
+            const ImRect place(corner, corner + room);
+            const float hidden = getHiddenArea(place);
+            if (hidden >= leastHidden) continue;
+            leastHidden = hidden;
+            best = place;
+        }
+    }
     ImGui::SetNextWindowSize(size, ImGuiCond_Appearing);
-    ImGui::SetNextWindowPos({view->WorkPos.x + std::min(margin, view->WorkSize.x - size.x),
-                             view->WorkPos.y + std::min(margin, view->WorkSize.y - size.y)},
-                            ImGuiCond_Appearing);
+    ImGui::SetNextWindowPos(best.Min, ImGuiCond_Appearing);
 }
 
 DebugWindow::Button DebugWindow::drawButtons(float place, bool* stays) {

@@ -17,7 +17,8 @@ protected:
         if (!stays && mIsOpen) close();
     }
 
-    // The next window opens in this size, or smaller where the game's window is small, and inside.
+    // The next window opens in this size, or smaller where the game's window is small, inside and where it hides least
+    // of the others. Height 0: as high as its content.
     static void placeNext(float width, float height);
 
     // "Reset to Default", "OK" and "Cancel", the last two from that place of the line on, or before when they would lie

@@ -15,6 +15,7 @@
 #include "platform/Configuration.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
+#include "render/Font.h"
 #include "render/Image.h"
 #include "render/Label.h"
 #include "scene/LogoScene.h"
@@ -100,9 +101,12 @@ void readInfoFile(const std::string& projectFile) {
 }
 
 void chooseLanguageAndFont() {
+    constexpr const char *usualFont = "mplus-1m-regular", *chineseFont = "SourceHanSansCN-Regular";
     const std::string locale = platform::userLocale();
-    game()->setEditorLocale(locale.starts_with("ja") ? "ja_JP" : locale == "zh_CN" ? "zh_CN" : "en_US");
-    const std::string font = game()->getEditorLocale() == "zh_CN" ? "SourceHanSansCN-Regular" : "mplus-1m-regular";
+    // Without the font, English says more than question marks.
+    const bool isChinese = locale == "zh_CN" && Font::exists(std::string("fonts/") + chineseFont + ".ttf");
+    game()->setEditorLocale(locale.starts_with("ja") ? "ja_JP" : isChinese ? "zh_CN" : "en_US");
+    const std::string font = isChinese ? chineseFont : usualFont;
     MenuItemFont::setFontName(font);
     ui::RichText::setFontName(font);
     DebugManager::setFontName(font);
