@@ -137,7 +137,7 @@ def sign(gallery, number, text, story):
     letters = write(text, WHITE)
     board.paste(letters, 24 - letters.width // 2, 10)
     animation = gallery.add_animation(f"sign_{number}", {"stand": ([board], 1)}, (24, 39))
-    actions = {"stand": action("stand"), "speak": action("stand", say(story, -62))}
+    actions = {"stand": action("stand"), "speak": action("stand", say(story, -102))}
     links = [
         link("stand", "speak", is_near(72, **group(PLAYER))),
         link("speak", "stand", no(is_near(96, **group(PLAYER)))),
