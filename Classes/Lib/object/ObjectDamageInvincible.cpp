@@ -1,11 +1,13 @@
 #include "Lib/object/ObjectDamageInvincible.h"
 
 #include "data/PlayObjectData.h"
+#include "debug/DebugManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectInvincible.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/values/Clock.h"
 #include "Lib/values/Ticks.h"
+#include "manager/GameManager.h"
 #include "platform/Platform.h"
 
 #include <cmath>
@@ -65,8 +67,9 @@ void ObjectDamageInvincible::forgetSwitches() {
 // Turning off the switch "Invincible", or the one that the setting in effect goes by, ends it with the next update.
 // When the switch "Invincible" is on again by then, it begins anew.
 void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool value) {
-    log("Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d", isCommonSwitch, id,
-        value);
+    constexpr const char* line = "Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d";
+    GameManager::actionLog(true, line, isCommonSwitch, id, value);
+    if (DebugManager::isForAuthors()) log(line, isCommonSwitch, id, value);
     if (!mStarted || value) return;
     if (isCommonSwitch && id == data::ObjectSwitchInvincible) {
         mRestartRequested = true;
