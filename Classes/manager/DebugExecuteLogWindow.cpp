@@ -4,6 +4,7 @@
 
 #include <cstdarg>
 #include <cstdio>
+#include <map>
 #include <set>
 
 namespace norv {
@@ -32,8 +33,10 @@ void DebugExecuteLogWindow::addLine(std::initializer_list<std::string_view> part
 }
 
 void DebugExecuteLogWindow::showError(const std::string& place, const std::string& message) {
-    static std::set<std::string> known;
-    if (known.insert(place).second) cocos2d::log("%s: %s", place.c_str(), message.c_str());
+    constexpr size_t mostOfOnePlace = 10; // some say something new each time
+    static std::map<std::string, std::set<std::string>> known;
+    std::set<std::string>& messages = known[place];
+    if (messages.size() < mostOfOnePlace && messages.insert(message).second) cocos2d::log("%s: %s", place.c_str(), message.c_str());
 }
 
 void DebugExecuteLogWindow::clear() {

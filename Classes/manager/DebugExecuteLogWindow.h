@@ -18,8 +18,8 @@ public:
 
     static void addLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
     static void addLine(std::initializer_list<std::string_view> parts); // the same without a format
-    // Tells an error on standard error as well, where authors look first. Many come back in every frame: those of the
-    // same place are told once.
+    // Tells an error on standard error as well, where authors look first. Many come back in every frame: the same one
+    // of the same place is told once.
     static void showError(const std::string& place, const std::string& message);
     static void clear();                                                // the numbers go on
     static int getLineCount() { return static_cast<int>(mLines.size()); }

@@ -11,6 +11,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/DebugExecuteLogWindow.h"
+#include "manager/ExpressionResult.h"
 #include "manager/GameManager.h"
 #include "script/ScriptingCore.h"
 
@@ -258,8 +259,9 @@ double runAssignScript(GameManager::EnumPlaceType place, int a, int b, int c, in
         done = call("execTransitionLinkPostMoveSwitchVariableChange", {a, index}, &result);
         break;
     }
-    if (!done) norv::DebugExecuteLogWindow::addLog("Runtime error in switchVariableChange(script: %s).", script);
-    return getNumber(result).value_or(notANumber);
+    if (done) return norv::getExpressionNumber(result, script).value_or(notANumber);
+    norv::DebugExecuteLogWindow::addLog("Runtime error in switchVariableChange(script: %s).", script);
+    return notANumber;
 }
 
 } // namespace

@@ -61,8 +61,14 @@ std::vector<std::string> DllPluginManagerWin32::listPluginDllFiles(const std::st
 
 bool DllPluginManagerWin32::loadPluginDll(const std::string& path) {
     PluginInfo plugin = {};
-    plugin.module = isScriptEngineRunning() ? platform::openLibrary(path) : nullptr;
-    if (!plugin.module) return false;
+    if (!isScriptEngineRunning()) return false;
+    const auto skip = [&](const std::string& reason) {
+        GameManager::report("The plug-in " + path + " is not used: " + reason);
+        if (plugin.module) platform::closeLibrary(plugin.module);
+        return false;
+    };
+    plugin.module = platform::openLibrary(path);
+    if (!plugin.module) return skip(platform::libraryError());
     find(plugin.module, "initialize", &plugin.initialize);
     find(plugin.module, "update", &plugin.update);
     find(plugin.module, "finalize", &plugin.finalize);
@@ -70,12 +76,10 @@ bool DllPluginManagerWin32::loadPluginDll(const std::string& path) {
     const auto text = [](const __String* value) { return value ? value->getValue() : ""; };
     const GameManager* game = GameManager::getInstance();
     const std::string program = text(game->getAppName()) + " " + text(game->getAppVersion());
-    if (plugin.initialize && plugin.finalize && call(plugin.initialize, program.c_str())) {
-        mPlugins.push_back(plugin);
-        return true;
-    }
-    platform::closeLibrary(plugin.module);
-    return false;
+    if (!plugin.initialize || !plugin.finalize) return skip("it needs the functions initialize and finalize");
+    if (!call(plugin.initialize, program.c_str())) return skip("its initialize gives false");
+    mPlugins.push_back(plugin);
+    return true;
 }
 
 void DllPluginManagerWin32::updatePlugins(float dt) {

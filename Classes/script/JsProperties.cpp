@@ -7,6 +7,9 @@
 #include <js/Conversions.h>
 #include <jsapi.h>
 
+#include <cmath>
+#include <string>
+
 namespace {
 
 JSContext* contextOf(void* context) { return static_cast<JSContext*>(context); }
@@ -42,14 +45,24 @@ void* addressOf(const JS::RootedObject& object) { return const_cast<JSObject**>(
 
 } // namespace
 
+// Not-a-number, which a missing value turns every sum into, would go on into places, times and speeds for good.
 bool getJsDoubleProperty(void* context, void* object, const char* name, double* value) {
     JS::RootedValue property(contextOf(context));
-    return getValue(context, object, name, &property) && toNumber(property, value);
+    double number;
+    if (!getValue(context, object, name, &property) || !toNumber(property, &number)) return false;
+    if (!std::isfinite(number)) {
+        cocos2d::ScriptingCore::getInstance()->reportFailure(
+            (std::string(name) + " is left out: " + std::to_string(number) + " is no number to go on with").c_str());
+        return false;
+    }
+    *value = number;
+    return true;
 }
 
 bool getJsBoolProperty(void* context, void* object, const char* name, bool* value) {
+    JS::RootedValue property(contextOf(context));
     double number;
-    if (!getJsDoubleProperty(context, object, name, &number)) return false;
+    if (!getValue(context, object, name, &property) || !toNumber(property, &number)) return false;
     *value = number != 0; // not-a-number is true
     return true;
 }

@@ -24,6 +24,7 @@ VersionTexts versionTexts();
 std::string userLocale(); // "ja_JP"; "en_US" when nothing is set
 
 void* openLibrary(const std::string& path);
+std::string libraryError(); // why the last one didn't open
 void* findSymbol(void* library, const char* name);
 void closeLibrary(void* library);
 

@@ -65,6 +65,7 @@ private:
     ScriptingCore();
     ~ScriptingCore();
     void update();
+    void reportFailedPromises();
 
     struct Engine;
     std::unique_ptr<Engine> mEngine; // while started

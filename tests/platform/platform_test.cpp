@@ -69,7 +69,7 @@ TEST(CrashHandler, leavesADumpAndItsStatus) {
             platform::installCrashHandler(path);
             std::raise(signal);
         };
-        EXPECT_EXIT(crash(), testing::ExitedWithCode(25), "") << name; // -999 as the system shows it
+        EXPECT_EXIT(crash(), testing::ExitedWithCode(25), path) << name; // -999 as the system shows it
         std::ostringstream dump;
         dump << std::ifstream(path).rdbuf();
         EXPECT_EQ(dump.str().substr(0, dump.str().find('\n')), name);

@@ -7,6 +7,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "manager/DebugExecuteLogWindow.h"
 #include "object/World.h"
+#include "platform/Platform.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
 
@@ -27,6 +28,12 @@ std::string change(int id, const std::string& script, const std::string& members
                                    ", 'commandType': 31, 'switchVariableChange': "
                                    "{'variableAssignValueType': 3, 'assignScript': '" +
                                    script + "'}}");
+}
+std::string setHp(int id, const std::string& script) {
+    return change(id, script,
+                  "'instanceConfigurable': true, 'switchVariableChange': {'variableObjectId': -2, 'variableId': 2, "
+                  "'variableAssignValueType': 3, 'assignScript': '" +
+                      script + "'}");
 }
 std::string run(int id, const std::string& script) {
     return "{'id': " + std::to_string(id) + ", 'commandType': 50, 'scriptEvaluate': {'script': '" + script + "'}}";
@@ -135,22 +142,16 @@ TEST(Expressions, areFoundByTheNumbersOfTheirObjects) {
 
 // To another layer, where it has a new instance id, and to its end, in whatever action that comes.
 TEST(Expressions, ofAPlacementGoWithItsObject) {
-    const auto setHp = [](const std::string& script) {
-        return change(7, script,
-                      "'instanceConfigurable': true, 'switchVariableChange': {'variableObjectId': -2, 'variableId': 2, "
-                      "'variableAssignValueType': 3, 'assignScript': '" +
-                          script + "'}");
-    };
     const std::string definition =
-        "'actionList': [{'id': 1, " + action() + ", 'objCommandList': [" + setHp("11") +
+        "'actionList': [{'id': 1, " + action() + ", 'objCommandList': [" + setHp(7, "11") +
         "]}], 'commonActionSettingFlag': true, 'commonActionSettingList': [{'id': 3, 'objAction': {'id': 5, " +
         action() +
         "}}], 'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0, "
         "'targetObjectType': 0, 'targetObjectGroup': 0, 'targetObjectId': 0, 'damageRange': 1, 'cameraRangeAdjust': 0, "
         "'objCommandList': [" +
-        setHp("17") + "]}";
-    const std::string placement =
-        "'actionCommandListObject': {'1': [" + setHp("21") + "]}, 'disappearActionCommandList': [" + setHp("27") + "]";
+        setHp(7, "17") + "]}";
+    const std::string placement = "'actionCommandListObject': {'1': [" + setHp(7, "21") +
+                                  "]}, 'disappearActionCommandList': [" + setHp(7, "27") + "]";
     ScriptedWorld world({object(definition)}, {placed(1, 100, 100, placement)}, "'layer1': {}, 'layer2': {}");
     world.start();
     const cocos2d::RefPtr<norv::Object> moved = world.at(1);
@@ -230,4 +231,18 @@ TEST(Expressions, thatDontCompileAreNamedAndStopNothing) {
                                            "commandId: 8, script: if).\n"));
     EXPECT_EQ(world.ask("execObjectDamaged", {1, 5}), 50);
     EXPECT_EQ(world.ask("execObjectDamaged", {1, 4}), -1);
+}
+
+// As often as they run.
+TEST(Expressions, thatAreOfNoUseAreToldOnce) {
+    std::vector<std::string> lines;
+    cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
+    ScriptedWorld world({object("'actionList': [{'id': 1, " + action() + ", 'objCommandList': [" + setHp(7, "Norv") +
+                                "," + setHp(8, "0 / 0") + "," + setHp(9, "(") + "," + setHp(10, "5") + "]}]")},
+                        {placed(1, 0, 0)});
+    world.start();
+    for (int run = 0; run < 2; ++run) world.at(1)->getCurrentObjectAction()->updateOtherExecAction();
+    cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(lines, testing::ElementsAre(HasSubstr("(objectId: 1, actionId: 1, commandId: 9):2: SyntaxError"),
+                                            "Norv: gives no number", "0 / 0: gives no number"));
 }

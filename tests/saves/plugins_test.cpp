@@ -46,18 +46,21 @@ TEST(ScriptPlugins, tellTheirErrorsOnStandardErrorOnceWithFileAndLine) {
     const TestFolder folder;
     bringStartScripts(folder);
     folder.write("game/tools/throws.js", "({\n update() {\n  Norv.log('here');\n  oops(); } })");
+    folder.write("game/tools/late.js", "({ async initialize() {\n  await null;\n  lost(); } })");
     folder.write("game/tools/unfinished.js", "({\n update() {");
     std::string log;
     cocos2d::setLogReceiver([&log](const std::string& line) { log += line + "\n"; });
     SavingGame game(folder, R"('pluginList': [
         {'id': 1, 'name': '', 'filename': 'tools/throws.js', 'enabled': true},
         {'id': 2, 'name': '', 'filename': 'tools/unfinished.js', 'enabled': true},
-        {'id': 3, 'name': '', 'filename': 'tools/gone.js', 'enabled': true}])");
+        {'id': 3, 'name': '', 'filename': 'tools/gone.js', 'enabled': true},
+        {'id': 4, 'name': '', 'filename': 'tools/late.js', 'enabled': true}])");
     game.turns(10);
     cocos2d::setLogReceiver(nullptr);
     const std::string tools = (folder.path / "game/tools/").string();
-    for (const std::string line : {"throws.js:3: here\n", "throws.js:4: ReferenceError: oops is not defined\n",
-                                   "unfinished.js:3: SyntaxError", "gone.js: the script is missing or empty\n"}) {
+    for (const std::string line :
+         {"throws.js:3: here\n", "throws.js:4: ReferenceError: oops is not defined\n", "unfinished.js:3: SyntaxError",
+          "late.js:3: ReferenceError", "gone.js: the script is missing or empty\n"}) {
         const size_t place = log.find(tools + line);
         EXPECT_NE(place, std::string::npos) << line << log;
         EXPECT_EQ(log.find(tools + line, place + 1), std::string::npos) << line << log;

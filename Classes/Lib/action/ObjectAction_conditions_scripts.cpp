@@ -1,10 +1,10 @@
-#include "base/Numbers.h"
 #include "data/ObjectActionLinkConditions.h"
 #include "data/ObjectActionLinkData.h"
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "manager/DebugExecuteLogWindow.h"
+#include "manager/ExpressionResult.h"
 #include "script/ScriptingCore.h"
 
 #include <string>
@@ -31,10 +31,9 @@ bool ObjectAction::checkLinkConditionScript(data::ObjectActionLinkConditionScrip
             {objectId, instanceId, linkId, static_cast<int>(condition->getId()), place}, &result)) {
         DebugExecuteLogWindow::addLog("Runtime error in linkConditionScript(objectId: %d, instanceId: %d, script: %s).",
                                       objectId, instanceId, script);
+        return false;
     }
-    if (const auto number = getNumber(result)) return truncateToInt(*number) != 0;
-    const auto* answer = std::get_if<bool>(&result);
-    return answer && *answer;
+    return getExpressionAnswer(result, script).value_or(false);
 }
 
 // Each plug-in has a hundred numbers for its conditions.

@@ -8,6 +8,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "manager/DebugExecuteLogWindow.h"
+#include "manager/ExpressionResult.h"
 #include "script/ScriptingCore.h"
 
 #include <limits>
@@ -27,8 +28,9 @@ ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
     return isKnown ? static_cast<ObjectAction::ExecResult>(number) : ObjectAction::Next;
 }
 
-// Calls the function that runs the script of a command. A failure is reported under the name that authors know.
-ScriptValue run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function,
+// Calls the function that runs the script of a command. A failure is reported under the name that authors know, and
+// gives nothing.
+std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function,
                 const char* name, const char* script) {
     const Object* owner = action->getOwner();
     const int objectId = static_cast<int>(action->getObjectData()->getId());
@@ -53,6 +55,7 @@ ScriptValue run(const ObjectAction* action, const data::ObjectCommandData* comma
         DebugExecuteLogWindow::addLog(
             "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
             objectId, instanceId, action->getId(), commandId, script);
+        return std::nullopt;
     }
     return result;
 }
@@ -63,15 +66,17 @@ ScriptValue run(const ObjectAction* action, const data::ObjectCommandData* comma
 std::optional<double> ObjectAction::runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const {
     const char* script = command->getAssignScript();
     if (!*script) return std::nullopt;
-    const ScriptValue result =
+    const std::optional<ScriptValue> result =
         run(this, command, "execObjectActionCommandSwitchVariableChange", "switchVariableChange", script);
-    return getNumber(result).value_or(std::numeric_limits<double>::quiet_NaN());
+    const std::optional<double> number = result ? getExpressionNumber(*result, script) : std::nullopt;
+    return number.value_or(std::numeric_limits<double>::quiet_NaN());
 }
 
 ObjectAction::ExecResult ObjectAction::execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command) {
     const char* script = command->getScript();
     if (!*script) return Next;
-    return toExecResult(run(this, command, "execObjectActionCommandScriptEvaluate", "scriptEvaluate", script));
+    const auto result = run(this, command, "execObjectActionCommandScriptEvaluate", "scriptEvaluate", script);
+    return toExecResult(result.value_or(ScriptValue()));
 }
 
 // Each plug-in has a hundred numbers for its commands.

@@ -6,6 +6,7 @@
 #include "Lib/object/ObjectFilter.h"
 #include "manager/AudioManager.h"
 #include "manager/DebugExecuteLogWindow.h"
+#include "manager/ExpressionResult.h"
 #include "platform/Platform.h"
 #include "script/ScriptingCore.h"
 
@@ -93,8 +94,9 @@ double ObjectDamaged::getRate() const {
                                                     &result)) {
         DebugExecuteLogWindow::addLog("Runtime error in objectDamaged(objectId: %d, damagedId: %d, script: %s).",
                                       objectId, damagedId, script);
+        return 0;
     }
-    return getNumber(result).value_or(0);
+    return getExpressionNumber(result, script).value_or(0);
 }
 
 // --- what is seen and heard ---

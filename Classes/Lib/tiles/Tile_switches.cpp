@@ -9,6 +9,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tile.h"
 #include "manager/DebugExecuteLogWindow.h"
+#include "manager/ExpressionResult.h"
 #include "manager/GameManager.h"
 #include "script/ScriptingCore.h"
 
@@ -179,8 +180,9 @@ double Tile::runAssignScript(const data::TileSwitchVariableAssignData* entry, in
                                                     {mTilesetId, mX, mY, index}, &result)) {
         DebugExecuteLogWindow::addLog("Runtime error in changeSwitchVariableAssign(x: %d, y: %d, script: %s).", mX, mY,
                                       text);
+        return notANumber;
     }
-    return getNumber(result).value_or(notANumber);
+    return getExpressionNumber(result, text).value_or(notANumber);
 }
 
 } // namespace norv

@@ -71,6 +71,9 @@ void onCrash(int number, siginfo_t* info, void* context) {
     sigaction(SIGALRM, &late, nullptr);
     alarm(secondsForCallChain);
 
+    put(STDERR_FILENO, "The player has crashed. What it was doing stands in ");
+    put(STDERR_FILENO, dumpPath.c_str());
+    put(STDERR_FILENO, "\n");
     const int file = open(dumpPath.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0666);
     if (file >= 0) {
         for (const auto& signal : signals) {

@@ -29,7 +29,12 @@ std::string userLocale() {
     return "en_US";
 }
 
-void* openLibrary(const std::string& path) { return dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL); }
+// A library stays in memory when it is closed: what it gave to others, such as a class of scripts, may outlive its use.
+void* openLibrary(const std::string& path) { return dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE); }
+std::string libraryError() {
+    const char* error = dlerror();
+    return error ? error : "";
+}
 void* findSymbol(void* library, const char* name) { return dlsym(library, name); }
 void closeLibrary(void* library) { dlclose(library); }
 

@@ -24,6 +24,18 @@ Norv.plugins = (function () {
         for (const plugin of plugins.values()) call(plugin, name, ...values);
     }
 
+    // An action or a link of the project asks a plug-in. One that isn't there, or is switched off, would leave its author
+    // with a game that does nothing.
+    function ask(id, name, index, value, ...place) {
+        const plugin = plugins.get(id);
+        if (!plugin) {
+            const [objectId, , actionId] = place;
+            reportError(new Error(`${name} ${index} of plug-in ${id}, which is not loaded ` +
+                `(object ${objectId}, action ${actionId})`));
+        }
+        return call(plugin, name, index, JSON.parse(value), ...place);
+    }
+
     return {
         reload(plugin, id, locale, internal, parameters) {
             call(plugins.get(id), 'finalize');
@@ -55,10 +67,14 @@ Norv.plugins = (function () {
             }
         },
         execActionCommand(id, index, value, ...place) {
-            return call(plugins.get(id), 'execActionCommand', index, JSON.parse(value), ...place);
+            return ask(id, 'execActionCommand', index, value, ...place);
         },
         execLinkCondition(id, index, value, ...place) {
-            return call(plugins.get(id), 'execLinkCondition', index, JSON.parse(value), ...place);
+            const answer = ask(id, 'execLinkCondition', index, value, ...place);
+            if (answer !== undefined && typeof answer !== 'boolean') {
+                reportError(new Error(`execLinkCondition ${index} of plug-in ${id} gives neither true nor false`));
+            }
+            return answer;
         },
     };
 })();

@@ -2,21 +2,27 @@
 //
 // The player makes a function of every expression that an author has written, and files it in one of the tables below
 // under the numbers that name its place, such as '-1,12,0,3,7'. The functions exec... find it there and call it.
-// Where there is none, because the expression did not compile, the call is an error like any other.
+// Where there is none, the expression did not compile. That was told at the start, so the call ends without a word, as
+// whatever throws undefined does.
 var Norv = {
     scriptFunctions: (function () {
         'use strict';
         const menuSceneId = 99999999;
 
+        function end() {
+            throw undefined;
+        }
+
         function find(table, ...numbers) {
-            return table[numbers.join(',')];
+            return table[numbers.join(',')] ?? end;
         }
 
         // Placed objects may have commands of their own, under the id of the placement. Their instance id tells it
         // until they come to another layer or scene; then the player names it as well.
         function findCommand(table, sceneId, objectId, instanceId, placementId, ...place) {
             placementId ??= sceneId === menuSceneId ? instanceId - menuSceneId : instanceId;
-            return (sceneId >= 0 && find(table, sceneId, placementId, ...place)) || find(table, -1, objectId, ...place);
+            const own = sceneId >= 0 && table[[sceneId, placementId, ...place].join(',')];
+            return own || find(table, -1, objectId, ...place);
         }
 
         function execCommand(table) {
