@@ -30,7 +30,7 @@ __Dictionary* readActionLinks(const json::Value& list, const __Dictionary* actio
             reportSkipped(element);
             continue;
         }
-        for (int end = 0; end < 2; ++end) {
+        for (int end = 0; actions->count() > 0 && end < 2; ++end) {
             const int action = link->getActionIdPair(end);
             if (action > 0 && !actions->objectForKey(action))
                 Mistakes::note(element, "joins an action that isn't there");
@@ -221,7 +221,7 @@ void ObjectData::readLists(const json::Value& json) {
 
     setVariableList(readDictionary<VariableData>(member("variableList")));
     setSwitchList(readDictionary<SwitchData>(member("switchList")));
-    if (mInitialActionId > 0 && !getActionData(mInitialActionId))
+    if (mActionList->count() > 0 && mInitialActionId > 0 && !getActionData(mInitialActionId))
         Mistakes::note(member("initialActionId"), "leads nowhere");
 }
 

@@ -114,7 +114,7 @@ void DebugOperationWindow::drawMappings() {
             ImGui::PushID(static_cast<int>(mapping->getId()));
             ImGui::AlignTextToFramePadding();
             ImGui::TextUnformatted(key->getName());
-            ImGui::SameLine(130);
+            ImGui::SameLine(170);
             const std::string label =
                 getInputName(family, InputController::getBoundInput(mapping, family)) + std::string("###input");
             if (ImGui::Button(label.c_str(), {std::min(200.0f, ImGui::GetContentRegionAvail().x), 0})) ask(mapping);

@@ -52,7 +52,8 @@ TEST(Project, MistakesAreToldWithTheirPlace) {
         {"'objectList': [{'id': 3, 'actionList': {}}]", R"(objectList 3: "actionList" should be a list: [...])"},
         {"'objectList': [{'id': 3, 'folder': true, 'children': [7]}]",
          "objectList 3, children[0]: 7 can't be used and is left out"},
-        {"'objectList': [{'id': 3, 'initialActionId': 9}]", R"(objectList 3: "initialActionId": 9 leads nowhere)"},
+        {"'objectList': [{'id': 3, 'initialActionId': 9, 'actionList': [{'id': 1}]}]",
+         R"(objectList 3: "initialActionId": 9 leads nowhere)"},
         {"'objectList': [{'id': 3, 'actionList': [{'id': 1, 'name': 'Run', 'objCommandList': "
          "[{'id': 4, 'commandType': 29, 'wait': {'duration300': []}}, {'id': 5, 'commandType': 22}]}]}]",
          R"(objectList 3, actionList 1 "Run", objCommandList 5 can't be used and is left out)"},
