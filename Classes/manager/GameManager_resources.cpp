@@ -246,7 +246,7 @@ void GameManager::updateLoadResources() {
         mStateLoadResources = resourcesLoaded;
     } else if (mStateLoadResources == resourcesLoaded) {
         mStateLoadResources = resourcesIdle;
-    } else if (!mLaterTextureList.empty()) {
+    } else if (!mLaterTextureList.empty()) { // one at a time: the game runs
         const std::string path = std::move(mLaterTextureList.back());
         mLaterTextureList.pop_back();
         mLoadingTextureList[path] = false;

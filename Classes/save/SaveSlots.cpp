@@ -36,12 +36,12 @@ bool isWritten(const std::string& fault) {
 
 } // namespace
 
-SaveSlots::~SaveSlots() { finishWriting(); }
-
 SaveSlots::SaveSlots() {
     FileUtils* files = FileUtils::getInstance();
     mUserFolder = parentOf(files->getWritablePath()) + nameOf(files->getApplicationPath()) + "save/";
 }
+
+SaveSlots::~SaveSlots() { finishWriting(); }
 
 std::string SaveSlots::getPath(int slot) const {
     const GameManager* game = GameManager::getInstance();
