@@ -3,8 +3,10 @@
 #include "base/Angles.h"
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
+#include "data/ObjectReappearData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayObjectData.h"
+#include "data/ScenePartData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/EffectAnimation.h"
@@ -135,8 +137,12 @@ public:
             // The new objects take the records of the old ones over, and with them go the ids.
             for (Object* member : getFamily(player->getObject(), true)) {
                 mResidents.push_back({member, member->getInstanceId(), LastingChanges::of(member)});
+                keepFromBeingPlaced(member);
             }
         }
+    }
+    ~Resettlement() {
+        for (const auto& record : mPlacedOnes) getGoneForGood()->removeObject(record);
     }
 
     bool settle(const Scene* scene, PortalTouchedData* player) {
@@ -177,6 +183,18 @@ private:
         Object* object = nullptr;
     };
 
+    static __Array* getGoneForGood() { return GameManager::getInstance()->getNotReappearObjectList(); }
+
+    // A companion who comes back to where he was placed would meet himself.
+    void keepFromBeingPlaced(const Object* member) {
+        const data::ScenePartObjectData* placement = member->getScenePartObjectData();
+        if (!placement || placement->isStartPointObject()) return;
+        data::ObjectReappearData* record = mPlacedOnes.emplace_back(data::ObjectReappearData::create());
+        record->setSceneId(member->getSceneIdOfFirstCreated());
+        record->setScenePartsId(placement->getId());
+        getGoneForGood()->addObject(record);
+    }
+
     Object* findSettled(const Object* old) const {
         for (const Resident& resident : mResidents) {
             if (old && resident.old == old) return resident.object;
@@ -205,6 +223,7 @@ private:
 
     std::vector<RefPtr<Object>> mTravellers; // of the old scene
     std::vector<Resident> mResidents;
+    std::vector<RefPtr<data::ObjectReappearData>> mPlacedOnes;
 };
 
 // It has the effects of the layer that the copies are leaving or coming to. The light that falls on the first one's

@@ -526,4 +526,12 @@ TEST(Portals, letCompanionsKeepTheCommandsOfTheirPlacement) {
     game.until([&game] { return !game.isChanging(); });
     game.turns(5);
     EXPECT_EQ(hp(), 21);
+
+    game.put(1, {300, 100});
+    game.turns(5);
+    game.put(1, exitPlace);
+    game.pass();
+    game.turns(5);
+    ASSERT_EQ(game.sceneId(), 1);
+    EXPECT_EQ(game.all(3).size(), 1u) << "he isn't placed anew beside the one who comes back";
 }
