@@ -3,6 +3,7 @@
 #include "graph/Actions.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
+#include "Lib/scene/VariableTimers.h"
 #include "Lib/values/Sequence.h"
 #include "Lib/values/Ticks.h"
 #include "manager/AudioManager.h"
@@ -66,7 +67,11 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     hidePictures();
     InputManager::getInstance()->reset(false);
     InputManager::getInstance()->releaseControllers();
-    if (const RefPtr<norv::Scene> old = getScene()) old->end(true);
+    norv::VariableTimers timers; // of common variables, unless these are loaded, too
+    if (const RefPtr<norv::Scene> old = getScene()) {
+        timers = old->getVariableTimers();
+        old->end(true);
+    }
     game->getSceneChangeReappearObjectList()->removeAllObjects();
 
     game->loadData(save);
@@ -74,6 +79,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
                                              mStartPointGroupIdx, norv::Scene::createLoaded);
     addChild(scene, sceneZOrder, sceneZOrder);
     scene->start(this, false);
+    scene->resumeTimers(timers);
     game->attachLoadData(save);
     game->setNextSceneId(game->getLoadSceneId());
     scene->setIgnoredUpdateActionFlag(true); // without any input, who runs would stop

@@ -664,13 +664,18 @@ TEST(Load, restoresWhatItsBitsSay) {
         EXPECT_EQ(game.manager()->getCurrentScene() != before, isNewScene) << bits;
         EXPECT_EQ(game.manager()->getLoadBit(), 15);
     }
-    // Objects of another scene: that one is entered first.
+    // Objects of another scene: that one is entered first. A clock of the whole game runs on.
     game.manager()->startScene(2);
     game.turns(3);
+    PlayVariableData* clock = game.manager()->getPlayData()->getCommonVariableData(61);
+    game.manager()->getCurrentScene()->startVariableTimer(clock, true, 0, nullptr);
     game.manager()->setLoadBit(GameManager::loadObjects);
     load(game);
     EXPECT_EQ(Playthrough::sceneId(), 1);
     EXPECT_EQ(at(2)->getPosition().x, 333);
+    const double then = clock->getValue();
+    game.turns(60);
+    EXPECT_NEAR(clock->getValue() - then, 1, 0.001);
 }
 
 // A view that moves by itself goes on from its place, a dusk that has come is there, and a menu that the scene doesn't
