@@ -4,10 +4,10 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
-#include <cassert>
 #include <cstdarg>
 #include <cstdio>
 #include <mutex>
+#include <span>
 #include <string_view>
 #include <utility>
 
@@ -45,49 +45,49 @@ void ThreadManager::purge() {
     if (_threadManager) std::exchange(_threadManager, nullptr)->release();
 }
 
-ThreadManager::ThreadManager() {
-    int index = 0;
-    for (ThreadInfo& worker : mWorkers) {
-        worker.index = ++index;
-        worker.thread = std::thread([&worker] { worker.run(); });
-    }
-}
-
 ThreadManager::~ThreadManager() {
-    for (ThreadInfo& worker : mWorkers) {
-        worker.state = ThreadInfo::quit;
-        worker.started.release();
+    mWork = nullptr;
+    for (Worker& worker : mWorkers) worker.started.release();
+    for (Worker& worker : mWorkers) {
+        if (worker.thread.joinable()) worker.thread.join();
     }
-    for (ThreadInfo& worker : mWorkers) worker.thread.join();
 }
 
-void ThreadManager::ThreadInfo::run() {
+namespace {
+
+std::exception_ptr attempt(const std::function<void()>& work) {
+    try {
+        work();
+    } catch (...) {
+        return std::current_exception();
+    }
+    return nullptr;
+}
+
+} // namespace
+
+void ThreadManager::run(Worker& worker) {
     platform::raiseThreadPriority(); // the main thread stands still while it waits for us
     while (true) {
-        started.acquire();
-        if (state == quit) return;
-        state = running;
-        try {
-            task(*this);
-        } catch (...) {
-            error = std::current_exception();
-        }
-        state = finished;
-        done.release();
+        worker.started.acquire();
+        if (!mWork) return;
+        worker.error = attempt(*mWork);
+        worker.done.release();
     }
 }
 
-void ThreadManager::start(int index, ThreadInfo::Task task, void* context) {
-    ThreadInfo& worker = mWorkers.at(index - 1);
-    assert(worker.state == ThreadInfo::idle || worker.state == ThreadInfo::finished);
-    worker.task = task;
-    worker.context = context;
-    worker.state = ThreadInfo::ready;
-    worker.started.release();
-}
-
-void ThreadManager::wait(int index) {
-    ThreadInfo& worker = mWorkers.at(index - 1);
-    worker.done.acquire();
-    if (worker.error) std::rethrow_exception(std::exchange(worker.error, nullptr));
+void ThreadManager::share(const std::function<void()>& work) {
+    const std::span workers(mWorkers.data(), usedThreadCount - 1);
+    for (Worker& worker : workers) {
+        if (!worker.thread.joinable()) worker.thread = std::thread([this, &worker] { run(worker); });
+    }
+    mWork = &work;
+    for (Worker& worker : workers) worker.started.release();
+    std::exception_ptr error = attempt(work);
+    for (Worker& worker : workers) {
+        if (worker.started.try_acquire()) continue; // on a busy machine it may not have woken yet: no need to wait
+        worker.done.acquire();
+        if (worker.error) error = std::exchange(worker.error, nullptr);
+    }
+    if (error) std::rethrow_exception(error);
 }

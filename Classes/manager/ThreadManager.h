@@ -4,52 +4,42 @@
 
 #include <array>
 #include <exception>
-#include <memory>
+#include <functional>
 #include <semaphore>
 #include <thread>
 
-// How many threads, the main thread among them, may share the wall phase of a layer: 1 to 8. Set and shown, but the
-// phase runs on one thread all the same (see SceneLayer::moveObjects).
+// How many threads, the main thread among them, may share the wall phase of a large layer: 1 to 8.
 inline int usedThreadCount = 2;
 void changeUsedThreadCount(int step);
 
 // A line in "thread.log" beside the program; from any thread.
 void threadLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-// Workers that lie still until the main thread hands them a task.
+// Workers that help the main thread. Each starts with its first work and then lies still until there is more.
 class ThreadManager : public cocos2d::Ref {
 public:
     static constexpr int workerCount = 7;
 
-    struct ThreadInfo {
-        enum EnumState { idle = 0, ready = 1, running = 2, finished = 3, quit = 4 };
-        using Task = void (*)(ThreadInfo&);
+    static ThreadManager* getInstance();
+    static void purge(); // ends and joins the threads
 
-        EnumState state = idle; // belongs to the worker from start() to wait()
-        int index = 0;          // 1 to 7; tells the task which share is its own
-        Task task = nullptr;
-        void* context = nullptr; // the task's, never looked at here
+    // Calls the function on all threads in use at the same time, this one among them: it takes one piece after the
+    // other until none is left. Returns, or throws what it has thrown, when nobody is at work any more.
+    void share(const std::function<void()>& work);
 
-    private:
-        friend class ThreadManager;
-        void run();
+private:
+    struct Worker {
         std::binary_semaphore started{0};
         std::binary_semaphore done{0};
         std::exception_ptr error;
         std::thread thread;
     };
 
-    static ThreadManager* getInstance();
-    static void purge(); // ends and joins the threads
-
-    // Every started worker has to be waited for, which throws what its task has thrown.
-    void start(int index, ThreadInfo::Task task, void* context);
-    void wait(int index);
-
-private:
-    ThreadManager();
+    ThreadManager() = default;
     ~ThreadManager() override;
+    void run(Worker& worker);
 
     static ThreadManager* _threadManager;
-    std::array<ThreadInfo, workerCount> mWorkers;
+    const std::function<void()>* mWork = nullptr; // null: the threads end
+    std::array<Worker, workerCount> mWorkers;
 };

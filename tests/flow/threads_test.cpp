@@ -2,25 +2,25 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <stdexcept>
 
-TEST(Workers, doTheirShareAgainAndAgainAndHandOverTheirErrors) {
+TEST(Workers, shareTheWorkAgainAndAgainAndHandOverErrors) {
+    constexpr int pieces = 100, rounds = 1000;
     ThreadManager* threads = ThreadManager::getInstance();
-    int results[ThreadManager::workerCount + 1] = {};
-    for (int round = 0; round < 1000; ++round) {
-        for (int i = 1; i <= ThreadManager::workerCount; ++i) {
-            threads->start(
-                i, [](ThreadManager::ThreadInfo& info) { static_cast<int*>(info.context)[info.index] += info.index; },
-                results);
-        }
-        for (int i = 1; i <= ThreadManager::workerCount; ++i) threads->wait(i);
+    int done[pieces] = {};
+    for (int round = 0; round < rounds; ++round) {
+        usedThreadCount = 1 + round % 8;
+        std::atomic next = 0;
+        threads->share([&] {
+            for (int piece; (piece = next++) < pieces;) ++done[piece];
+        });
     }
-    for (int i = 1; i <= ThreadManager::workerCount; ++i) EXPECT_EQ(results[i], 1000 * i);
+    for (const int times : done) EXPECT_EQ(times, rounds);
 
-    threads->start(
-        3, [](ThreadManager::ThreadInfo&) { throw std::runtime_error("broken"); }, nullptr);
-    EXPECT_THROW(threads->wait(3), std::runtime_error);
+    EXPECT_THROW(threads->share([] { throw std::runtime_error("broken"); }), std::runtime_error);
     ThreadManager::purge();
+    usedThreadCount = 2;
 }
 
 TEST(Workers, areCountedWithinTheirBounds) {

@@ -23,20 +23,26 @@ std::string pit() {
     return tiles;
 }
 
-// Some fall, walk, push and hit each other in a pit for two seconds.
-const std::string body = "'horizontalMove': 2, 'collideWithTileGroupBit': 1, 'collideWithObjectGroupBit': 3, ";
+// Some fall, walk, push and hit each other in a pit with a slope and a belt for two seconds. Ghosts, who pass through
+// everybody, may fill it.
+const std::string ghost = "'horizontalMove': 2, 'collideWithTileGroupBit': 1, ";
+const std::string body = ghost + "'collideWithObjectGroupBit': 3, ";
+const std::string slope = "'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {'startX': 200, 'startY': 448,"
+                          "'endX': 300, 'endY': 400}";
 class Crowd : public ObjectWorld {
 public:
-    explicit Crowd(int threads = 1, float progressScale = 1)
-        : ObjectWorld({object(body + "'group': 0, 'hitObjectGroupBit': 2"), object(body + "'group': 1")}, {},
-                      "'gravityAccel': 0.35, 'gravityDirection': 180, 'layer1': {'tile': {" + pit() + "}}",
+    explicit Crowd(int threads = 1, float progressScale = 1, int ghosts = 0)
+        : ObjectWorld({object(body + "'group': 0, 'hitObjectGroupBit': 2"), object(body + "'group': 1"),
+                       object(ghost + "'group': 1")},
+                      {slope}, "'gravityAccel': 0.35, 'gravityDirection': 180, 'layer1': {'tile': {" + pit() + "}}",
                       "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}],"
-                      "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0]}]") {
+                      "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0],"
+                      "'tileData': {'0': {'objectGroupBit': 3, 'moveXFlag': true, 'moveX': 0.5}}}]") {
         usedThreadCount = threads;
         GameManager::getInstance()->setFrameProgressScale(progressScale);
-        for (int i = 0; i < 30; ++i) {
-            Object* object =
-                create(i % 2 + 1, {static_cast<float>(40 + i * 83 % 560), static_cast<float>(100 + i * 7)});
+        for (int i = 0; i < 30 + ghosts; ++i) {
+            Object* object = create(i < 30 ? i % 2 + 1 : 3,
+                                    {static_cast<float>(40 + i * 83 % 560), static_cast<float>(100 + i % 30 * 7)});
             object->getObjectMovement()->setDirection({i % 3 ? 1.0f : -1.0f, 0});
         }
         frames(static_cast<int>(120 / progressScale), progressScale / 60);
@@ -52,10 +58,10 @@ public:
 } // namespace
 
 TEST(Crowd, endsInTheSamePlacesWhateverTheNumberOfThreads) {
-    const std::vector<Vec2> places = Crowd().places();
-    EXPECT_EQ(places.size(), 30u);
-    EXPECT_EQ(Crowd().places(), places);
-    EXPECT_EQ(Crowd(8).places(), places);
+    constexpr int ghosts = 2000; // so many that they share the work
+    const std::vector<Vec2> places = Crowd(1, 1, ghosts).places();
+    EXPECT_EQ(places.size(), 30u + ghosts);
+    for (const int threads : {1, 2, 4, 8}) EXPECT_EQ(Crowd(threads, 1, ghosts).places(), places) << threads;
 }
 
 TEST(Crowd, standsOnTheFloorInFramesOfTwoWallPassesToo) {

@@ -143,6 +143,8 @@ public:
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
     void placeForWallPass(int pass, int passCount);
     virtual void objectUpdateWallCollision(float dt);
+    // Does the part of phase 2 that concerns nobody else, if it can: any thread may do so before the phase.
+    void stepAhead();
     virtual void objectUpdateAfter(float dt);
     void update(float dt) override; // all three phases of one object at once
     void lateUpdate(float dt);
@@ -477,7 +479,9 @@ private:
 private:
     bool mHasCollisionNotes = false; // there is something to clear
     bool mMiddleFrameFlag = false;
-    data::LiveValues mLive; // of its record
+    bool mIsStepAhead = false;  // of its turn in phase 2
+    bool mTouchesTiles = false; // that act
+    data::LiveValues mLive;     // of its record
 
     // Of phase 3.
     cocos2d::Vec2 mScale{1, 1};
@@ -725,13 +729,17 @@ private:
     void takePlayerPlace();
     void correctWalls(EnumChangeAction change);
     // --- walls in pieces ---
+    bool meetsWalls() const;
+    void stepToWalls(cocos2d::Vec2 from, EnumChangeAction change);
+    void feelWalls();
     void leaveGround();
     void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
     void takeTouches(const WallStep& step, EnumChangeAction change);
     void takeTouchedObjects(EnumChangeAction change);
     bool feelGround(const data::GroundData* ground, bool changesHp);
     bool feelTile(Tile* tile, int condition);
-    void feelTouchedGround(const WallStep& step);
+    void feelTouchedTiles();
+    void feelTouchedSlopes();
     bool setsOff(const Tile* tile) const;
     bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
     void endTimeScale();
@@ -783,6 +791,7 @@ private:
     cocos2d::RefPtr<data::SceneData> mSceneData;
 
     std::vector<HitTileWall> mAheadTileWall;
+    std::vector<Tile*> mTouchedTiles;    // that act, from the last wall step that met any
     std::vector<Tile*> mTouchedGimmicks; // of the last frame in which it touched any
     cocos2d::Vec2 mPassTarget;           // of a frame with two wall passes: where its move would end
     cocos2d::Vec2 mRestOfMove;           // and what the second one has to go

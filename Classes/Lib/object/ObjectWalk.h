@@ -54,8 +54,9 @@ public:
     };
     Iterator begin() const { return from(0); }
     Iterator end() const { return from(mObjects.size()); }
-    Iterator from(size_t place, Needs needs = allParts) const {
-        return {mObjects.data() + place, mObjects.data() + mObjects.size(), needs};
+    Iterator from(size_t place, Needs needs = allParts) const { return from(place, size(), needs); }
+    Iterator from(size_t place, size_t end, Needs needs) const { // knows nobody from there on
+        return {mObjects.data() + place, mObjects.data() + end, needs};
     }
 
     size_t size() const { return mObjects.size(); }            // with those that have gone

@@ -68,7 +68,7 @@ void Object::getWallBoxes(std::vector<Box>& boxes) {
         if (mPlayer && !getDisabled()) mPlayer->addAreaBoxes(Timeline::Wall, boxes);
         return;
     }
-    static std::vector<Vertex4> quads;
+    thread_local std::vector<Vertex4> quads;
     getWallTimelineList(quads);
     for (const Vertex4& quad : quads) boxes.emplace_back(quad.getRect());
 }

@@ -316,6 +316,7 @@ void Object::correctWalls(EnumChangeAction change) {
 }
 
 void Object::objectUpdateWallCollision(float) {
+    if (std::exchange(mIsStepAhead, false)) return feelWalls();
     if (mReturnFlag) return;
     const Vec2 position = getPosition();
     if (mPlayer || mObjectData->getPhysicsSettingFlag()) {

@@ -40,23 +40,46 @@ bool Object::isLoopingByItself() const { return mObjectLoopMove && mObjectLoopMo
 
 // --- the wall step ---
 
+bool Object::meetsWalls() const { return mPlayer && mPlayer->isPlaying() && !isFreeMoving(); }
+
 void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) {
-    if (!mPlayer || !mPlayer->isPlaying() || isFreeMoving()) {
+    if (meetsWalls()) {
+        stepToWalls({x, y}, change);
+        feelWalls();
+    } else {
         mOldPosition = getPosition(); // or the next step would lead all the way from where it took off
-        return;
     }
+}
+
+// Who meets no other object neither reads nor changes anything that another step changes.
+void Object::stepAhead() {
+    if (mReturnFlag || !meetsWalls() || getCollideWithObjectGroupBits()) return;
+    if (mphysicsNode || mLimitTileSetList || isConnectObject()) return;
+    mOldPosition2 = getPosition();
+    stepToWalls(mPlayer->getPosition(), mChangeActionFlag ? actionChangedInFrame : actionStays);
+    mIsStepAhead = true;
+}
+
+void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
     const GameManager* game = GameManager::getInstance();
     if (game->getPassIndex() == 0) leaveGround();
     const bool wasBuried = mBuriedInWall;
 
-    static WallStep step;
+    thread_local WallStep step;
     step.run(this, game->getLastPass());
-    moveByWalls({x, y}, step.push);
+    moveByWalls(from, step.push);
     if (game->getLastPass()) {
         takeTouches(step, change);
         if (change == actionSetUp) mBuriedInWall = wasBuried;
     }
-    feelTouchedGround(step);
+    mTouchesTiles = !step.ground.empty();
+    if (mTouchesTiles) mTouchedTiles = step.ground;
+}
+
+// What stands there may take note of it.
+void Object::feelWalls() {
+    if (mTouchesTiles) feelTouchedTiles();
+    feelTouchedSlopes();
     updateTileGimmickHitCenterPos();
     if (const int groups = mPlayObjectData->getHitTileGroupBit()) mObjectWallCollision->checkAttackHitWall(groups);
 }
@@ -176,8 +199,8 @@ bool Object::feelTile(Tile* tile, int condition) {
     return true;
 }
 
-void Object::feelTouchedGround(const WallStep& step) {
-    for (Tile* tile : step.ground) {
+void Object::feelTouchedTiles() {
+    for (Tile* tile : mTouchedTiles) {
         if (setsOff(tile)) {
             if (!std::exchange(mGimmickTouched, true)) mTouchedGimmicks.clear();
             tile->setTouchTrigger(true);
@@ -189,6 +212,9 @@ void Object::feelTouchedGround(const WallStep& step) {
         }
         if (!feelTile(tile, 0)) break;
     }
+}
+
+void Object::feelTouchedSlopes() {
     for (const Slope* slope : mSlopeTouchedList) {
         const data::OthersSlopeData* data = slope->getSlopeData();
         if (!data || !(data->getObjectGroupBit() & mObjectData->getGroupBit())) continue;

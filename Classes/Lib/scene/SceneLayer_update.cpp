@@ -13,6 +13,8 @@
 #include "manager/ThreadManager.h"
 
 #include <algorithm>
+#include <atomic>
+#include <functional>
 #include <utility>
 
 using namespace cocos2d;
@@ -33,6 +35,24 @@ bool isOwnAncestor(const Object* object) {
     return parent != nullptr; // or the chain leads into such a ring
 }
 
+// A wall step reads and moves other objects, so that it depends on those before it. Only who meets nobody can go ahead:
+// on any thread, with the same result.
+void stepAhead(const ObjectWalk& objects, size_t first) {
+    constexpr size_t worthwhile = 2000, portion = 128;
+    if (usedThreadCount == 1 || objects.size() < first + worthwhile) return;
+    std::atomic next = first;
+    const auto work = [&] {
+        for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
+            const size_t last = std::min(place + portion, objects.size());
+            const auto end = objects.from(last, last, ObjectWalk::onlyPlayer);
+            for (auto object = objects.from(place, last, ObjectWalk::onlyPlayer); object != end; ++object) {
+                (*object)->stepAhead();
+            }
+        }
+    };
+    ThreadManager::getInstance()->share(std::ref(work)); // whole, it would take memory
+}
+
 void setWallPass(int pass, int passCount) {
     GameManager* manager = GameManager::getInstance();
     manager->setPassIndex(pass);
@@ -43,7 +63,6 @@ void setWallPass(int pass, int passCount) {
 } // namespace
 
 void SceneLayer::update(float dt) {
-    ThreadManager::getInstance(); // its threads begin with the first layer, not in the middle of some frame
     if (mType == menu) updateSlide(dt);
     if (runsObjects(dt)) updateObjects(dt);
     mArrivals.clear();
@@ -126,8 +145,6 @@ void SceneLayer::sortObjectList() {
 
 // --- movement ---
 
-// Phase by phase on this thread: a wall step reads and moves other objects, so that shares of the work would depend on
-// each other. The thread count of the game manager therefore changes nothing.
 void SceneLayer::moveObjects(float dt) {
     const ObjectWalk objects(mObjectList);
     for (const ObjectRef& arrival : mArrivals) {
@@ -160,6 +177,7 @@ void SceneLayer::moveObjects(float dt) {
             (*object)->placeForWallPass(pass, passes);
         }
         prepareWalls();
+        stepAhead(objects, leaders);
         for (auto object = objects.from(leaders, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
             (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }

@@ -45,7 +45,7 @@ void SlopePass::run() {
     WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();
     group.remove();
     group.addWallHitInfo(areas);
-    static std::vector<Slope*> slopes; // one pass at a time
+    thread_local std::vector<Slope*> slopes; // one pass at a time
     slopes = walls.slopes;
     sortAlong(slopes, Box(group.getRect()) + -move, move.x);
     for (Slope* slope : slopes) {

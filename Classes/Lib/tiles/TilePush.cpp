@@ -11,7 +11,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-std::vector<TilePush::Candidate> TilePush::candidates;
+thread_local std::vector<TilePush::Candidate> TilePush::candidates;
 
 namespace {
 

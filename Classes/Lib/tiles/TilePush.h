@@ -52,7 +52,7 @@ private:
     void shift(cocos2d::Vec2 way, Box& place);
     void note(int side, Tile* tile);
 
-    static std::vector<Candidate> candidates; // one push at a time
+    static thread_local std::vector<Candidate> candidates; // one push at a time
 };
 
 } // namespace norv

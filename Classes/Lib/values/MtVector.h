@@ -12,8 +12,8 @@ class Node;
 
 namespace norv {
 
-// A list of pointers that it does not own, for the wall-collision phase: any thread may add, remove and read. Removing
-// leaves an empty slot, so that indices held by others stay valid; reading takes no lock.
+// A list of pointers that it does not own: any thread may add, remove and read. Removing leaves an empty slot, so that
+// indices held by others stay valid; reading takes no lock.
 //
 // A range-for walk passes over the empty slots.
 template<class T>

@@ -187,7 +187,7 @@ float WallStep::getWayOutOfBurial() const {
 // A slope says where the way leads along it, before any tile has a word.
 void WallStep::goAlongSlopes() {
     if (mWalls.slopes.empty()) return;
-    static std::vector<Vertex4> areas;
+    thread_local std::vector<Vertex4> areas;
     mObject->getWallTimelineList(areas);
     SlopePass pass{mObject, mWalls, areas, mEnd.origin() - mStart.origin()};
     pass.run();
