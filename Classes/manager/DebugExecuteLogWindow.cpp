@@ -36,7 +36,8 @@ void DebugExecuteLogWindow::showError(const std::string& place, const std::strin
     constexpr size_t mostOfOnePlace = 10; // some say something new each time
     static std::map<std::string, std::set<std::string>> known;
     std::set<std::string>& messages = known[place];
-    if (messages.size() < mostOfOnePlace && messages.insert(message).second) cocos2d::log("%s: %s", place.c_str(), message.c_str());
+    if (messages.size() < mostOfOnePlace && messages.insert(message).second)
+        cocos2d::log("%s: %s", place.c_str(), message.c_str());
 }
 
 void DebugExecuteLogWindow::clear() {

@@ -21,7 +21,7 @@ public:
     // Tells an error on standard error as well, where authors look first. Many come back in every frame: the same one
     // of the same place is told once.
     static void showError(const std::string& place, const std::string& message);
-    static void clear();                                                // the numbers go on
+    static void clear(); // the numbers go on
     static int getLineCount() { return static_cast<int>(mLines.size()); }
     static std::string getLine(int place); // with its number; 0 is the oldest one
 

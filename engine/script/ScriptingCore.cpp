@@ -235,8 +235,8 @@ bool ScriptingCore::callFunction(const char* object, const char* name, std::init
 
 void ScriptingCore::setErrorReporter(ErrorReporter reporter) { mErrorReporter = std::move(reporter); }
 
-// A native that fails without an exception stops its script silently: then nothing is pending. A script does the same by
-// throwing undefined.
+// A native that fails without an exception stops its script silently: then nothing is pending. A script does the same
+// by throwing undefined.
 void ScriptingCore::reportPendingError() {
     JSContext* context = mEngine->context;
     JS::RootedValue error(context);

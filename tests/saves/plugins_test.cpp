@@ -56,7 +56,9 @@ TEST(ScriptPlugins, tellTheirErrorsOnStandardErrorOnceWithFileAndLine) {
         {'id': 3, 'name': '', 'filename': 'tools/gone.js', 'enabled': true},
         {'id': 4, 'name': '', 'filename': 'tools/late.js', 'enabled': true}])");
     game.turns(10);
+    for (int i = 0; i < 2; ++i) run("Norv.plugins.execActionCommand(7, 3, '{}', 1, 2, 5, 6)");
     cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(log, HasSubstr("execActionCommand 3 of plug-in 7, which is not loaded (object 1, action 5)"));
     const std::string tools = (folder.path / "game/tools/").string();
     for (const std::string line :
          {"throws.js:3: here\n", "throws.js:4: ReferenceError: oops is not defined\n", "unfinished.js:3: SyntaxError",

@@ -221,6 +221,8 @@ TEST(Norv, tellsInOneLineWhatWentWrong) {
     } cases[] = {
         {"Norv.texts.get('x', 5);", "rain.js:2:get(x, 5) is not possible"},
         {"Norv.texts.get(9).getText('en_US');", "rain.js:2:TypeError"},
+        {"Norv.objectInstances.get(1).execCommandGameSpeedChange({gameSpeed: 2 * undefined});",
+         "rain.js:2:gameSpeed is left out"}, // it would stop the game for good
         // through the game and back, again and again
         {"function dive() { Norv.objectInstances.get(1).execCommandObjectMove({get posX() { dive(); }}); } dive();",
          "rain.js:2:InternalError: too much recursion"},

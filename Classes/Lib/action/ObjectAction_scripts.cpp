@@ -31,7 +31,7 @@ ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
 // Calls the function that runs the script of a command. A failure is reported under the name that authors know, and
 // gives nothing.
 std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function,
-                const char* name, const char* script) {
+                               const char* name, const char* script) {
     const Object* owner = action->getOwner();
     const int objectId = static_cast<int>(action->getObjectData()->getId());
     const int instanceId = owner->getInstanceId();
