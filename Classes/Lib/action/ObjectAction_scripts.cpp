@@ -28,10 +28,9 @@ ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
     return isKnown ? static_cast<ObjectAction::ExecResult>(number) : ObjectAction::Next;
 }
 
-// Calls the function that runs the script of a command. A failure is reported under the name that authors know, and
-// gives nothing.
-std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function,
-                               const char* name, const char* script) {
+// Calls the function that runs the script of a command. A failure is reported under the name that authors know.
+bool run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function, const char* name,
+         const char* script, ScriptValue* result) {
     const Object* owner = action->getOwner();
     const int objectId = static_cast<int>(action->getObjectData()->getId());
     const int instanceId = owner->getInstanceId();
@@ -42,11 +41,10 @@ std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCom
     const bool isPlaced = action->isFromPlacement(command);
     const int sceneId = isPlaced ? owner->getSceneIdOfFirstCreated() : -1;
     const int placementId = isPlaced ? static_cast<int>(owner->getScenePartObjectData()->getId()) : -1;
-    ScriptValue result;
     const auto call = [&](auto... placement) {
         return ScriptingCore::getInstance()->callFunction(
             "Norv.scriptFunctions", function,
-            {sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId, placement...}, &result);
+            {sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId, placement...}, result);
     };
     // The instance id tells the placement, until the object has come to another layer or scene.
     const bool tellsPlacement =
@@ -55,9 +53,9 @@ std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCom
         DebugExecuteLogWindow::addLog(
             "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
             objectId, instanceId, action->getId(), commandId, script);
-        return std::nullopt;
+        return false;
     }
-    return result;
+    return true;
 }
 
 } // namespace
@@ -66,17 +64,19 @@ std::optional<ScriptValue> run(const ObjectAction* action, const data::ObjectCom
 std::optional<double> ObjectAction::runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const {
     const char* script = command->getAssignScript();
     if (!*script) return std::nullopt;
-    const std::optional<ScriptValue> result =
-        run(this, command, "execObjectActionCommandSwitchVariableChange", "switchVariableChange", script);
-    const std::optional<double> number = result ? getExpressionNumber(*result, script) : std::nullopt;
+    ScriptValue result;
+    const bool done =
+        run(this, command, "execObjectActionCommandSwitchVariableChange", "switchVariableChange", script, &result);
+    const std::optional<double> number = done ? getExpressionNumber(result, script) : std::nullopt;
     return number.value_or(std::numeric_limits<double>::quiet_NaN());
 }
 
 ObjectAction::ExecResult ObjectAction::execActionScriptEvaluate(data::ObjectCommandScriptEvaluate* command) {
     const char* script = command->getScript();
     if (!*script) return Next;
-    const auto result = run(this, command, "execObjectActionCommandScriptEvaluate", "scriptEvaluate", script);
-    return toExecResult(result.value_or(ScriptValue()));
+    ScriptValue result;
+    run(this, command, "execObjectActionCommandScriptEvaluate", "scriptEvaluate", script, &result);
+    return toExecResult(result);
 }
 
 // Each plug-in has a hundred numbers for its commands.
