@@ -3,6 +3,8 @@
 #ifdef __SANITIZE_ADDRESS__
 // Drivers and plug-ins that are unloaded before the leak report would show up as "unknown module".
 extern "C" int dlclose(void*) { return 0; }
+// The library for pads never closes its connection to the system's bus.
+extern "C" const char* __lsan_default_suppressions() { return "leak:libdbus-1.so\n"; }
 #endif
 
 #ifdef __SANITIZE_THREAD__

@@ -133,7 +133,9 @@ TEST(Tiles, areCutWhereTheSceneEnds) {
     }
     EXPECT_FALSE(map->getTile(4, 0));
     EXPECT_FALSE(map->getTile(-1, 0));
+}
 
+TEST(Tiles, ofFourPiecesAreCutWhereTheSceneEnds) {
     TiledScene quartered("'3,3': {'tilesetId': 1, 'x': 0, 'y': 0, 'subtileInfo': [[0, 0], [1, 0], [0, 1], [1, 1]]}",
                          "'screenWidth': 116, 'screenHeight': 120, ");
     const Tile* tile = quartered.showMap()->getTile2(3, 3);
