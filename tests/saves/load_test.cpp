@@ -215,6 +215,34 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 12);
 }
 
+// Also one that the author has set for a placed object alone, in an action that all can lead to.
+TEST(Load, bringsNoSecondChildOfACommonAction) {
+    const std::string create = "{" +
+                               command(2, "objectCreate", "'objectId': 2, 'probability': 100, 'childObject': true",
+                                       "'id': 7, 'instanceConfigurable': true") +
+                               "}";
+    const std::string common = "'commonActionSettingFlag': true, 'commonActionSettingList': [{'id': 3, 'objAction': "
+                               "{'id': 5, " +
+                               action("'objCommandList': [" + create + "]") + "}}]";
+    const TestFolder folder;
+    SavingGame game(
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object("'group': 1, 'gravity': 0, " + common), object("'group': 1, 'gravity': 0")}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200, "'commonActionCommandListObject': {'3': [" + create + "]}")})}));
+    const auto countChildren = [] { return at(1)->getChildrenObjectList()->count(); };
+    at(1)->setup(5, -1, -1, false);
+    game.turns(3);
+    ASSERT_EQ(countChildren(), 1);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(3);
+    EXPECT_EQ(countChildren(), 1);
+}
+
 // The mark on whom somebody has locked is endless, so it is saved; the action that has shown it begins anew.
 TEST(Load, doublesNoMarkOnLockedObjects) {
     const std::string lock = command(1, "objectLock", "'objectGroup': -1, 'useType': 2");

@@ -126,7 +126,10 @@ data::ObjectCommandData* Object::getCommandData(int actionId, int commandId) con
     const data::ObjectActionData* action = mObjectData->getActionData(actionId);
     data::ObjectCommandData* command = action ? action->getObjectCommandData(commandId) : nullptr;
     if (!command || !command->getInstanceConfigurable() || !mScenePartObjectData) return command;
-    const Ref* ownCommands = find(mScenePartObjectData->getActionCommandListObject(), action->getId());
+    const bool isCommon = !find(mObjectData->getActionList(), action->getId());
+    const Ref* ownCommands = isCommon ? find(mScenePartObjectData->getCommonActionCommandListObject(),
+                                             findCommonAction(mObjectData, actionId)->getId())
+                                      : find(mScenePartObjectData->getActionCommandListObject(), action->getId());
     Ref* own = find(static_cast<const __Dictionary*>(ownCommands), command->getId());
     return own ? static_cast<data::ObjectCommandData*>(own) : command;
 }
