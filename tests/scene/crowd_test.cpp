@@ -24,16 +24,20 @@ std::string pit() {
 }
 
 // Some fall, walk, push and hit each other in a pit with a slope and a belt for two seconds. Ghosts, who pass through
-// everybody, may fill it.
+// everybody, may fill it. The last one looks for whom it could push when all others have gone their way.
 const std::string ghost = "'horizontalMove': 2, 'collideWithTileGroupBit': 1, ";
 const std::string body = ghost + "'collideWithObjectGroupBit': 3, ";
 const std::string slope = "'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {'startX': 200, 'startY': 448,"
                           "'endX': 300, 'endY': 400}";
+const std::string pusher = listed({action(
+    "'objCommandList': [{'id': 1, 'commandType': 5, 'objectPushPull': {'targettingType': 0, 'targetObjectGroup': -1, "
+    "'rectangle': false, 'circleDistance': 20, 'arcAngle': 360, 'effectDirectionType': 0, 'effectDirection': 90, "
+    "'effectValue': 0.1}}]")});
 class Crowd : public ObjectWorld {
 public:
     explicit Crowd(int threads = 1, float progressScale = 1, int ghosts = 0)
         : ObjectWorld({object(body + "'group': 0, 'hitObjectGroupBit': 2"), object(body + "'group': 1"),
-                       object(ghost + "'group': 1")},
+                       object(ghost + "'group': 1"), object(ghost + "'group': 1, 'actionList': " + pusher)},
                       {slope}, "'gravityAccel': 0.35, 'gravityDirection': 180, 'layer1': {'tile': {" + pit() + "}}",
                       "'imageList': [{'id': 1, 'filename': '" FIXTURES "three_by_two.png'}],"
                       "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0],"
@@ -45,6 +49,7 @@ public:
                                     {static_cast<float>(40 + i * 83 % 560), static_cast<float>(100 + i % 30 * 7)});
             object->getObjectMovement()->setDirection({i % 3 ? 1.0f : -1.0f, 0});
         }
+        if (ghosts > 0) create(4, {300, 100});
         frames(static_cast<int>(120 / progressScale), progressScale / 60);
     }
     std::vector<Vec2> places() const {
@@ -60,7 +65,7 @@ public:
 TEST(Crowd, endsInTheSamePlacesWhateverTheNumberOfThreads) {
     constexpr int ghosts = 2000; // so many that they share the work
     const std::vector<Vec2> places = Crowd(1, 1, ghosts).places();
-    EXPECT_EQ(places.size(), 30u + ghosts);
+    EXPECT_EQ(places.size(), 31u + ghosts);
     for (const int threads : {1, 2, 4, 8}) EXPECT_EQ(Crowd(threads, 1, ghosts).places(), places) << threads;
 }
 

@@ -171,7 +171,7 @@ public:
     void updateTimelineVertListCache(int type);
     const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
     void markAreasStale() {
-        if (mStaleAreas & watched) changed.push_back(mNumber);
+        tellWatcher();
         mStaleAreas = 7;
         mClearedAreas = 0;
     }
@@ -180,6 +180,11 @@ public:
     void watch(size_t number) {
         mNumber = number;
         mStaleAreas |= watched;
+    }
+    void tellWatcher() {
+        if (!(mStaleAreas & watched)) return;
+        mStaleAreas &= ~watched;
+        changed.push_back(mNumber);
     }
     static inline std::vector<size_t> changed; // numbers noted, until the watcher takes them
 

@@ -1,4 +1,5 @@
 #include "data/PlayObjectData.h"
+#include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Portal.h"
@@ -40,6 +41,10 @@ bool isOwnAncestor(const Object* object) {
 void stepAhead(const ObjectWalk& objects, size_t first) {
     constexpr size_t worthwhile = 2000, portion = 128;
     if (usedThreadCount == 1 || objects.size() < first + worthwhile) return;
+    // Whoever watches their places has one list for all that move, so it hears of them before.
+    for (auto object = objects.from(first, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+        if (Player* player = (*object)->getPlayer()) player->tellWatcher();
+    }
     std::atomic next = first;
     const auto work = [&] {
         for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
