@@ -38,9 +38,12 @@ struct Member {
     }
 };
 
+bool isSolid(char cell) { return cell == '#' || cell == 'x'; } // the latter are belts
+
 struct Level {
     bool isFromAbove = false;
     float gravity = 0.5f, jump = 9;
+    float belt = 0; // how fast belts lead to the right
     int ticks = 400;
     std::vector<std::string> rows{rowCount, std::string(columns, '.')};
     std::vector<std::pair<Vec2, Vec2>> slopes; // from left to right
@@ -51,7 +54,7 @@ struct Level {
     bool isWall(const Box& area, float depth) const {
         for (int row = 0; row < rowCount; ++row) {
             for (int column = 0; column < columns; ++column) {
-                if (rows[rowCount - 1 - row][column] != '#') continue;
+                if (!isSolid(rows[rowCount - 1 - row][column])) continue;
                 const float x = static_cast<float>(column) * tile, y = static_cast<float>(row) * tile;
                 const Vec2 gap = area.gapTo({x, y, x + tile, y + tile});
                 if (gap.x < -depth && gap.y < -depth) return true;
@@ -71,7 +74,7 @@ struct Level {
 
 // --- playing ---
 
-std::string describeMembers(const Level& level) {
+std::string describeProject(const Level& level) {
     std::vector<std::string> animations, objects;
     for (const Member& member : level.members) {
         const std::string size = std::to_string(member.width) + ", " + std::to_string(member.height);
@@ -93,7 +96,8 @@ std::string describeMembers(const Level& level) {
         }
         objects.push_back(solid(members));
     }
-    return "'animationList': " + listed(animations) + ", 'objectList': " + listed(objects);
+    return "'gameType': " + std::to_string(level.isFromAbove ? data::TopView : data::SideView) +
+           ", 'animationList': " + listed(animations) + ", 'objectList': " + listed(objects);
 }
 
 std::string describeSlopes(const Level& level) {
@@ -104,10 +108,15 @@ std::string describeSlopes(const Level& level) {
     return text;
 }
 
+std::string describeBelts(const Level& level) {
+    return "'tileData': {'4': {'tileGroup': 0, 'conditionType': 0, 'objectGroupBit': 7, 'moveXFlag': true, 'moveX': " +
+           std::to_string(level.belt) + "}}";
+}
+
 class Game : public Play {
 public:
     Game(const Level& level, int scale)
-        : Play(level.rows, {}, false, scale, describeSlopes(level), "'tileData': {}", describeMembers(level)),
+        : Play(level.rows, {}, false, scale, describeSlopes(level), describeBelts(level), describeProject(level)),
           mLevel(level) {
         scene->getGravity()->setGravity({0, level.isFromAbove ? 0 : -level.gravity});
         for (const Member& member : level.members) {
@@ -150,6 +159,20 @@ private:
                             [&](const Slope* slope) { return slope->checkHitRect(area.grown(-0.6f, -0.6f).rect()); });
     }
 
+    // For a whole step: who is faster than that may stop a little before a wall. On the ground it has to be so long
+    // that even gentle slopes have risen.
+    bool hasRoomAhead(const Member& member, Vec2 place, Vec2 way) const {
+        const float step = std::max(member.speed * static_cast<float>(scale) + 1.5f, mLevel.isFromAbove ? 0 : 8.0f);
+        const auto isFreeAlong = [&](float rise, float play) {
+            for (float far = 2; far < step + 2; far += 2) {
+                if (!isFree(member.at(place + way * far + Vec2(0, rise * far + play)))) return false;
+            }
+            return true;
+        };
+        if (mLevel.isFromAbove) return isFreeAlong(0, 0);
+        return isFreeAlong(0, 0.5f) || isFreeAlong(mLevel.getSteepness(member.at(place)), 0.5f);
+    }
+
     std::string judge(size_t i, const Order& order, Vec2 from) {
         const Member& member = mLevel.members[i];
         const Vec2 place = mPlaces[i];
@@ -157,10 +180,11 @@ private:
         if (mObjects.size() > 1) return "";
         const auto steps = static_cast<float>(scale);
         if (std::abs(place.x - from.x) > (member.speed + mLevel.jump) * steps) return "leaps";
-        const float rise = mLevel.isFromAbove ? 0 : 2 * mLevel.getSteepness(member.at(place)) + 0.5f;
-        const Box ahead = member.at(place + Vec2(2 * order.x, 2 * order.y + rise));
-        const bool walks = mLevel.isFromAbove ? order.x != 0 || order.y != 0 : order.x != 0 && mObjects[i]->getFloor();
-        mStill[i] = walks && place.distance(from) < 0.01f && isFree(ahead) ? mStill[i] + 1 : 0;
+        const bool walks = mLevel.isFromAbove
+                               ? order.x != 0 || order.y != 0
+                               : order.x != 0 && mObjects[i]->getFloor() && member.speed > std::abs(mLevel.belt);
+        const bool stands = walks && place.distance(from) < 0.01f && hasRoomAhead(member, place, {order.x, order.y});
+        mStill[i] = stands ? mStill[i] + 1 : 0;
         return mStill[i] > 30 ? "is stuck" : "";
     }
 
@@ -202,9 +226,10 @@ enum Kind { platforms, hills, fromAbove, crowds, lifts, kindCount };
 const char* const kindNames[] = {"platforms", "hills", "seen from above", "crowd", "lifts"};
 
 void buildPlatforms(Level& level, Dice& dice) {
+    if (dice.chance(30)) level.belt = dice.pick({-1.25f, -0.75f, 0.75f, 1.25f});
     for (int i = dice.roll(3, 12); i > 0; --i) {
         const int column = dice.roll(1, 17), row = dice.roll(1, 9), length = dice.roll(1, 6);
-        const char kind = dice.pick({'#', '#', '-'});
+        const char kind = level.belt != 0 && dice.chance(50) ? 'x' : dice.pick({'#', '#', '-'});
         const bool isStair = dice.chance(25);
         for (int step = 0; step < length && column + step < columns - 1; ++step) {
             for (int below = isStair ? step : 0; below >= 0; --below) {
@@ -234,6 +259,38 @@ void buildHills(Level& level, Dice& dice) {
         column += length;
         height = next;
         if (dice.chance(10)) height = std::clamp(height + dice.pick({-1, 1}), 1, 8); // a ledge
+    }
+    if (dice.chance(50)) return;
+    for (int i = dice.roll(1, 4); i > 0; --i) { // ceilings
+        const int first = dice.roll(1, 16), last = std::min(first + dice.roll(0, 5), columns - 2);
+        float ground = 0;
+        for (const auto& [start, end] : level.slopes) {
+            if (start.x <= static_cast<float>(last + 1) * tile && end.x >= static_cast<float>(first) * tile)
+                ground = std::max({ground, start.y, end.y});
+        }
+        int row = static_cast<int>(ground / tile);
+        for (int column = first; column <= last; ++column) {
+            while (level.cell(column, row) == '#') ++row;
+        }
+        row = std::min(row + dice.roll(1, 3), rowCount - 1);
+        for (int column = first; column <= last; ++column) level.cell(column, row) = '#';
+    }
+}
+
+// Slanted walls where two walls of tiles meet.
+void cutCorners(Level& level, Dice& dice) {
+    for (int column = 1; column < columns - 1; ++column) {
+        for (int row = 1; row < rowCount - 1; ++row) {
+            const bool isLeft = level.cell(column - 1, row) == '#', isBelow = level.cell(column, row - 1) == '#';
+            if (level.cell(column, row) == '#' || isLeft == (level.cell(column + 1, row) == '#') ||
+                isBelow == (level.cell(column, row + 1) == '#') || !dice.chance(50)) {
+                continue;
+            }
+            const Vec2 corner(static_cast<float>(column), static_cast<float>(row));
+            const bool falls = isLeft == isBelow;
+            level.slopes.push_back(
+                {(corner + Vec2(0, falls ? 1 : 0)) * tile, (corner + Vec2(1, falls ? 0 : 1)) * tile});
+        }
     }
 }
 
@@ -278,6 +335,7 @@ Level makeLevel(Kind kind, unsigned seed) {
         buildHills(level, dice);
     } else if (kind == fromAbove) {
         for (int i = dice.roll(5, 60); i > 0; --i) level.cell(dice.roll(1, 18), dice.roll(1, 13)) = '#';
+        if (dice.chance(50)) cutCorners(level, dice);
     } else {
         buildPlatforms(level, dice);
     }
@@ -288,8 +346,9 @@ Level makeLevel(Kind kind, unsigned seed) {
         const Box area = member.at(member.feet);
         const auto isNear = [&](const Member& other) { return other.at(other.feet).meets(area.grown(2, 2)); };
         const auto isUnderground = [&](const auto& slope) {
-            return slope.first.x < area.right && slope.second.x > area.left &&
-                   area.bottom < std::max(slope.first.y, slope.second.y) + 1;
+            const auto [low, high] = std::minmax(slope.first.y, slope.second.y);
+            return slope.first.x < area.right && slope.second.x > area.left && area.bottom < high + 1 &&
+                   (!level.isFromAbove || area.top > low - 1);
         };
         if (level.isWall(area, 0) || std::any_of(level.members.begin(), level.members.end(), isNear) ||
             std::any_of(level.slopes.begin(), level.slopes.end(), isUnderground)) {
@@ -319,6 +378,15 @@ Level shrink(Level level) {
         }
         return isSmaller;
     };
+    // Without the tiles round it a slope is none that authors draw.
+    const auto isAtSlope = [&](int column, int row) {
+        const Vec2 place = Vec2(static_cast<float>(column), static_cast<float>(row)) * tile;
+        return std::any_of(level.slopes.begin(), level.slopes.end(), [&](const auto& slope) {
+            const auto [low, high] = std::minmax(slope.first.y, slope.second.y);
+            return Box{slope.first.x, low, slope.second.x, high}.meets(
+                {place.x, place.y, place.x + tile, place.y + tile});
+        });
+    };
     for (bool isSmaller = true; isSmaller;) {
         isSmaller = leaveOut([](Level & l) -> auto& { return l.members; });
         isSmaller |= leaveOut([](Level & l) -> auto& { return l.slopes; });
@@ -326,7 +394,8 @@ Level shrink(Level level) {
             isSmaller |= leaveOut([i](Level & l) -> auto& { return l.members[i].orders; });
         }
         for (int cell = 0; cell < columns * rowCount; ++cell) {
-            if (level.cell(cell % columns, cell / columns) == '.') continue;
+            if (level.cell(cell % columns, cell / columns) == '.' || isAtSlope(cell % columns, cell / columns))
+                continue;
             isSmaller |= attempt([cell](Level& smaller) { smaller.cell(cell % columns, cell / columns) = '.'; });
         }
     }
@@ -335,7 +404,7 @@ Level shrink(Level level) {
 
 void print(const Level& level) {
     for (const std::string& row : level.rows) std::printf("%s\n", row.c_str());
-    std::printf("gravity %g, jumps with %g%s\n", level.gravity, level.jump,
+    std::printf("gravity %g, jumps with %g, belts with %g%s\n", level.gravity, level.jump, level.belt,
                 level.isFromAbove ? ", seen from above" : "");
     for (const auto& [start, end] : level.slopes) {
         std::printf("slope (%g, %g) to (%g, %g)\n", start.x, start.y, end.x, end.y);

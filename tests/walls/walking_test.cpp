@@ -79,6 +79,34 @@ TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
     }
 }
 
+// Somebody of 32 × 48 goes on as far as there is room, and no farther.
+TEST(Walking, leadsUpASlopeUnderACeiling) {
+    const struct {
+        const char* name;
+        const char* ceiling; // 64 above the floor
+        Vec2 slopes[3];      // two, from point to point
+        float to;
+    } cases[] = {
+        {"with the back still under its end", "....#", {{160, 32}, {256, 128}, {384, 128}}, 160},
+        {"into a tunnel of its own height", "......######", {{96, 32}, {192, 48}, {384, 48}}, 368},
+    };
+    for (const auto& [name, ceiling, slopes, to] : cases) {
+        SCOPED_TRACE(name);
+        inAllWays([&, ceiling = ceiling, slopes = slopes, to = to](bool mirrored, int scale) {
+            Play play({ceiling, ".............", "............#", "#############"}, {solid("'horizontalMove': 3")},
+                      mirrored, scale,
+                      slope(1, slopes[0], slopes[1], mirrored) + ", " + slope(2, slopes[1], slopes[2], mirrored));
+            Object* object = play.put(1, {80, 32});
+            for (int tick = 0; tick < 200; tick += scale) {
+                play.walk(object, 1);
+                play.ticks(scale);
+                EXPECT_LE(play.feetOf(object).y + 48, 96.2f) << tick;
+            }
+            EXPECT_NEAR(play.feetOf(object).x, to, 0.3);
+        });
+    }
+}
+
 // And a hill begins at its edge.
 TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     for (const Vec2 top : {Vec2(288, 160), Vec2(288, 96), Vec2(288, 110)}) {
@@ -110,6 +138,21 @@ TEST(Walking, passesBesideASlopeInTopView) {
             play.walk(object, 0, 1);
             play.ticks(scale);
         }
+    });
+}
+
+TEST(Walking, leadsDiagonallyPastTheLowEndOfASlopeInTopView) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play({".....#", "......#", "......#"}, {solid("'horizontalMove': 2, 'verticalMove': 2")}, mirrored, scale,
+                  slope(1, {192, 96}, {224, 64}, mirrored));
+        play.scene->getGravity()->setGravity({});
+        Object* object = play.put(1, {303, 126});
+        for (int tick = 0; tick < 50; tick += scale) {
+            play.walk(object, -1, -1);
+            play.ticks(scale);
+        }
+        EXPECT_NEAR(play.feetOf(object).x, 240, 0.2);
+        EXPECT_NEAR(play.feetOf(object).y, 26, 4);
     });
 }
 

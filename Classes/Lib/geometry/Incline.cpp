@@ -35,9 +35,8 @@ bool Incline::isCrossedBy(const Box& box) const {
 
 // Beside an end, the line's extension says nothing about who stands on a wall at the height of that end.
 bool Incline::isAbove(const Box& box) const {
-    constexpr float play = 0.2f; // objects stand a little above a slope
     if (!isVertical() && box.bottom >= high.y - play) return true;
-    if (!isVertical() && box.top <= low.y + play) return false;
+    if (!isVertical() && isHigherThan(box)) return false;
     if (const Slope* turn = box.left >= high.x ? getTurnAtTop() : nullptr) { // it stands on the far side of the peak
         const Incline other(*turn);
         return other.isUpperSide(other.see(see(box.center())));

@@ -32,6 +32,7 @@ struct Incline {
     bool isCrossedBy(const Box& box) const; // by one of its edges
     bool isUpperSide(cocos2d::Vec2 point) const { return (high - low).cross(point - low) >= 0; }
     bool isAbove(const Box& box) const; // the box stands over it, not under it
+    bool isHigherThan(const Box& box) const { return box.top <= low.y + play; }
 
     // What is joined to its ends. A level slope is none of these: the way is level there anyway.
     const Slope* getNextUp() const;   // goes on rising, and stops what comes from above
@@ -42,6 +43,8 @@ struct Incline {
     // A point moved along this slope and those that follow.
     cocos2d::Vec2 move(float distance, cocos2d::Vec2 point) const;
     cocos2d::Vec2 move(cocos2d::Vec2 way, cocos2d::Vec2 point) const;
+
+    static constexpr float play = 0.2f; // objects stand a little above a slope
 
     cocos2d::Vec2 low;
     cocos2d::Vec2 high;

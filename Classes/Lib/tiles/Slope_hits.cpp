@@ -84,7 +84,7 @@ private:
     }
     void slideHead(float roomBefore, float room);
     bool isBlocked(float height) const {
-        const float play = line.isLevel() ? wallDetectionOverlapMargin : 0; // like tiles
+        const float play = line.isLevel() ? wallDetectionOverlapMargin : Incline::play; // like tiles
         return height > before.bottom + step && height < before.top - play;
     }
     bool isContinued() const;
@@ -149,7 +149,7 @@ bool Meeting::stopAtEnd() {
 
 // The foot on its upper side, here the right one, goes along the slope.
 bool Meeting::stand() {
-    if (after.left > line.high.x) return false;
+    if (after.left >= line.high.x) return false;
     const float foot = before.right;
     const Slope* under = foot < line.low.x ? line.getNextDown() : foot > line.high.x ? line.getNextUp() : nullptr;
     if (under) return false; // the foot stands on that one
@@ -157,7 +157,9 @@ bool Meeting::stand() {
     Vec2 point(foot, line.heightAt(nearest));
     const bool isBeside = foot <= line.low.x || foot >= line.high.x; // and not over it
     if (isBeside && point.y - before.bottom > step) return false;
-    if (foot <= line.low.x && move.x <= 0) return false;                        // nor does it get on it
+    if (foot <= line.low.x && move.x <= 0) return false; // nor does it get on it
+    if (!hasGravity && foot < line.low.x && before.bottom + move.y * (line.low.x - foot) / move.x < line.low.y)
+        return false; // it is lower than the end when it gets there
     if (move.x < 0 && after.right > line.high.x && staysOnTile()) return false; // it has yet to get to the slope
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
@@ -182,7 +184,8 @@ bool Meeting::stand() {
 
 // The head meets the slope where that is lowest over it, here on the left.
 bool Meeting::hang() {
-    if (after.right <= line.low.x || after.left >= line.high.x || isBeforeWall()) return false;
+    if (after.right <= line.low.x || after.left >= line.high.x || line.isHigherThan(after) || isBeforeWall())
+        return false;
     const float room = roomOver(after);
     if (room >= 0) return false;
     if (line.isLevel()) { // it stops who rises, but presses nobody down
@@ -213,7 +216,7 @@ void Meeting::slideHead(float roomBefore, float room) {
     const Vec2 point = line.move(move * (1 - free), {x, line.heightAt(std::min(x, line.high.x))});
     correction = point - Vec2(after.left, after.top + lift);
     if (!isInWall(after + correction)) return;
-    const Vec2 back(-move.x, 0); // between slope and wall it only rises as far as it can
+    const Vec2 back(-move.x * (1 - free), 0); // between slope and wall it only gets as far as it fits
     correction = back + Vec2(0, roomOver(after + back) - lift);
 }
 
