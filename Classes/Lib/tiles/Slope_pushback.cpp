@@ -26,6 +26,7 @@ float getPushFromTile(const Incline& line, const Tile* tile, const Box& object, 
     // It stands on its foremost foot: its back is still under the tile when that is a width further on.
     const float lastFoot = box.right + object.width();
     if (line.isLevel() || !isOver || box.left > line.high.x || lastFoot < line.low.x) return 0;
+    if (object.left >= line.high.x) return 0; // it stands beside the slope
     constexpr float rounding = 0.001f;
     const float height = object.height() - rounding; // who just fits gets through
     const float roomAtFace = box.bottom - line.heightAt(std::max(box.left, line.low.x));
