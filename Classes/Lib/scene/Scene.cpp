@@ -186,11 +186,24 @@ void Scene::start(Layer* canvas, bool immediate) {
     manager->updateObjectVariableAndSwitch();
 }
 
+namespace {
+
+// The layer lets go of all at once, and the last one is to end first: taken out one by one from the front, each would
+// move all others.
+void takeObjects(SceneLayer* layer, std::vector<RefPtr<Object>>& objects) {
+    const __Array* list = layer->getObjectList();
+    for (int i = list->count() - 1; i >= 0; --i) objects.emplace_back(static_cast<Object*>(list->getObjectAtIndex(i)));
+    layer->clearObjectLists();
+}
+
+} // namespace
+
 void Scene::removeAllObjects() {
-    ObjectWalk objects;
-    addAllObjects(objects);
-    for (Object* object : objects) object->removeSelf(false, true, 0);
-    forEachLayer([](SceneLayer* layer) { layer->clearObjectLists(); });
+    std::vector<RefPtr<Object>> objects;
+    forEachLayer([&objects](SceneLayer* layer) { takeObjects(layer, objects); });
+    for (const auto& object : objects) {
+        if (object->getParent()) object->removeSelf(false, true, 0); // else it has gone with another one
+    }
 }
 
 // How many instances each definition has, and which one is its single instance: the author's choice when it is there,
@@ -274,10 +287,9 @@ void Scene::end(bool carry) {
     ParticleManager::getInstance()->removeAllParticles();
     EffectManager::getInstance()->clearEffect();
 
-    // The layers let go of them first: an object that ends looks for itself among all that are still there.
     std::vector<RefPtr<Object>> objects;
     forEachLayer([&objects](SceneLayer* layer) {
-        for (Object* object : walk<Object>(layer->getObjectList())) objects.emplace_back(object);
+        takeObjects(layer, objects);
         layer->shutDown();
     });
     for (const auto& object : objects) { // what a portal carries over keeps its parent, children and connections
