@@ -190,7 +190,6 @@ void SceneLayer::clearObjectLists() {
 
 void SceneLayer::shutDown() {
     clearCollisionDetections(true);
-    clearObjectLists();
     if (ScriptProxy* proxy = getScriptProxy()) {
         setScriptProxy(nullptr);
         proxy->nodeGone();
