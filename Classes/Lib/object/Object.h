@@ -205,7 +205,6 @@ public:
     void updateTimelineListCache();
     static void updateTimelineListCache(cocos2d::__Array* objects);
     void updateTimelineListCacheSingle(int type);
-    cocos2d::Node* getAreaNodeById(int id) const;
     cocos2d::Node* getAreaNode(int type) const;
     cocos2d::__Array* getAreaArray(int type) const { return getAreaArray({}, type); }
     cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type) const;

@@ -120,13 +120,6 @@ Node* Object::createAreaNode(const Rect& area) const {
     return node;
 }
 
-Node* Object::getAreaNodeById(int id) const {
-    const AnimationTimeline* timeline = findTimeline(id);
-    if (!timeline) return nullptr;
-    const Rect& area = timeline->getRect(); // from the position, not from the picture's corner
-    return createAreaNode({mPlayer->getPosition() + Vec2(area.origin.x, -area.getMaxY()), area.size});
-}
-
 Node* Object::getAreaNode(int type) const {
     Rect all;
     bool isEmpty = true;
