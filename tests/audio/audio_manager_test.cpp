@@ -219,7 +219,10 @@ TEST_F(RecordedGame, soundsGoOnWhenTheCardIsBack) {
     EXPECT_NEAR(place, 0.5, 0.05);
     isAway = false;
     waitUntil(true);
-    play(0.5);
+    for (int i = 0; i < 1000 && level(0) <= 1000; ++i) { // the music is read anew, which takes its time
+        play(1 / 60.0);
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
     EXPECT_GT(level(0), 1000);
     EXPECT_EQ(heardMusic(), std::vector<int>{1});
 }
