@@ -31,7 +31,7 @@ enum LiveVariable {
     livePlayerId,
     liveHorizontalMove,
     liveVerticalMove,
-    liveAreaAttribute,
+    liveInvincibleDuration,
     liveX,
     liveY,
     liveVelocityX,
@@ -39,13 +39,13 @@ enum LiveVariable {
     liveScalingX,
     liveScalingY,
     liveDisplayDirection,
-    liveInvincibleDuration,
+    liveAreaAttribute,
     liveVariableCount
 };
 constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectVariablePlayerId,
                                                                          ObjectVariableHorizontalMove,
                                                                          ObjectVariableVerticalMove,
-                                                                         ObjectVariableAreaAttribute,
+                                                                         ObjectVariableInvincibleDuration,
                                                                          ObjectVariableX,
                                                                          ObjectVariableY,
                                                                          ObjectVariableVelocityX,
@@ -53,7 +53,7 @@ constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectV
                                                                          ObjectVariableScalingX,
                                                                          ObjectVariableScalingY,
                                                                          ObjectVariableDisplayDirection,
-                                                                         ObjectVariableInvincibleDuration};
+                                                                         ObjectVariableAreaAttribute};
 
 // The part of a record that stands in the live object itself: a crowd mostly waits for memory. The switches and
 // variables write there as well.

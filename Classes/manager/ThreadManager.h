@@ -10,6 +10,9 @@
 
 // How many threads, the main thread among them, may share the wall phase of a large layer: 1 to 8.
 inline int usedThreadCount = 2;
+// So many objects must move in a layer before threads share their wall steps. With fewer, waking them costs more than it
+// saves.
+inline size_t worthwhileCrowd = 8000;
 void changeUsedThreadCount(int step);
 
 // A line in "thread.log" beside the program; from any thread.

@@ -32,12 +32,4 @@ struct LineAllocator {
 template<class T>
 using LineVector = std::vector<T, LineAllocator<T>>;
 
-// Asks for the memory of what is soon worked with, so that it comes meanwhile; null is nothing.
-template<class T>
-void fetch(const T* object) {
-    for (size_t place = 0; object && place < sizeof(T); place += lineSize) {
-        __builtin_prefetch(reinterpret_cast<const char*>(object) + place);
-    }
-}
-
 } // namespace cocos2d

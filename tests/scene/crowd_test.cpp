@@ -43,6 +43,7 @@ public:
                       "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 2, 'wallSetting': [15, 0],"
                       "'tileData': {'0': {'objectGroupBit': 3, 'moveXFlag': true, 'moveX': 0.5}}}]") {
         usedThreadCount = threads;
+        worthwhileCrowd = 1000; // or nothing would be shared here
         GameManager::getInstance()->setFrameProgressScale(progressScale);
         for (int i = 0; i < 30 + ghosts; ++i) {
             Object* object = create(i < 30 ? i % 2 + 1 : 3,

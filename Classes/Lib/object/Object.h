@@ -133,7 +133,12 @@ public:
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
-    void enterFrame();         // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
+    // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
+    void fetch() const;
+    void fetchPlayer() const;
+    void fetchParts() const; // the player too
+    void fetchPartsOfParts() const;
+    void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
     void placeForWallPass(int pass, int passCount);
@@ -269,8 +274,8 @@ public:
     void setBuriedInWallFlag(bool buried, int frames);
     void updateBurieInWall();
     bool isInvincible() const;
-    bool isFreeMoving() const;           // a player's object that flies and passes through walls
-    bool isFixedInCamera() const;        // it keeps its place on the screen, and stands on no menu layer
+    bool isFreeMoving() const;    // a player's object that flies and passes through walls
+    bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
     cocos2d::Vec2 getViewCenter() const; // of the camera, as its layer scrolls; engine coordinates
     // The switch that a setting goes by; null when it names none or one that doesn't exist.
     data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
@@ -327,7 +332,7 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    bool hasChildBy(const data::ObjectCommandData* command) const;                // that has made it
+    bool hasChildBy(const data::ObjectCommandData* command) const; // that has made it
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
     void updateAsChildBefore(float dt);
@@ -451,8 +456,8 @@ public:
     void stopAllBgmObject(float fadeSeconds);
 
     // --- fields ---
-    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory, which comes in lines
-    // of 64 bytes. Each group fills one or two. This first one is needed all the time.
+    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory. This first line of the
+    // cache is needed all the time.
 private:
     alignas(64) SceneLayer* mSceneLayer = nullptr;
     NORV_RETAINED(norv::Player, Player)
@@ -468,16 +473,21 @@ private:
     NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
-    NORV_PROPERTY(bool, HitThisFrame, false) // its attack hit something, or it touched a portal
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
 
 private:
     bool mHasCollisionNotes = false; // there is something to clear
     bool mMiddleFrameFlag = false;
-    data::LiveValues mLive; // of its record
+    bool mIsStepAhead = false;  // of its turn in phase 2
+    bool mTouchesTiles = false; // that act
+    data::LiveValues mLive;     // of its record
 
     // Of phase 3.
     cocos2d::Vec2 mScale{1, 1};
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
+
+private:
+    float mRotation = 0;
     NORV_PROPERTY(bool, PlayerVisible, true)
 
 private:
@@ -486,31 +496,20 @@ private:
     bool mTimedBuriedInWall = false;
     int mForceVisibleState = -1;
     NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
     NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
 
 private:
-    ObjectRef mOwnParentObject;
-    int mDispDirection = 0;
-    NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, Dt, 0)
-
-    // What few objects have. For all others these are null, and every phase asks for some.
-    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove)
-    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)
-    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage)
-    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
-
-private:
-    struct SeeThrough;
-    std::unique_ptr<SeeThrough> mSeeThrough;
     cocos2d::RefPtr<ObjectAction> mPausedAction;
     cocos2d::RefPtr<AnimationMotion> mPausedMotion;
 
     // Of phase 1, with the movement.
+    ObjectRef mOwnParentObject;
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
+    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
 
 private:
@@ -535,13 +534,17 @@ private:
     std::vector<HpChangeTrigger> mHpChangeTriggers;
     double mWaitDuration300 = 0;
     NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
     NORV_PROPERTY(int, FrameCount, 0)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(float, TimeScale, 1)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, Dt, 0)
+    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
 
 private:
-    float mRotation = 0;
     int mMoveDirection = -1;
+    int mPrevMoveDirection = -1;
+    int mDispDirection = 0;
+    int mPrevDispDirection = -1;
     int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
     int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
     int mFixedAnimationFrame = -1;
@@ -556,8 +559,6 @@ private:
     NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
     NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_PROPERTY(bool, PushedbackByObject, true)
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
     // What the movement found; these hold for one frame.
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
@@ -570,11 +571,9 @@ private:
 
     // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
 private:
-    cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
+    alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
     bool mAheadIsStale = false;
     bool mBuriedInWall = false;
-    bool mIsStepAhead = false;                     // of its turn in phase 2
-    bool mTouchesTiles = false;                    // that act
     bool mFeelsGround = false;                     // tiles or slopes have changed what its movement reads
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
@@ -584,37 +583,40 @@ private:
     NORV_PROPERTY(int, ObjectWallBit, 0)
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
-    NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(int, LinkConditionTileSides, 0)               // of all in the list of this name
+    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove) // null before the first: few objects ever have one
 
 private:
-    int mPrevMoveDirection = -1;
-    int mPrevDispDirection = -1;
-    int mOverlapFlags = 0;
+    alignas(64) int mOverlapFlags = 0;
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_LIST(Slope*, SlopeTouchedList)
-    NORV_LIST(HitTileWall, LinkConditionTileWall)
+    NORV_RETAINED(cocos2d::__Array, ObjectEffectList) // ObjectEffect
 
 private:
+    struct SeeThrough;
+    std::unique_ptr<SeeThrough> mSeeThrough; // null for those who stay hidden
     std::unique_ptr<LimitTileSetList> mLimitTileSetList;
-    cocos2d::ShortList<Box, 1> mLastWallAreas;            // at the end of the last frame
-    NORV_RETAINED(cocos2d::__Array, ObjectEffectList)     // ObjectEffect
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision) // hit and attack areas
-    NORV_LIST(Slope*, PassableSlopeTouchedList)           // that it is on its way through
+    cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
+    NORV_LIST(HitTileWall, LinkConditionTileWall)
+    NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
 
     // Of hit detection.
-private:
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    NORV_VALUE(ObjectList, AttackObjectList) // whom its attack areas touch, hurt or not
+    NORV_VALUE(ObjectList, AttackObjectList)                  // whom its attack areas touch, hurt or not
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
-    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(bool, HitThisFrame, false) // its attack hit something, or it touched a portal
 
 private:
     bool mKeepCollision = false; // what collisions noted outlives the next clearing
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
 
     // All the rest.
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
-    NORV_PROPERTY(unsigned int, Id, 0)                        // serial number on its layer
+    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)     // null before its first looping
+    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage) // null unless its definition has some
+    NORV_PROPERTY(bool, IsPortalWarped, false)
+    NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
     NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)

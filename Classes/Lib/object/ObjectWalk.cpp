@@ -49,6 +49,15 @@ void ObjectWalk::add(const __Array* objects) {
     for (int i = 0; i < count; ++i) mObjects[start + i] = static_cast<Object*>(objects->getObjectAtIndex(i));
 }
 
+// A crowd mostly waits for memory, which can be on its way while the objects before are at work.
+void ObjectWalk::Iterator::fetchAhead() const {
+    constexpr int forObject = 8, forParts = 5, forTheirParts = 2;
+    if (mEnd - mPlace <= forObject) return;
+    if (mPlace[forObject]) mPlace[forObject]->fetch();
+    if (mPlace[forParts]) mNeeds == allParts ? mPlace[forParts]->fetchParts() : mPlace[forParts]->fetchPlayer();
+    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
+}
+
 void ObjectWalk::leave(Object* object) {
     if (!innermost) return;
     gone.emplace_back(object);

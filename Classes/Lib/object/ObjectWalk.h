@@ -26,13 +26,19 @@ public:
     static void leave(Object* object); // the layer removes it
     static void releaseGone();         // nobody is at work in a body now; walks further out may still be
 
+    // What the body works with, so that it is there in time.
+    enum Needs { allParts, onlyPlayer };
+
     class Iterator {
     public:
-        Iterator(Object* const* place, Object* const* end) : mPlace(place), mEnd(end) { passGone(); }
+        Iterator(Object* const* place, Object* const* end, Needs needs) : mPlace(place), mEnd(end), mNeeds(needs) {
+            passGone();
+        }
         Object* operator*() const { return *mPlace; }
         Iterator& operator++() {
             ++mPlace;
             passGone();
+            fetchAhead();
             return *this;
         }
         bool operator!=(const Iterator& other) const { return mPlace != other.mPlace; }
@@ -41,12 +47,17 @@ public:
         void passGone() {
             while (mPlace != mEnd && !*mPlace) ++mPlace;
         }
+        void fetchAhead() const;
         Object* const* mPlace;
         Object* const* mEnd;
+        Needs mNeeds;
     };
     Iterator begin() const { return from(0); }
     Iterator end() const { return from(mObjects.size()); }
-    Iterator from(size_t place) const { return {mObjects.data() + place, mObjects.data() + mObjects.size()}; }
+    Iterator from(size_t place, Needs needs = allParts) const { return from(place, size(), needs); }
+    Iterator from(size_t place, size_t end, Needs needs) const { // knows nobody from there on
+        return {mObjects.data() + place, mObjects.data() + end, needs};
+    }
 
     size_t size() const { return mObjects.size(); }            // with those that have gone
     Object* at(size_t place) const { return mObjects[place]; } // null when it has gone

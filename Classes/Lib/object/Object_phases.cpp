@@ -65,6 +65,41 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
     return {b->getPosition().x - a->getPosition().x, a->getPosition().y - b->getPosition().y};
 }
 
+// --- memory ---
+
+namespace {
+
+template<int count>
+void fetchLines(const void* first) {
+#pragma GCC unroll 16
+    for (int i = 0; i < count; ++i) __builtin_prefetch(static_cast<const char*>(first) + i * 64);
+}
+
+} // namespace
+
+void Object::fetch() const {
+    fetchLines<1>(this); // which class it is
+    fetchLines<13>(&mSceneLayer);
+    fetchLines<1>(&mHadParentId); // the last field, with what a bullet adds
+}
+void Object::fetchPlayer() const {
+    if (mPlayer) mPlayer->fetch();
+    fetchLines<1>(mPlayObjectData); // says whom and what its areas hit
+    fetchLines<2>(mObjectVisible);
+}
+
+void Object::fetchParts() const {
+    fetchPlayer();
+    fetchLines<5>(mObjectMovement);
+    fetchLines<1>(mCurrentObjectAction);
+}
+
+void Object::fetchPartsOfParts() const {
+    if (mPlayer) fetchLines<2>(mPlayer->getCurrentMotion());
+    fetchLines<1>(mObjectVisible->getObjectDamageInvincible());
+    if (!mLinkConditionTileWall.empty()) fetchLines<1>(mLinkConditionTileWall.data());
+}
+
 // --- before the layer's phases ---
 
 void Object::earlyUpdate(float dt) {

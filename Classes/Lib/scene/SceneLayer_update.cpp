@@ -1,9 +1,6 @@
 #include "data/PlayObjectData.h"
-#include "Lib/action/ObjectAction.h"
-#include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
-#include "Lib/object/ObjectMovement.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
@@ -39,33 +36,22 @@ bool isOwnAncestor(const Object* object) {
     return parent != nullptr; // or the chain leads into such a ring
 }
 
-// Phase 1 works with more parts of an object than any other: a large crowd would wait for them one by one.
-void fetchParts(const ObjectWalk& objects, size_t place) {
-    constexpr size_t parts = 4, theirParts = 2; // so many objects ahead
-    if (place + parts >= objects.size()) return;
-    if (const Object* object = objects.at(place + parts)) {
-        if (object->getPlayer()) object->getPlayer()->fetch();
-        fetch(object->getObjectMovement());
-        fetch(object->getCurrentObjectAction());
-    }
-    if (const Object* object = objects.at(place + theirParts)) fetch(object->getCurrentMotion());
-}
-
 // A wall step reads and moves other objects, so that it depends on those before it. Only who meets nobody can go ahead:
 // on any thread, with the same result.
 void stepAhead(const ObjectWalk& objects, size_t first) {
-    constexpr size_t worthwhile = 2000, portion = 128;
-    if (usedThreadCount == 1 || objects.size() < first + worthwhile) return;
+    constexpr size_t portion = 128;
+    if (usedThreadCount == 1 || objects.size() < first + worthwhileCrowd) return;
     // Whoever watches their places has one list for all that move, so it hears of them before.
-    for (auto object = objects.from(first); object != objects.end(); ++object) {
+    for (auto object = objects.from(first, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
         if (Player* player = (*object)->getPlayer()) player->tellWatcher();
     }
     std::atomic next = first;
     const auto work = [&] {
         for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
             const size_t last = std::min(place + portion, objects.size());
-            for (; place < last; ++place) {
-                if (Object* object = objects.at(place)) object->stepAhead();
+            const auto end = objects.from(last, last, ObjectWalk::onlyPlayer);
+            for (auto object = objects.from(place, last, ObjectWalk::onlyPlayer); object != end; ++object) {
+                (*object)->stepAhead();
             }
         }
     };
@@ -181,12 +167,11 @@ void SceneLayer::moveObjects(float dt) {
     }
 
     setWallPass(0, 1);
-    for (size_t i = leaders; i < objects.size(); ++i) {
-        fetchParts(objects, i);
-        if (Object* object = objects.at(i)) {
+    for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+        {
             const AutoreleaseScope scope;
-            object->enterFrame();
-            object->objectUpdateBefore(dt);
+            (*object)->enterFrame();
+            (*object)->objectUpdateBefore(dt);
         }
         ObjectWalk::releaseGone(); // or a crowd that turns into others at once would need twice its memory
     }
@@ -198,7 +183,7 @@ void SceneLayer::moveObjects(float dt) {
         }
         prepareWalls();
         stepAhead(objects, leaders);
-        for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+        for (auto object = objects.from(leaders, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
             (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }
     }
@@ -216,7 +201,8 @@ void SceneLayer::findHits() {
     search.start(getContentSize(), getObjectGroupNames()->count());
     const ObjectWalk objects(mObjectList);
     ObjectWalk attackers, travellers;
-    for (Object* object : objects) {
+    for (auto place = objects.from(0, ObjectWalk::onlyPlayer); place != objects.end(); ++place) {
+        Object* object = *place;
         object->clearCollision();
         if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
         if (object->getDisabled()) continue;

@@ -132,7 +132,9 @@ void Scene::updateLate(float dt) {
     mIsUpdatingLate = true;
     ObjectWalk objects;
     addRunningObjects(dt, objects);
-    for (Object* object : objects) object->lateUpdate(dt);
+    for (auto object = objects.from(0, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+        (*object)->lateUpdate(dt);
+    }
     mIsUpdatingLate = false;
     for (const GoneInstances& gone : mGoneInstances) passOn(gone);
     mGoneInstances.clear();
