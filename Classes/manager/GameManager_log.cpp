@@ -6,6 +6,7 @@
 #include <cstdarg>
 #include <cstdio>
 #include <ctime>
+#include <fstream>
 
 using namespace cocos2d;
 
@@ -15,10 +16,11 @@ namespace {
 
 std::string timestamp() {
     const std::time_t now = std::time(nullptr);
-    const std::tm* local = std::localtime(&now);
+    std::tm local{};
+    localtime_r(&now, &local); // reads no time zone anew, as localtime does
     char text[64] = "";
-    std::snprintf(text, sizeof text, "[%d/%02d/%02d %02d:%02d:%02d] ", local->tm_year + 1900, local->tm_mon + 1,
-                  local->tm_mday, local->tm_hour, local->tm_min, local->tm_sec);
+    std::snprintf(text, sizeof text, "[%d/%02d/%02d %02d:%02d:%02d] ", local.tm_year + 1900, local.tm_mon + 1,
+                  local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec);
     return text;
 }
 
@@ -31,14 +33,34 @@ std::string formatted(const char* format, va_list values) {
     return text;
 }
 
-// The first line of a run takes the place of the last run's log.
-void writeLine(const std::string& fileName, const std::string& heading, const std::string& line, bool& isFirst) {
-    FileUtils* files = FileUtils::getInstance();
-    const std::string path = files->fullPathForFilename(files->getApplicationPath() + fileName);
-    if (isFirst) files->writeStringToFile(heading, path);
-    isFirst = false;
-    files->addStringToFile(line, path);
-}
+// Stays open, as a fight notes hits in every frame; each line is on its way to the disk at once, so that no crash loses
+// it. The first line of a run takes the place of the last run's log.
+class LogFile {
+public:
+    explicit LogFile(const char* heading) : mHeading(heading) {}
+
+    void write(const std::string& name, const std::string& line) {
+        if (!mFile.is_open() || name != mName) open(name);
+        mFile << line << std::flush;
+    }
+
+private:
+    void open(const std::string& name) {
+        FileUtils* files = FileUtils::getInstance();
+        mFile.close();
+        mFile.clear();
+        mFile.open(files->fullPathForFilename(files->getApplicationPath() + name),
+                   std::ios::binary | (mIsFirst ? std::ios::trunc : std::ios::app));
+        if (mIsFirst) mFile << mHeading;
+        mIsFirst = false;
+        mName = name;
+    }
+
+    const char* mHeading;
+    std::ofstream mFile;
+    std::string mName;
+    bool mIsFirst = true;
+};
 
 } // namespace
 
@@ -48,8 +70,8 @@ void GameManager::actionLog(bool withTimestamp, const char* format, ...) {
     const std::string line = (withTimestamp ? timestamp() : "") + formatted(format, values) + "\n";
     va_end(values);
     const std::string number = mLogNumber > 0 ? std::to_string(mLogNumber) : "";
-    static bool isFirst = true;
-    writeLine("action_log" + number + ".txt", "\xEF\xBB\xBF", line, isFirst);
+    static LogFile file("\xEF\xBB\xBF");
+    file.write("action_log" + number + ".txt", line);
 }
 
 void GameManager::report(const std::string& line) {
@@ -62,6 +84,6 @@ void GameManager::debugLog(const char* format, ...) {
     va_start(values, format);
     const std::string line = timestamp() + formatted(format, values) + "\n";
     va_end(values);
-    static bool isFirst = true;
-    writeLine("norv_debug.txt", "", line, isFirst);
+    static LogFile file("");
+    file.write("norv_debug.txt", line);
 }
