@@ -62,11 +62,11 @@ struct Level {
         }
         return false;
     }
-    float getSteepness(const Box& area) const { // of the slopes over or under it
+    float getSteepness(const Box& area, float way) const { // of slopes over or under it that rise on this way
         float most = 0;
         for (const auto& [start, end] : slopes) {
             if (start.x > area.right + 3 || end.x < area.left - 3 || start.x == end.x) continue;
-            most = std::max(most, std::abs((end.y - start.y) / (end.x - start.x)));
+            most = std::max(most, (end.y - start.y) / (end.x - start.x) * way);
         }
         return most;
     }
@@ -170,7 +170,7 @@ private:
             return true;
         };
         if (mLevel.isFromAbove) return isFreeAlong(0, 0);
-        return isFreeAlong(0, 0.5f) || isFreeAlong(mLevel.getSteepness(member.at(place)), 0.5f);
+        return isFreeAlong(0, 0.5f) || isFreeAlong(mLevel.getSteepness(member.at(place), way.x), 0.5f);
     }
 
     std::string judge(size_t i, const Order& order, Vec2 from) {

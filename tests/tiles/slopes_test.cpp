@@ -295,7 +295,7 @@ TEST(Slopes, stopWhoWalksUpWhereThereIsNoRoom) {
             const Rect walker(right - 20, right + 0.1f, 20, 30);
             float push = 0;
             const bool stopped = slope->checkPushBackX(true, ground.see(walker), ground.see(walker), {tile},
-                                                       mirrored ? -4 : 4, &push, 0.1f, Slope::Mover());
+                                                       mirrored ? -4 : 4, &push, 0.1f);
             EXPECT_EQ(stopped, expected != 0) << name << mirrored;
             EXPECT_NEAR(mirrored ? -push : push, expected, 0.001) << name << mirrored;
         }
@@ -338,7 +338,6 @@ struct Walker {
     void step(const Ground& ground, float way) {
         fall = framesOnFloor > 1 ? 0 : fall - 0.35f; // two frames on a floor end all falling
         Slope::Mover state;
-        state.falling = framesOnFloor == 0;
         state.hasGravity = true;
         const Rect before = area;
         const Vec2 move = ground.see(Vec2(way, fall));
@@ -360,7 +359,7 @@ struct Walker {
         }
         for (const Slope* slope : slopes) {
             float push;
-            if (slope->checkPushBackX(false, area, before, {}, move.x, &push, 0.1f, state)) area.origin.x += push;
+            if (slope->checkPushBackX(false, area, before, {}, move.x, &push, 0.1f)) area.origin.x += push;
             if (slope->checkPushBackY(area, before, {}, move.y, &push, 0.1f)) area.origin.y += push;
         }
         framesOnFloor = landed ? framesOnFloor + 1 : 0;

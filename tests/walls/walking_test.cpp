@@ -1,3 +1,4 @@
+#include "Lib/tiles/TileMap.h"
 #include "walls/Room.h"
 
 #include <gtest/gtest.h>
@@ -128,6 +129,60 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     }
 }
 
+// Where slopes and tiles leave no more room than he needs.
+TEST(Walking, leadsNobodyIntoAWallBesideASlope) {
+    const struct {
+        const char* name;
+        float gravity;
+        std::vector<std::string> rows;
+        Vec2 slopes[3]; // from point to point
+        Vec2 from;      // of somebody of 32 × 48, who jumps as often as he can
+        float way;
+    } cases[] = {
+        {"up a steep slope under a ceiling",
+         0.5f,
+         {"....####", "........", ".....###", ".....###", ".....###", "########"},
+         {{128, 32}, {160, 128}, {256, 128}},
+         {80, 32},
+         1},
+        {"in a shaft as wide as he is, beside a slope's upper end",
+         0.5f,
+         {"#.........#", "#.........#", "#.........#", "###########"},
+         {{64, 64}, {224, 32}, {320, 64}},
+         {48, 32},
+         1},
+        {"in top view, against the end of a cut corner",
+         0,
+         {".....#", "....#.", "......"},
+         {{160, 32}, {192, 64}, {192, 96}},
+         {250, 40},
+         -1},
+    };
+    for (const auto& [name, gravity, rows, slopes, from, way] : cases) {
+        SCOPED_TRACE(name);
+        inAllWays(
+            [&, gravity = gravity, rows = rows, slopes = slopes, from = from, way = way](bool mirrored, int scale) {
+                Play play(rows, {solid("'horizontalMove': 5, 'jumpInitialSpeed': 9, 'fallOnCollideWithWall': true")},
+                          mirrored, scale,
+                          slope(1, slopes[0], slopes[1], mirrored) + ", " + slope(2, slopes[1], slopes[2], mirrored));
+                play.scene->getGravity()->setGravity({0, -gravity});
+                Object* object = play.put(1, from);
+                for (int tick = 0; tick < 100; tick += scale) {
+                    const Vec2 last = play.feetOf(object);
+                    play.walk(object, way);
+                    if (object->getFloor()) object->setJumpActionFlag(true);
+                    play.ticks(scale);
+                    EXPECT_LT(play.feetOf(object).distance(last), 12 * scale) << tick;
+                    std::vector<Box> areas;
+                    std::vector<TileWall> walls;
+                    object->getWallBoxes(areas);
+                    play.layer()->getCollisionTileList(areas[0].grown(-1, -1), walls);
+                    EXPECT_TRUE(walls.empty()) << tick;
+                }
+            });
+    }
+}
+
 TEST(Walking, passesBesideASlopeInTopView) {
     inAllWays([](bool mirrored, int scale) {
         Play play(valley, {solid("'verticalMove': 3")}, mirrored, scale, slope(1, {352, 416}, {384, 448}, mirrored));
@@ -219,6 +274,43 @@ TEST(Walking, leavesAWallBesideASlopeAtOnce) {
         EXPECT_NEAR(play.feetOf(object).x, 368, 0.01);
         walk(-1, 10);
         EXPECT_LT(play.feetOf(object).x, 361);
+    });
+}
+
+TEST(Walking, leavesASlopeAtOnceInTopView) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(
+            {".....#", "......", "......"},
+            {solid("'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 6, 'horizontalDecel': 0.3,"
+                   "'verticalAccel': 0.2, 'verticalMaxMove': 6, 'verticalDecel': 0.3")},
+            mirrored, scale, slope(1, {64, 160}, {160, 64}, mirrored));
+        play.scene->getGravity()->setGravity({});
+        Object* object = play.put(1, {60, 10});
+        const auto walk = [&](Vec2 way, int ticks) {
+            for (int tick = 0; tick < ticks; tick += scale) {
+                play.walk(object, way.x, way.y);
+                object->setInputDirectionId(6);
+                play.ticks(scale);
+            }
+        };
+        walk({1, 1}, 100);
+        const float y = play.feetOf(object).y;
+        walk({0, -1}, 10);
+        EXPECT_LT(play.feetOf(object).y, y - 5);
+    });
+}
+
+// Slowly: in a frame he gets over it by less than a tile needs to carry him.
+TEST(Walking, leadsFromASteepSlopeOntoATileAtItsFeet) {
+    inAllWays([](bool mirrored, int scale) {
+        const std::vector<std::string> rows = {"#####....", "#####....", "#########"};
+        Play play(rows, {solid("'horizontalMove': 2")}, mirrored, scale, slope(1, {176, 32}, {208, 160}, mirrored));
+        Object* object = play.put(1, {184, 130});
+        for (int tick = 0; tick < 100; tick += scale) {
+            play.walk(object, -1);
+            play.ticks(scale);
+        }
+        EXPECT_LT(play.feetOf(object).x, 130);
     });
 }
 

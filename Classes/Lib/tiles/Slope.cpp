@@ -22,12 +22,8 @@ namespace {
 int nextId = 1; // up to 9999, then from 0
 }
 
-Slope::Mover::Mover(const Object* object) {
-    if (!object) return;
-    falling = object->getFalling() || object->getPrevFalling();
-    jumping = object->getJumping();
-    hasGravity = object->getObjectMovement()->getGravity() != Vec2::ZERO;
-}
+Slope::Mover::Mover(const Object* object)
+    : hasGravity(object && object->getObjectMovement()->getGravity() != Vec2::ZERO) {}
 
 Slope* Slope::create(data::OthersSlopeData* record, int layerId, const data::SceneData* scene) {
     const Vec2 start(static_cast<float>(record->getStartX()), static_cast<float>(record->getStartY()));

@@ -28,12 +28,10 @@ class Slope : public cocos2d::Node {
 public:
     enum Type { kTypeUp = 0, kTypeDown = 1 }; // rises or falls to the right; level ones count as rising
 
-    // What the tests want to know of the object in question. It is made from the object where a test is called.
+    // What a test wants to know of the object in question. It is made from the object where the test is called.
     struct Mover {
         Mover() = default;
-        Mover(const Object* object); // null: nothing of all this
-        bool falling = false;
-        bool jumping = false;
+        Mover(const Object* object); // null: without gravity
         bool hasGravity = false;
     };
 
@@ -78,8 +76,7 @@ public:
 
     // --- push-back and ways along slopes (Slope_pushback.cpp) ---
     bool checkPushBackX(bool stoppedByLimits, const cocos2d::Rect& rect, const cocos2d::Rect& prevRect,
-                        const std::vector<Tile*>& tiles, float moveX, float* pushX, float margin,
-                        const Mover& object) const;
+                        const std::vector<Tile*>& tiles, float moveX, float* pushX, float margin) const;
     bool checkPushBackY(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, const std::vector<Tile*>& tiles,
                         float moveY, float* pushY, float margin) const;
     cocos2d::Vec2 calcMovePosition(float distance, cocos2d::Vec2 point) const; // on to the next slope, too

@@ -91,7 +91,7 @@ private:
     bool isBeforeWall() const;
     bool isInWall(Vec2 point) const;
     bool isInWall(const Box& area) const;
-    bool staysOnTile() const;
+    bool isOnTile() const;
 };
 
 bool Meeting::resolve(bool above) {
@@ -160,7 +160,7 @@ bool Meeting::stand() {
     if (foot <= line.low.x && move.x <= 0) return false; // nor does it get on it
     if (!hasGravity && foot < line.low.x && before.bottom + move.y * (line.low.x - foot) / move.x < line.low.y)
         return false; // it is lower than the end when it gets there
-    if (move.x < 0 && after.right > line.high.x && staysOnTile()) return false; // it has yet to get to the slope
+    if (move.x < 0 && isOnTile()) return false;
     Vec2 way = move;
     if ((foot < line.low.x && way.x > 0) || (foot > line.high.x && way.x < 0)) { // level until it gets on the slope
         const float level = way.x > 0 ? std::min(way.x, line.low.x - foot) : std::max(way.x, line.high.x - foot);
@@ -186,6 +186,7 @@ bool Meeting::stand() {
 bool Meeting::hang() {
     if (after.right <= line.low.x || after.left >= line.high.x || line.isHigherThan(after) || isBeforeWall())
         return false;
+    if (before.left >= line.high.x && before.top > line.high.y + Incline::play) return false; // it is beside it
     const float room = roomOver(after);
     if (room >= 0) return false;
     if (line.isLevel()) { // it stops who rises, but presses nobody down
@@ -244,10 +245,10 @@ bool Meeting::isBeforeWall() const {
 }
 
 bool Meeting::isInWall(const Box& area) const {
-    constexpr float rounding = 0.001f;
+    const float margin = wallDetectionOverlapMargin;
     return std::any_of(tiles.begin(), tiles.end(), [&](const Tile* tile) {
         const Vec2 gap = area.gapTo(line.see(tile->convertToLayerSpaceRect()));
-        return tile->getWallBit() && gap.x < -rounding && gap.y < -rounding;
+        return tile->getWallBit() && gap.x < -margin && gap.y < -margin;
     });
 }
 
@@ -256,12 +257,14 @@ bool Meeting::isInWall(Vec2 point) const {
                        [&](const Tile* tile) { return line.see(tile->convertToLayerSpaceRect()).contains(point); });
 }
 
-// A tile lets go of who is over it by less than the margin: then the slope has to take him, or he would fall.
-bool Meeting::staysOnTile() const {
+// A tile at its feet carries it, not the slope: one ahead as soon as it gets there; one behind until it is over it by
+// less than the margin. Then that lets go, and it would fall.
+bool Meeting::isOnTile() const {
     return std::any_of(tiles.begin(), tiles.end(), [this](const Tile* tile) {
         const Box box = line.see(tile->convertToLayerSpaceRect());
+        const bool isAhead = box.right <= before.left;
         return tile->getWallBit() & 1 && std::abs(before.bottom - box.top) < touchReach &&
-               after.gapTo(box).x <= -wallDetectionOverlapMargin;
+               after.gapTo(box).x <= (isAhead ? 0 : -wallDetectionOverlapMargin);
     });
 }
 

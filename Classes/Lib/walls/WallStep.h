@@ -48,11 +48,11 @@ private:
     int countSteps() const;
     float findNextContact(const Box& here, bool isFirst) const;
     void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
-    bool isHeld(const Box& here) const;
     bool isBuried(const Box& area) const; // in solid tiles
-    void pushOutOfSlopes(Box& here, cocos2d::Vec2 step);
+    void pushOutOfSlopes(Box& here, const Box& last);
     void stopMovement(bool x, bool y, const Box& here);
     void stay(bool x, bool y, const Box& here);
+    void loseSpeed(bool x, bool y, const Box& here);
     void snapToTiles();
     bool settles() const;
     void snapToSlope();
