@@ -118,13 +118,14 @@ void ObjectMovement::followTimeScale(float timeScale, bool isUnderWay) {
 void ObjectMovement::limitFall(Frame& frame) const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getLimitFalldownAmount()) return;
+    const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
+    if (frame.fall.length() <= most && frame.fallVelocity.length() <= most / frame.steps) return;
     const Vec2 down = frame.gravity.getNormalized();
     const auto limit = [down](Vec2& fall, float most) {
         const Vec2 along(down.x * fall.x > 0 ? std::abs(down.x) * fall.x : 0,
                          down.y * fall.y > 0 ? std::abs(down.y) * fall.y : 0);
         if (along.length() > most) fall += down * most - along;
     };
-    const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
     limit(frame.fall, most);
     limit(frame.fallVelocity, most / frame.steps);
 }

@@ -26,13 +26,14 @@ namespace norv {
 
 namespace {
 
-float getDegreeFromDirection(int direction) { // 0 for none; asked for every object in every frame
-    static const std::array<float, 10> degrees = [] {
-        std::array<float, 10> table{};
-        for (int i = 0; i < 10; ++i) table[i] = getDegreeFromVector(getVectorFromDirection(i));
-        return table;
-    }();
-    return direction > 0 && direction < 10 ? degrees[direction] : 0;
+const std::array<float, 10> directionDegrees = [] {
+    std::array<float, 10> table{};
+    for (int i = 0; i < 10; ++i) table[i] = getDegreeFromVector(getVectorFromDirection(i));
+    return table;
+}();
+
+float getDegreeFromDirection(int direction) { // 0 for none
+    return direction > 0 && direction < 10 ? directionDegrees[direction] : 0;
 }
 
 } // namespace
