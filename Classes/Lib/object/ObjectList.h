@@ -71,8 +71,10 @@ public:
 
     // Of plain references.
     bool contains(const ObjectRef& wanted) const {
-        return wanted && std::any_of(mEntries.begin(), mEntries.end(),
-                                     [&wanted](const ObjectRef& entry) { return entry.isSame(wanted); });
+        for (const ObjectRef& entry : mEntries) {
+            if (entry.isSame(wanted)) return wanted.get();
+        }
+        return false;
     }
     void addOnce(const ObjectRef& object) {
         if (object && !contains(object)) add(object);

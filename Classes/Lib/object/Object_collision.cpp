@@ -93,7 +93,7 @@ void Object::updatePortalActivation() {
 }
 
 bool Object::checkAttackableObject(const Object* other) const {
-    const bool isSpared = mOwnParentObject == other && mObjectData->getUnattackableToParent();
+    const bool isSpared = mObjectData->getUnattackableToParent() && mOwnParentObject == other;
     return !isSpared && !mLateRemove;
 }
 

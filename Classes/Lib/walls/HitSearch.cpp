@@ -39,9 +39,18 @@ void HitSearch::add(Object* object) {
 }
 
 // Not those that only meet at their edges: there the exact test has its own rules.
-bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
+inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
     const Vec2 gap = attack.reach.gapTo(target.area);
     return attack.isRect && target.item.isRect && gap.x < 0 && gap.y < 0;
+}
+
+void HitSearch::touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers) {
+    Object* attacker = attack.object;
+    if (!attacker->checkAttackableObject(target.item.object)) return;
+    if (!target.item.canBeHurt && surelyTouches(attack, target)) return attacker->noteAttacked(target.item.reference);
+    ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
+    if (targets.empty()) attackers.add(attacker);
+    targets.push_back(target.item.object);
 }
 
 void HitSearch::findTouches(ObjectWalk& attackers) {
@@ -49,20 +58,12 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
     constexpr size_t forObject = 8, forList = 4; // so many are searched for while memory comes
     for (size_t i = 0; i < mAttacks.size(); ++i) {
         const Attack& attack = mAttacks[i];
-        Object* attacker = attack.object;
         if (i + forObject < mAttacks.size()) {
             __builtin_prefetch(&mAttacks[i + forObject].object->getAttackObjectList());
             mAttacks[i + forList].object->getAttackObjectList().fetch();
         }
         mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
-            Object* target = found.item.object;
-            if (target == attacker || !attacker->checkAttackableObject(target)) return;
-            if (!found.item.canBeHurt && surelyTouches(attack, found)) {
-                return attacker->noteAttacked(found.item.reference);
-            }
-            ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
-            if (targets.empty()) attackers.add(attacker);
-            targets.push_back(target);
+            if (found.item.object != attack.object) touch(attack, found, attackers);
         });
     }
 }

@@ -36,6 +36,7 @@ private:
         bool canBeHurt;
     };
     static bool surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target);
+    static void touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers);
 
     unsigned int mGroups = 0; // those that exist
     std::vector<Attack> mAttacks;
