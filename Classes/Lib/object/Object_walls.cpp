@@ -79,8 +79,8 @@ void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
 // What stands there may take note of it.
 void Object::feelWalls() {
     if (mTouchesTiles) feelTouchedTiles();
-    feelTouchedSlopes();
-    updateTileGimmickHitCenterPos();
+    if (!mSlopeTouchedList.empty()) feelTouchedSlopes();
+    if (!mSceneLayer->getLayersWithTiles().empty()) updateTileGimmickHitCenterPos();
     if (const int groups = mPlayObjectData->getHitTileGroupBit()) mObjectWallCollision->checkAttackHitWall(groups);
 }
 
@@ -230,12 +230,10 @@ bool Object::setsOff(const Tile* tile) const {
 
 // The tiles over or under its middle, on all layers that are seen.
 void Object::updateTileGimmickHitCenterPos() {
-    const std::vector<const SceneLayer*>& layers = mSceneLayer->getLayersWithTiles();
-    if (layers.empty()) return;
     const bool isLastPass = GameManager::getInstance()->getLastPass();
     const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
     bool feels = true;
-    for (const SceneLayer* layer : layers) {
+    for (const SceneLayer* layer : mSceneLayer->getLayersWithTiles()) {
         if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }

@@ -189,11 +189,11 @@ void TileMap::find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles)
 void TileMap::findWalls(const Box& area, std::vector<TileWall>& walls) const {
     const auto [columns, rows] = getCells(area);
     for (int row = rows.first; row <= rows.last; ++row) {
-        const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
         Tile* const* tiles = &mWallGrid[row * mTileMapWidth];
         for (int column = columns.first; column <= columns.last; ++column) {
             if (!tiles[column]) continue;
             const float left = static_cast<float>(column) * mTileSize.width;
+            const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
             const Box box(left, std::max(top - mTileSize.height, 0.0f),
                           std::min(left + mTileSize.width, mSceneSize.width), top);
             const Walls& sides = mWalls[column + row * mTileMapWidth];

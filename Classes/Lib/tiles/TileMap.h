@@ -58,7 +58,7 @@ public:
     bool hasActingTiles() const { return mHasActingTiles; }
     Tile* getActingTileAt(cocos2d::Vec2 point) const; // that has settings; null for none
     void findLimits(const Box& area, std::vector<Tile*>& tiles) const;
-    bool mayMeetLimits(const Box& area) const { return mRoundLimits.meets(area) && !mWithinLimits.holds(area); }
+    bool mayMeetLimits(const Box& area) const { return !mWithinLimits.holds(area) && mRoundLimits.meets(area); }
     const LimitTileSet& getLimits() const { return *mLimitTileSet; }
     const LimitTileSet::List& getLimitTileList() const { return mLimitTileSet->getLimitTileList(); }
 

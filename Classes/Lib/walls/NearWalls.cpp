@@ -18,7 +18,9 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     tilesAtSlopes.clear();
     searched = area.merged(area + -move);
     const SceneLayer* layer = object->getSceneLayer();
-    layer->getCollisionSlopeList(area.origin(), {area.right, area.top}, move, slopes);
+    if (layer->getSlopeList()->count() > 0) {
+        layer->getCollisionSlopeList(area.origin(), {area.right, area.top}, move, slopes);
+    }
     layer->getCollisionTileList(searched, tiles);
     if (LimitTileSetList* restrictions = object->getLimitTileSetList()) {
         if (LimitTileSet* restriction = restrictions->getEnableLimitTileSet()) {
