@@ -155,8 +155,7 @@ void AnimationMotion::setFixedFrame(int frame) {
     showAgain();
 }
 
-void AnimationMotion::show(int tick) {
-    if (mShown.holds(tick)) return;
+void AnimationMotion::change(int tick) {
     BasePlayer& player = *mPlayer->getBasePlayer();
     BasePlayer::Transform transform;
     BasePlayer::Look look;

@@ -49,7 +49,10 @@ private:
     TickRange getTicks(int index) const; // of a frame or a picture
     int getFirstPosition(TickRange ticks) const;
     bool beginNextPass();
-    void show(int tick);
+    void show(int tick) {
+        if (!mShown.holds(tick)) change(tick);
+    }
+    void change(int tick);
     void readFrame(int tick, BasePlayer::Transform* transform, BasePlayer::Look* look);
     void showMiddleFrame(int previousPosition);
     void playSounds(int previousPosition, bool wrapped) const;

@@ -83,7 +83,11 @@ public:
 
     // Of an automatically turned picture the heading (0 up), of any other one its turn.
     float getCenterRotation() const { return mCenterRotation; }
-    void setCenterRotation(float degrees);
+    void setCenterRotation(float degrees) {
+        if (mCenterRotation == degrees) return;
+        mCenterRotation = degrees;
+        placementChanged();
+    }
     float getPictureRotation() const; // by which the picture is turned; that of the auto-generation node
 
     void setResourceSetName(const std::string& name); // an unknown one changes nothing

@@ -138,12 +138,6 @@ void Player::setRotation(float degrees) {
     placementChanged();
 }
 
-void Player::setCenterRotation(float degrees) {
-    if (mCenterRotation == degrees) return;
-    mCenterRotation = degrees;
-    placementChanged();
-}
-
 void Player::copyTransform(const Player* other) {
     mRememberedPosition = other->mRememberedPosition;
     Node::setPosition(other->getDispPosition().x, other->getDispPosition().y);

@@ -12,8 +12,6 @@ using namespace norv;
 
 namespace {
 
-RefPtr<GuiManager> manager;
-
 template<class Window>
 bool getWindows(const __Array* list, const Object* object, __Array* windows) {
     windows->removeAllObjects();
@@ -24,13 +22,6 @@ bool getWindows(const __Array* list, const Object* object, __Array* windows) {
 }
 
 } // namespace
-
-GuiManager* GuiManager::getInstance() {
-    if (!manager) manager = RefPtr<GuiManager>::adopt(new GuiManager);
-    return manager;
-}
-
-void GuiManager::purge() { manager = nullptr; }
 
 void GuiManager::add(Gui* gui) {
     if (gui) mGuiList->addObject(gui);

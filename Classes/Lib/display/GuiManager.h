@@ -16,8 +16,11 @@ class ObjectCommandScrollMessageShowData;
 // hold the objects or the whole game.
 class GuiManager : public cocos2d::Ref {
 public:
-    static GuiManager* getInstance();
-    static void purge();
+    static GuiManager* getInstance() {
+        if (!manager) manager = cocos2d::RefPtr<GuiManager>::adopt(new GuiManager);
+        return manager;
+    }
+    static void purge() { manager = nullptr; }
 
     void addObjectParameterGui(norv::Object* object); // what its definition shows beside it
     // At another object or at its own (null).
@@ -47,6 +50,7 @@ private:
     void removeIf(Condition condition);
     void orderGauges();
 
+    static inline cocos2d::RefPtr<GuiManager> manager;
     cocos2d::RefPtr<cocos2d::__Array> mGuiList; // in the order in which they were added
     bool mObjectStop = false;
     bool mGameStop = false;
