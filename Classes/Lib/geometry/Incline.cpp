@@ -103,7 +103,7 @@ Vec2 Incline::move(Vec2 way, Vec2 point) const {
     if (end.y < low.y && (way.x < 0 || way.y < 0)) {
         if (const Slope* next = getNextDown()) return Incline(*next).move(step, low);
         if (isLevel()) return {end.x, high.y};
-        if (!getTurnAtBottom()) return low - Vec2(low.distance(end), 0);
+        if (!getTurnAtBottom()) return low + way * (low.distance(end) / step.length());
     }
     return end;
 }

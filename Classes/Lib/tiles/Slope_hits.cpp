@@ -84,8 +84,7 @@ private:
     }
     void slideHead(float roomBefore, float room);
     bool isBlocked(float height) const {
-        const float play = line.isLevel() ? wallDetectionOverlapMargin : Incline::play; // like tiles
-        return height > before.bottom + step && height < before.top - play;
+        return height > before.bottom + step && height < before.top - wallDetectionOverlapMargin; // like tiles
     }
     bool isContinued() const;
     bool isBeforeWall() const;
