@@ -172,6 +172,7 @@ TEST(Walking, leadsNobodyIntoAWallBesideASlope) {
                     play.walk(object, way);
                     if (object->getFloor()) object->setJumpActionFlag(true);
                     play.ticks(scale);
+                if (tick < 8) std::printf("%d %g %g\n", tick, play.feetOf(object).x, play.feetOf(object).y); // DEBUG
                     EXPECT_LT(play.feetOf(object).distance(last), 12 * scale) << tick;
                     std::vector<Box> areas;
                     std::vector<TileWall> walls;
@@ -327,7 +328,7 @@ TEST(Burial, endsOnTheShortestWayWithRoom) {
         {"drops through a one-way floor, with its head in the ceiling", 0.5f, {240, 54}, {240, 32}},
     };
     for (const auto& [name, gravity, from, to] : cases) {
-        inAllWays([&, name = name, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
+        inAllWays([&, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
             Play play(rows, {solid()}, mirrored, scale);
             play.scene->getGravity()->setGravity({0, -gravity});
             const Object* object = play.put(1, from);

@@ -70,7 +70,7 @@ struct Meeting {
     bool landed = false;
     bool hitFromBelow = false;
 
-    bool resolve(bool above);
+    bool resolve(bool above, bool jumpsOff);
     bool stopAtEnd();
     void slip(float frames);
     Vec2 keepDirection(Vec2 wanted) const;
@@ -83,6 +83,9 @@ private:
         return line.heightAt(std::clamp(area.left, line.low.x, line.high.x)) - area.top;
     }
     void slideHead(float roomBefore, float room);
+    // Whether it was beside an end. Between that and a wall it may have no room to keep off.
+    bool isBeforeLow() const { return before.right <= line.low.x + lift; }
+    bool isBeforeHigh() const { return before.left >= line.high.x - lift; }
     bool isBlocked(float height) const {
         return height > before.bottom + step && height < before.top - wallDetectionOverlapMargin; // like tiles
     }
@@ -93,9 +96,9 @@ private:
     bool isOnTile() const;
 };
 
-bool Meeting::resolve(bool above) {
+bool Meeting::resolve(bool above, bool jumpsOff) {
     if (line.isVertical()) return stopAtWall();
-    return stopAtEnd() || (above ? stand() : hang());
+    return stopAtEnd() || (above ? !jumpsOff && stand() : hang());
 }
 
 // The steeper it is and the longer the object has been on it, the more it goes down with it.
@@ -136,9 +139,8 @@ bool Meeting::stopAtWall() {
 
 // A free end is an obstacle for those that come from beside it.
 bool Meeting::stopAtEnd() {
-    const bool intoLow = move.x > 0 && before.right <= line.low.x && after.right > line.low.x && isBlocked(line.low.y);
-    const bool intoHigh =
-        move.x < 0 && before.left >= line.high.x && after.left < line.high.x && isBlocked(line.high.y);
+    const bool intoLow = move.x > 0 && isBeforeLow() && after.right > line.low.x && isBlocked(line.low.y);
+    const bool intoHigh = move.x < 0 && isBeforeHigh() && after.left < line.high.x && isBlocked(line.high.y);
     if (!intoLow && !intoHigh) return false;
     if (intoLow ? line.getNextDown() || line.getTurnAtBottom() : line.getNextUp() || line.getTurnAtTop()) return false;
     if (isContinued()) return false;
@@ -185,7 +187,7 @@ bool Meeting::stand() {
 bool Meeting::hang() {
     if (after.right <= line.low.x || after.left >= line.high.x || line.isHigherThan(after) || isBeforeWall())
         return false;
-    if (before.left >= line.high.x && before.top > line.high.y + Incline::play) return false; // it is beside it
+    if (isBeforeHigh() && before.top > line.high.y + Incline::play) return false;
     const float room = roomOver(after);
     if (room >= 0) return false;
     if (line.isLevel()) { // it stops who rises, but presses nobody down
@@ -233,7 +235,7 @@ bool Meeting::isContinued() const {
 
 // The way onto it or under it leads against a wall of tiles right below its end: that stops the object.
 bool Meeting::isBeforeWall() const {
-    const bool fromLow = before.right <= line.low.x, fromHigh = before.left >= line.high.x;
+    const bool fromLow = isBeforeLow(), fromHigh = isBeforeHigh();
     if (!fromLow && !fromHigh) return false;
     return std::any_of(tiles.begin(), tiles.end(), [&](const Tile* tile) {
         const Box box = line.see(tile->convertToLayerSpaceRect());
@@ -317,11 +319,10 @@ bool Slope::checkHit(const Rect& rect, const Rect& prevRect, Vec2& move, bool re
         *passing = true;
         return false;
     }
-    if (way.above && touched && skipIfTouching) return false;
 
     Meeting meeting{line, tiles, object.hasGravity, line.see(move), touched ? way.before : way.back, way.after};
     if (slip && way.above) meeting.slip(slipFrames);
-    if (!meeting.resolve(way.above)) return false;
+    if (!meeting.resolve(way.above, touched && skipIfTouching)) return false;
     *landed = meeting.landed;
     *hitFromBelow = meeting.hitFromBelow;
     const bool carries = !mSlopeData || mSlopeData->getMoveObjectAlongSlope();

@@ -65,10 +65,10 @@ private:
 };
 
 float Intruder::getPushFromAbove(const std::vector<Tile*>& tiles, bool stoppedByLimits) const {
-    Vec2 point;
-    if (line.low.y > area.bottom + Incline::play &&
-        line.isCrossed({area.right, area.bottom}, {area.right, area.top}, &point)) {
-        return point == line.low || point == line.high ? 0 : -margin;
+    if (line.low.y > area.bottom + Incline::play) { // it is beside the lower end
+        Vec2 point;
+        const bool isHit = line.isCrossed({area.right, area.bottom}, {area.right, area.top}, &point);
+        return isHit && point != line.low && point != line.high ? -margin : 0;
     }
     if (move <= 0) return 0;
     float push = 0;
@@ -98,10 +98,9 @@ float Intruder::getPushFromBelow() const {
     }
     if (!line.isCrossed({area.left, area.bottom}, {area.left, area.top}, &point)) return 0;
     if (point == line.low || point == line.high) return 0;
-    if (line.getTurnAtTop() || line.getTurnAtBottom()) return getPushOfHead(point, true);
     // It has got in too high under the upper end: back to where it fits.
-    const float fits = area.top > line.high.y ? line.high.x : placeAt(line, area.top);
-    return std::clamp(fits - area.left, 0.0f, std::max(-move, 0.0f)) + margin;
+    const float depth = (area.top > line.high.y ? line.high.x : placeAt(line, area.top)) - area.left;
+    return depth > Incline::play ? std::min(depth, std::max(-move, 0.0f)) + margin : 0;
 }
 
 // To where the slope is high enough. Between two slopes only to the nearest point, or they would throw it to and fro.
@@ -159,7 +158,7 @@ bool Slope::checkPushBackY(const Rect& rect, const Rect& prevRect, const std::ve
     const bool startsAbove = line.isAbove(line.see(prevRect)), endsAbove = line.isAbove(area);
     if ((startsAbove && !mPassableFromUpper) || (endsAbove && (startsAbove || mPassableFromLower))) {
         const float x = std::min(area.right, line.high.x); // of its highest point under the object
-        if (x <= std::max(area.left, line.low.x) || area.bottom < line.low.y) return false;
+        if (x <= std::max(area.left, line.low.x) + wallDetectionOverlapMargin || area.bottom < line.low.y) return false;
         const float height = line.heightAt(x);
         if (height <= area.bottom || height > area.top) return false;
         *pushY = height - area.bottom + margin;
