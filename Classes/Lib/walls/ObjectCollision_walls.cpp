@@ -103,8 +103,9 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
         const Heading heading = gap.y > gap.x ? Heading::alongY(distance.y) : Heading::alongX(distance.x);
         const Box front = heading.see(to), back = heading.see(area);
         const float met = std::max(-heading.see(own).x, 0.0f); // it has come towards the pusher by itself
-        const float depth = std::max(front.right - back.left - met, 0.0f);
-        way += heading.see(Vec2(depth, 0));
+        const float depth = front.right - back.left - met;
+        constexpr float rounding = 0.001f; // a push ends its own way
+        if (depth > rounding) way += heading.see(Vec2(depth, 0));
         isDeep |= from.contains(before.center()) || before.contains(from.center());
     }
     pusher->getObjectWallCollision()->mPush = ++push;
