@@ -53,6 +53,11 @@ Object* Player::findObject() const {
     return object && object->getPlayer() == this ? object : nullptr;
 }
 
+void Player::noteChange() {
+    mStaleAreas &= ~watched;
+    changed.push_back(mNumber);
+}
+
 void Player::update(float dt) {
     mCenterAtStart = getCenter();
     if (mCurrentMotion) mCurrentMotion->update(dt);

@@ -186,9 +186,7 @@ public:
         mStaleAreas |= watched;
     }
     void tellWatcher() {
-        if (!(mStaleAreas & watched)) return;
-        mStaleAreas &= ~watched;
-        changed.push_back(mNumber);
+        if (mStaleAreas & watched) noteChange();
     }
     static inline std::vector<size_t> changed; // numbers noted, until the watcher takes them
 
@@ -225,6 +223,7 @@ private:
 
     bool init(data::AnimationData* animation);
     Object* findObject() const; // the one whose own player this is
+    void noteChange();
 
     // --- placing (Player_transform.cpp) ---
     void placementChanged() {

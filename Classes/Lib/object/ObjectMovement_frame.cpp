@@ -29,8 +29,7 @@ int getCeilingSide(Vec2 gravity) {
 // Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
 // jumps are over at once there. Games are made with that.
 bool isFall(Vec2 way, Vec2 down) {
-    if (way == Vec2() || down == Vec2()) return false;
-    return way.dot(down) > (-1 - down.y) * way.length();
+    return down != Vec2() && way.dot(down) > (-1 - down.y) * way.length();
 }
 
 } // namespace

@@ -39,7 +39,7 @@ ObjectWalk::~ObjectWalk() {
 }
 
 void ObjectWalk::releaseGone() {
-    if (!innermost || !innermost->mOuter) letGo();
+    if (!gone.empty() && (!innermost || !innermost->mOuter)) letGo();
 }
 
 void ObjectWalk::add(const __Array* objects) {
