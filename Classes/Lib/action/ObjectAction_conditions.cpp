@@ -95,7 +95,7 @@ int ObjectAction::checkActionLinkCondition() {
 
 // The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
 // numbers or run scripts; the others only where their answer matters.
-bool ObjectAction::isTaken(Link* link) {
+inline bool ObjectAction::isTaken(Link* link) {
     constexpr int notAsked = -2;
     const bool input = checkInputCondition(link);
     const int answer = link->getHasActiveConditions() ? checkLinkCondition(link) : notAsked;

@@ -28,13 +28,12 @@ int getCeilingSide(Vec2 gravity) {
 
 // Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
 // jumps are over at once there. Games are made with that.
-bool isFall(Vec2 way, Vec2 down) {
-    return down != Vec2() && way.dot(down) > (-1 - down.y) * way.length();
-}
+bool isFall(Vec2 way, Vec2 down) { return down != Vec2() && way.dot(down) > (-1 - down.y) * way.length(); }
 
 } // namespace
 
-// What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode.
+// What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode. The stages are inline,
+// so that little of it goes through memory.
 struct ObjectMovement::Frame {
     float length; // in steps of normal speed, for the fall limit
     float steps;
@@ -81,7 +80,7 @@ void ObjectMovement::update(float dt) {
     mTurnSpeed.update(dt);
 }
 
-void ObjectMovement::takeSteps(Frame& frame, float dt) {
+inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
     const float timeScale = mObject->getTimeScale();
     const bool wasJumping = mObject->getJumping();
     mFlies = mObject->isFreeMoving();
@@ -114,7 +113,7 @@ void ObjectMovement::followTimeScale(float timeScale, bool isUnderWay) {
     mPreTimeScale = timeScale;
 }
 
-void ObjectMovement::limitFall(Frame& frame) const {
+inline void ObjectMovement::limitFall(Frame& frame) const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getLimitFalldownAmount()) return;
     const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
@@ -129,7 +128,7 @@ void ObjectMovement::limitFall(Frame& frame) const {
     limit(frame.fallVelocity, most / frame.steps);
 }
 
-void ObjectMovement::bounceOffCeiling(Frame& frame) const {
+inline void ObjectMovement::bounceOffCeiling(Frame& frame) const {
     if (!mObject->getJumping()) return;
     const float kick = frame.jump.y, pull = frame.gravity.y;
     if (!(kick <= 0 && pull > 0) && !(kick >= 0 && pull < 0)) return;
@@ -148,13 +147,13 @@ void ObjectMovement::bounceOffCeiling(Frame& frame) const {
     if (frame.steps == 1) frame.fall = frame.fallVelocity = frame.gravity * 2;
 }
 
-void ObjectMovement::stopFallingSideways(Frame& frame) const {
+inline void ObjectMovement::stopFallingSideways(Frame& frame) const {
     if (!mObject->getFalling() || frame.gravity == Vec2()) return;
     const int side = frame.move.x > 0 ? 4 : frame.move.x < 0 ? 2 : 0;
     if (mObject->getTileWallBit() & side || mObject->getReturnedPos().x != 0) frame.move.x = 0;
 }
 
-void ObjectMovement::findJumpTop(Frame& frame) {
+inline void ObjectMovement::findJumpTop(Frame& frame) {
     mObject->setJumpTop(false);
     if (!mObject->getJumping() || (frame.jumpStarts && !frame.falls)) return;
     const float before = frame.velocityBefore.y, now = frame.fallVelocity.y;
@@ -165,7 +164,7 @@ void ObjectMovement::findJumpTop(Frame& frame) {
 }
 
 // What the wall step of the last frame found on the side of the floor.
-void ObjectMovement::findFloor(Frame& frame) {
+inline void ObjectMovement::findFloor(Frame& frame) {
     const int side = getFloorSide(frame.gravity);
     const bool onTile = mObject->getTileWallBit() & side, onObject = mObject->getObjectSameLayerWallBit() & side,
                onSlope = mObject->getSlopeBit() & side;
@@ -184,7 +183,7 @@ void ObjectMovement::findFloor(Frame& frame) {
 }
 
 // Moves that others impose take the place of the object's own.
-void ObjectMovement::followOthers(Frame& frame, float dt) {
+inline void ObjectMovement::followOthers(Frame& frame, float dt) {
     const auto follow = [&](Vec2 way) {
         mMoveX = way.x;
         mMoveY = way.y;
@@ -204,7 +203,7 @@ void ObjectMovement::followOthers(Frame& frame, float dt) {
 }
 
 // Disks, rectangles and ropes that the object runs into take on its speed, the heavier it is the more.
-void ObjectMovement::pushBodies(Frame& frame) const {
+inline void ObjectMovement::pushBodies(Frame& frame) const {
     const PhysicsBody* own = mObject->getphysicsNode() ? mObject->getphysicsNode()->getPhysicsBody() : nullptr;
     if (!own) return;
     const Vec2 way = frame.move + frame.fall;

@@ -100,7 +100,7 @@ double ObjectMovement::getVariable(int id) const {
 
 double ObjectMovement::getSpeed(data::LiveVariable which) const { return limitSpeed(mObject->getLiveVariable(which)); }
 
-Vec2 ObjectMovement::moveNormal(float scale) {
+inline Vec2 ObjectMovement::moveNormal(float scale) {
     const Vec2 direction = getDirection();
     const double ground = mWallMoveSpeed.current;
     const Vec2 wanted(static_cast<float>((ground + getSpeed(data::liveHorizontalMove)) * direction.x),
@@ -150,7 +150,7 @@ Vec2 ObjectMovement::slip(Vec2 velocity, bool hasInput) {
 }
 
 // The share that is left to objects that the physics world affects.
-float ObjectMovement::getPhysicsFriction() const {
+inline float ObjectMovement::getPhysicsFriction() const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getPhysicsSettingFlag() || !definition->getPhysicsSetting()) return 1;
     if (!mObject->isOn(data::ObjectSwitchAffectedByOtherPhysics)) return 1;

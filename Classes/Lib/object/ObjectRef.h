@@ -23,7 +23,7 @@ public:
     ObjectRef() = default;
     ObjectRef(const Object* object); // null, or one that has left: empty
     Object* get() const {
-        return mPlace < places.size() && places[mPlace].generation == mGeneration ? places[mPlace].object : nullptr;
+        return mPlace != nowhere && places[mPlace].generation == mGeneration ? places[mPlace].object : nullptr;
     }
     explicit operator bool() const { return get(); }
     bool operator==(const ObjectRef& other) const { return get() == other.get(); }

@@ -85,7 +85,7 @@ void Object::feelWalls() {
 }
 
 // What the last frame's ground did to it holds until the new one is known.
-void Object::leaveGround() {
+inline void Object::leaveGround() {
     if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
@@ -101,7 +101,7 @@ void Object::leaveGround() {
 }
 
 // Bodies of the physics world are moved there: they only hear of the push.
-void Object::moveByWalls(Vec2 from, Vec2 push) {
+inline void Object::moveByWalls(Vec2 from, Vec2 push) {
     if (isPhysicsDriven()) {
         const GameManager* game = GameManager::getInstance();
         const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
@@ -113,7 +113,7 @@ void Object::moveByWalls(Vec2 from, Vec2 push) {
 }
 
 // An action that has just begun still knows the walls that led to it.
-void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
+inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
     if (change == actionStays) {
         mWayAhead = step.move;
