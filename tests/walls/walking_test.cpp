@@ -172,7 +172,6 @@ TEST(Walking, leadsNobodyIntoAWallBesideASlope) {
                     play.walk(object, way);
                     if (object->getFloor()) object->setJumpActionFlag(true);
                     play.ticks(scale);
-                if (tick < 8) std::printf("%d %g %g\n", tick, play.feetOf(object).x, play.feetOf(object).y); // DEBUG
                     EXPECT_LT(play.feetOf(object).distance(last), 12 * scale) << tick;
                     std::vector<Box> areas;
                     std::vector<TileWall> walls;

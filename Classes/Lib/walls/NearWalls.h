@@ -1,7 +1,9 @@
 #pragma once
 
+#include "collision/CollisionNode.h"
 #include "Lib/tiles/TileMap.h"
 
+#include <algorithm>
 #include <vector>
 
 namespace norv {
@@ -16,6 +18,14 @@ struct NearWalls {
     bool hasSearched(const Box& area) const {
         return area.left >= searched.left && area.bottom >= searched.bottom && area.right <= searched.right &&
                area.top <= searched.top;
+    }
+
+    static bool isInside(const Box& area, const TileWall& tile) {
+        const cocos2d::Vec2 gap = area.gapTo(tile.area);
+        return tile.sides == 15 && gap.x <= -wallDetectionOverlapMargin && gap.y <= -wallDetectionOverlapMargin;
+    }
+    bool isBuried(const Box& area) const { // in solid tiles
+        return std::any_of(tiles.begin(), tiles.end(), [&area](const TileWall& tile) { return isInside(area, tile); });
     }
 
     std::vector<TileWall> tiles;         // that stop the object

@@ -44,11 +44,6 @@ float findContact(const Box& box, Vec2 way, const Box& other) {
     return meets ? begin : never;
 }
 
-bool isInside(const Box& area, const TileWall& solid) {
-    const Vec2 gap = area.gapTo(solid.area);
-    return solid.sides == 15 && gap.x <= -wallDetectionOverlapMargin && gap.y <= -wallDetectionOverlapMargin;
-}
-
 } // namespace
 
 void WallStep::run(Object* object, bool isLastPass) {
@@ -135,7 +130,7 @@ bool WallStep::isWayOpen() const {
 // An area that starts in solid tiles goes back out on the side where it is free. False when there is none.
 bool WallStep::leaveTiles() {
     const float margin = wallDetectionOverlapMargin;
-    if (!isBuried(mStart)) return true;
+    if (!mWalls.isBuried(mStart)) return true;
 
     const Vec2 middle = mStart.center();
     const Box quarters[] = {{mStart.left, middle.y, middle.x, mStart.top},
@@ -145,7 +140,7 @@ bool WallStep::leaveTiles() {
     bool covered[4] = {};
     float lowest = mStart.top;
     for (const TileWall& tile : mWalls.tiles) {
-        if (!isInside(mStart, tile)) continue;
+        if (!NearWalls::isInside(mStart, tile)) continue;
         const Box box = tile.area.grown(-margin, -margin);
         for (int i = 0; i < 4; ++i) covered[i] |= box.meets(quarters[i]);
         lowest = std::min(lowest, box.bottom);
@@ -282,11 +277,6 @@ void WallStep::pushOutOfTiles(Box& here, Vec2 step) {
     stopMovement(way.pushedX, way.pushedY, here);
 }
 
-bool WallStep::isBuried(const Box& area) const {
-    return std::any_of(mWalls.tiles.begin(), mWalls.tiles.end(),
-                       [&area](const TileWall& tile) { return isInside(area, tile); });
-}
-
 // Where they press it from two sides or into a tile, it goes no farther.
 void WallStep::pushOutOfSlopes(Box& here, const Box& last) {
     if (mWalls.slopes.empty()) return;
@@ -314,7 +304,7 @@ void WallStep::pushOutOfSlopes(Box& here, const Box& last) {
     }
     if (mMeetsTiles && pushed != Vec2::ZERO && !isSqueezed) {
         if (!mWalls.hasSearched(here)) mWalls.find(mObject, here.merged(mEnd).grown(1, 1), step);
-        isSqueezed = isBuried(here) && !isBuried(last);
+        isSqueezed = mWalls.isBuried(here) && !mWalls.isBuried(last);
     }
     if (!isSqueezed) return;
     here = last;

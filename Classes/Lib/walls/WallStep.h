@@ -48,7 +48,6 @@ private:
     int countSteps() const;
     float findNextContact(const Box& here, bool isFirst) const;
     void pushOutOfTiles(Box& here, cocos2d::Vec2 step);
-    bool isBuried(const Box& area) const; // in solid tiles
     void pushOutOfSlopes(Box& here, const Box& last);
     void stopMovement(bool x, bool y, const Box& here);
     void stay(bool x, bool y, const Box& here);
