@@ -59,9 +59,6 @@ struct Intruder {
 
     float getPushFromAbove(const std::vector<Tile*>& tiles, bool stoppedByLimits) const;
     float getPushFromBelow() const;
-
-private:
-    float getPushOfHead(Vec2 crossing, bool atTurn) const;
 };
 
 float Intruder::getPushFromAbove(const std::vector<Tile*>& tiles, bool stoppedByLimits) const {
@@ -88,27 +85,22 @@ float Intruder::getPushFromBelow() const {
     if (line.isLevel() && area.top <= line.low.y + wallDetectionOverlapMargin) return 0; // it only touches, as on tiles
     if (line.isHigherThan(area)) return 0;
     Vec2 point;
-    if (line.isCrossed({area.left, area.top}, {area.right, area.top}, &point)) {
-        return before.left > line.low.x ? getPushOfHead(point, line.getTurnAtBottom() && move < 0) : 0;
+    const bool isHead = line.isCrossed({area.left, area.top}, {area.right, area.top});
+    if (isHead) {
+        if (before.left <= line.low.x) return 0;
+    } else {
+        if (!area.meets({line.low.x, line.low.y, line.high.x, line.high.y})) return 0;
+        if (before.right < line.low.x) {
+            const bool isJoined = line.getNextDown() || line.getTurnAtBottom();
+            return isJoined || area.right < line.low.x ? 0 : line.low.x - area.right - margin;
+        }
+        if (!line.isCrossed({area.left, area.bottom}, {area.left, area.top}, &point)) return 0;
+        if (point == line.low || point == line.high) return 0;
     }
-    if (!area.meets({line.low.x, line.low.y, line.high.x, line.high.y})) return 0;
-    if (before.right < line.low.x) {
-        const bool isJoined = line.getNextDown() || line.getTurnAtBottom();
-        return isJoined || area.right < line.low.x ? 0 : line.low.x - area.right - margin;
-    }
-    if (!line.isCrossed({area.left, area.bottom}, {area.left, area.top}, &point)) return 0;
-    if (point == line.low || point == line.high) return 0;
-    // It has got in too high under the upper end: back to where it fits.
+    // To where the slope is high enough; who has got in under its upper end goes back no farther than he has come.
     const float depth = (area.top > line.high.y ? line.high.x : placeAt(line, area.top)) - area.left;
-    return depth > Incline::play ? std::min(depth, std::max(-move, 0.0f)) + margin : 0;
-}
-
-// To where the slope is high enough. Between two slopes only to the nearest point, or they would throw it to and fro.
-float Intruder::getPushOfHead(Vec2 crossing, bool atTurn) const {
-    const Vec2 corner(area.left, area.top);
-    Vec2 place = line.see(crossing);
-    if (atTurn) line.slope.calcNearestDistancePoint(line.see(corner), &place);
-    return line.see(place).x - corner.x + margin;
+    if (depth <= Incline::play) return 0;
+    return (isHead ? depth : std::min(depth, std::max(-move, 0.0f))) + margin;
 }
 
 // Out of tiles, for an object that a slope above holds down.
