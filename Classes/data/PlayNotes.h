@@ -4,12 +4,15 @@
 
 namespace norv::data {
 
-// What the switches and variables of an object tell its record, so that nobody has to look at each of them every frame.
+// What everybody asks of an object in every frame: its record keeps it, and its switches and variables write it.
 struct PlayNotes {
     static constexpr unsigned int switchCount = 32;
-    unsigned int switches = 0;                      // the values of the built-in ones, bit n for id n
-    bool isWritten = false;                         // by others than the object, since it has last looked
-    bool hasRequests = false;                       // one of them waits for its delayed write
+    unsigned int switches = 0;    // the values of the built-in ones, bit n for id n
+    bool hasNewSwitches = false;  // written by others than the object since it has last looked
+    bool hasNewVariables = false; // the same for those that it reads or drives in every frame
+    bool hasRequests = false;     // one of them waits for its delayed write
+    int hitObjectGroupBit = 0;    // whom its attack areas hit
+    int hitTileGroupBit = 0;
     static inline unsigned int priorityChanges = 0; // grows when a display priority of any object may be another one
 
     bool isOn(EnumObjectSystemSwitch id) const { return switches >> id & 1; }
@@ -31,7 +34,7 @@ enum LiveVariable {
     livePlayerId,
     liveHorizontalMove,
     liveVerticalMove,
-    liveInvincibleDuration,
+    liveAreaAttribute,
     liveX,
     liveY,
     liveVelocityX,
@@ -39,13 +42,13 @@ enum LiveVariable {
     liveScalingX,
     liveScalingY,
     liveDisplayDirection,
-    liveAreaAttribute,
+    liveInvincibleDuration,
     liveVariableCount
 };
 constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectVariablePlayerId,
                                                                          ObjectVariableHorizontalMove,
                                                                          ObjectVariableVerticalMove,
-                                                                         ObjectVariableInvincibleDuration,
+                                                                         ObjectVariableAreaAttribute,
                                                                          ObjectVariableX,
                                                                          ObjectVariableY,
                                                                          ObjectVariableVelocityX,
@@ -53,12 +56,10 @@ constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectV
                                                                          ObjectVariableScalingX,
                                                                          ObjectVariableScalingY,
                                                                          ObjectVariableDisplayDirection,
-                                                                         ObjectVariableAreaAttribute};
+                                                                         ObjectVariableInvincibleDuration};
 
-// The part of a record that stands in the live object itself: a crowd mostly waits for memory. The switches and
-// variables write there as well.
+// These stand in the live object itself, as do its notes: a crowd mostly waits for memory.
 struct LiveValues {
-    PlayNotes notes;
     PlayValue<double> variables[liveVariableCount];
 };
 

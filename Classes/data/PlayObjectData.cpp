@@ -77,7 +77,7 @@ void PlayObjectData::setup(data::ObjectData* definition) {
     };
     linkAll(mSwitches);
     linkAll(mVariables);
-    if (mHitObjectGroupBit == 0) mHitObjectGroupBit = definition->getHitObjectGroupBit();
+    if (getHitObjectGroupBit() == 0) setHitObjectGroupBit(definition->getHitObjectGroupBit());
     tie();
 }
 
@@ -155,7 +155,7 @@ void PlayObjectData::lockPhysicsSwitches() {
 
 // Tells those that are made where the notes are, and the places of those that the live object drives.
 void PlayObjectData::tie() {
-    mNotes->isWritten = true;
+    mNotes->hasNewSwitches = mNotes->hasNewVariables = true;
     mNotes->switches = mSwitchesAtStart;
     const auto note = [this](auto* data) {
         data->setNotes(mNotes);
@@ -178,13 +178,13 @@ void PlayObjectData::untie() {
     });
 }
 
-void PlayObjectData::startLiving(LiveValues* values, const norv::Object* object) {
+void PlayObjectData::startLiving(PlayNotes* notes, LiveValues* values, const norv::Object* object) {
     for (int i = 0; i < liveVariableCount; ++i) {
         const double value = getSystemVariable(liveVariableIds[i]);
         values->variables[i] = mLiveValues ? mLiveValues->variables[i] : PlayValue<double>{value, value};
     }
-    values->notes = *mNotes;
-    mNotes = &values->notes;
+    *notes = *mNotes;
+    mNotes = notes;
     mLiveValues = values;
     mObject = object;
     if (PlayVariableData* frame = mVariables.find(ObjectVariableFixedAnimationFrame)) frame->setObject(object);
@@ -259,8 +259,8 @@ SavedObjectValues PlayObjectData::save() const {
     saved.id = mId;
     save(mSwitches, saved.switches);
     save(mVariables, saved.variables);
-    saved.hitObjectGroupBit = mHitObjectGroupBit;
-    saved.hitTileGroupBit = mHitTileGroupBit;
+    saved.hitObjectGroupBit = getHitObjectGroupBit();
+    saved.hitTileGroupBit = getHitTileGroupBit();
     for (const Locker& locker : mLockers) saved.lockedBy.insert(saved.lockedBy.end(), locker.times, locker.instanceId);
     return saved;
 }
@@ -290,9 +290,9 @@ void PlayObjectData::load(const SavedObjectValues& saved) {
     if (mLiveValues) makeDrivenVariables();
     load(mSwitches, saved.switches);
     load(mVariables, saved.variables);
-    mHitObjectGroupBit = saved.hitObjectGroupBit;
-    if (mHitObjectGroupBit == 0 && mObjectData) mHitObjectGroupBit = mObjectData->getHitObjectGroupBit();
-    mHitTileGroupBit = saved.hitTileGroupBit;
+    setHitObjectGroupBit(saved.hitObjectGroupBit);
+    if (getHitObjectGroupBit() == 0 && mObjectData) setHitObjectGroupBit(mObjectData->getHitObjectGroupBit());
+    setHitTileGroupBit(saved.hitTileGroupBit);
     mLockers.clear();
     ++mLockChanges;
     for (const int id : saved.lockedBy) addLocking(id);
@@ -562,7 +562,7 @@ bool PlayObjectData::takeOverUnmade(int id, double value) {
     if (typeOfObjectVariable(id) != PlayVariableData::Ordinary) return false; // its owner has to take note
     if (PlayValue<double>* place = findPlace(mLiveValues, id)) {
         place->write(value);
-        mNotes->isWritten = true;
+        mNotes->hasNewVariables = true;
         return true;
     }
     return getSystemVariable(id) == value;

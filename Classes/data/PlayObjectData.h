@@ -83,7 +83,7 @@ public:
     static unsigned int getLockChanges() { return mLockChanges; } // another number after getLock() of any has changed
 
     // The live object has to end it. Of two that have the same record it stays with the one that took it over.
-    void startLiving(LiveValues* values, const norv::Object* object);
+    void startLiving(PlayNotes* notes, LiveValues* values, const norv::Object* object);
     void endLiving(const LiveValues* values);
     void drive(LiveVariable which, double value); // by the live object; what others have written wins once over it
     void lockPhysicsSwitches();                   // of an object without physics settings: they stay off
@@ -99,7 +99,11 @@ public:
     void setInvincibleListener(InvincibleListener* listener); // not retained
     InvincibleListener* getInvincibleListener() const { return mInvincibleListener; }
 
-    bool isHitObjectGroup(int group) const { return mHitObjectGroupBit >> (group & 31) & 1; }
+    int getHitObjectGroupBit() const { return mNotes->hitObjectGroupBit; }
+    void setHitObjectGroupBit(int groups) { mNotes->hitObjectGroupBit = groups; }
+    int getHitTileGroupBit() const { return mNotes->hitTileGroupBit; }
+    void setHitTileGroupBit(int groups) { mNotes->hitTileGroupBit = groups; }
+    bool isHitObjectGroup(int group) const { return getHitObjectGroupBit() >> (group & 31) & 1; }
 
     void reset(bool keepsLiving);
     void update(float dt);
@@ -124,8 +128,6 @@ private:
     virtual void setSwitchList(cocos2d::__Dictionary* list);
     virtual cocos2d::__Dictionary* getVariableList() const;
     virtual void setVariableList(cocos2d::__Dictionary* list);
-    NORV_FIELD(int, HitObjectGroupBit, 0)
-    NORV_FIELD(int, HitTileGroupBit, 0)
     NORV_RETAINED(data::ObjectData, ObjectData) // the definition, or null
 
 private:

@@ -67,6 +67,14 @@ protected:
 
 private:
     void noteValue(T before);
+    void noteWrite() {
+        if (!mNotes) return;
+        if constexpr (std::is_same_v<T, bool>) {
+            mNotes->hasNewSwitches = true;
+        } else if (mValue != &mOwnValue || mId == ObjectVariableFixedAnimationFrame) {
+            mNotes->hasNewVariables = true;
+        }
+    }
 
     // What objects use every frame stands together.
     bool mExternalValueSet = false; // waits for the owner's next write
@@ -164,7 +172,7 @@ void PlayValueData<T, Data>::noteValue(T before) {
 
 template<class T, class Data>
 void PlayValueData<T, Data>::store(T value) {
-    if (mNotes) mNotes->isWritten = true;
+    noteWrite();
     const T before = getValue();
     mValue->write(value);
     noteValue(before);
@@ -175,7 +183,7 @@ void PlayValueData<T, Data>::store(T value) {
 
 template<class T, class Data>
 void PlayValueData<T, Data>::startWith(T value) {
-    if (mNotes) mNotes->isWritten = true;
+    noteWrite();
     const T before = getValue();
     *mValue = {value, value};
     noteValue(before);

@@ -218,14 +218,14 @@ public:
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
-    NORV_PROPERTY(bool, IsRepeated, false) // behind a load or a portal: its first run makes no child a second time
-    NORV_PROPERTY(double, Duration, 0)     // seconds since the action was entered
+    NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
 private:
     Object* mOwner = nullptr;
     double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
     NORV_VALUE(cocos2d::LineVector<cocos2d::RefPtr<data::ObjectCommandData>>, ObjCommandList) // pending, front first
     NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)                           // the last one followed
+    NORV_PROPERTY(bool, IsRepeated, false) // behind a load or a portal: its first run makes no child a second time
     NORV_PROPERTY(int, CommonActionSettingId, -1)
     NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered

@@ -51,12 +51,13 @@ public:
     // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
     void update(float dt) override; // seconds, scaled by the caller; 0 only computes anew
-    void fetch() const { // what every frame needs, ahead of its turn
+    void fetchPlace() const { __builtin_prefetch(&mRememberedPosition); } // with its areas, ahead of its turn
+    void fetch() const {                                                  // and what an update needs
+        fetchPlace();
         __builtin_prefetch(this);
-        __builtin_prefetch(&mRememberedPosition);
         __builtin_prefetch(&mCurrentMotion);
     }
-    int getCurrentDirectionNo() const;                               // -1: none
+    int getCurrentDirectionNo() const;                                            // -1: none
     AnimationDirection* getCurrentDirection() const { return mCurrentDirection; } // null: none
     bool isAutoGeneration() const { return mIsAutoGeneration; }                   // its picture turns to every heading
 
@@ -281,15 +282,16 @@ private:
     // so these are seen from the player's position.
     alignas(64) cocos2d::Vec2 mRememberedPosition;
     Bounds mBounds[3];
-    uint8_t mStaleShapes = 7;   // bit n: type n
-    uint8_t mExistingAreas = 0; // there is one at least
-    uint8_t mUprightAreas = 0;  // there is one, and it fills its bounds: that of nearly every player
-    uint8_t mClearedAreas = 0;  // empty until they are stale again
+    float mCenterRotation = 0;
+    uint8_t mStaleShapes : 3 = 7;   // bit n: type n
+    uint8_t mExistingAreas : 3 = 0; // there is one at least
+    bool mWallAreaAttack : 1 = false;
+    bool mIsPlaying : 1 = false;   // there is a motion
+    uint8_t mUprightAreas : 3 = 0; // there is one, and it fills its bounds: that of nearly every player
+    uint8_t mClearedAreas : 3 = 0; // empty until they are stale again
+    bool mIsAutoGeneration : 1 = false;
     static constexpr uint8_t watched = 8;
     uint8_t mStaleAreas = 7; // and whether somebody watches
-    bool mWallAreaAttack = false;
-    bool mIsPlaying = false; // there is a motion
-    bool mIsAutoGeneration = false;
 
     // The rest of what a frame touches lies in the next one.
     AnimationMotion* mCurrentMotion = nullptr;
@@ -297,7 +299,6 @@ private:
     BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
     mutable cocos2d::Vec2 mCenter;                   // of the picture, from the player's position
     cocos2d::Vec2 mCenterAtStart;
-    float mCenterRotation = 0;
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
     size_t mNumber = 0;                      // for who watches it

@@ -24,7 +24,7 @@ Bullet* Bullet::_create(Object* parent, Setting* setting, int connectionId, int 
     return autoreleaseIf(bullet->init(parent, setting, connectionId, index, volleySize), bullet);
 }
 
-Bullet::Bullet() = default;
+Bullet::Bullet() { mIsBullet = true; }
 Bullet::~Bullet() = default;
 
 bool Bullet::init(Object* parent, Setting* setting, int connectionId, int index, int volleySize) {

@@ -38,6 +38,7 @@ using namespace cocos2d;
 namespace norv {
 
 int Object::_objectCount = 0;
+const Object::RareParts Object::nothingRare;
 Object::Create Object::create = Object::_create;
 Object::CreatePlaced Object::createWithSceneDataAndScenePartObjectData =
     Object::_createWithSceneDataAndScenePartObjectData;
@@ -118,8 +119,8 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     initPlayRecord();
 
     if (courseScenePartId >= 0) {
-        mObjectCourseMove = ObjectCourseMove::create(this, courseScenePartId, courseStartPointId, layer->getScene());
-        if (mObjectCourseMove) position = toEngine(mObjectCourseMove->getStartPointPos());
+        startCourseMove(courseScenePartId, courseStartPointId);
+        if (getObjectCourseMove()) position = toEngine(getObjectCourseMove()->getStartPointPos());
     }
     initObjectActionList(definition);
     createParts();
@@ -150,6 +151,18 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     return true;
 }
 
+Object::RareParts::RareParts() = default;
+Object::RareParts::~RareParts() = default;
+
+Object::RareParts& Object::ownRare() {
+    if (!mOwnRare) mRare = (mOwnRare = std::make_unique<RareParts>()).get();
+    return *mOwnRare;
+}
+
+void Object::startCourseMove(int coursePartId, int startPointId) {
+    ownRare().courseMove = ObjectCourseMove::create(this, coursePartId, startPointId, getScene());
+}
+
 void Object::initPlayRecord() {
     setPlayObjectData(data::PlayObjectData::create(mObjectData));
     mPlayObjectData->setInitControllerId(mObjectData->getOperatable() ? -2 : -1);
@@ -165,20 +178,20 @@ void Object::createParts() {
     mObjectWallCollision = ObjectCollision::create(this);
     mObjectMovement = ObjectMovement::create(this);
     mObjectVisible = ObjectVisible::create(Node::isVisible(), this);
-    if (mObjectData->getAfterimageCount() > 0) mObjectAfterImage = ObjectAfterImage::create(this);
+    if (mObjectData->getAfterimageCount() > 0) ownRare().afterImage = ObjectAfterImage::create(this);
     mMiddleFrameStock = std::make_unique<MiddleFrameStock>();
     mFollowPath = FollowPath::create(mObjectData);
 
     if (mObjectData->getEffectSettingFlag()) {
-        mObjectEffectList = __Array::create();
+        __Array* effects = ownRare().effectList = __Array::create();
         for (auto* setting : walk<data::ObjectEffectSettingData>(mObjectData->getEffectSettingList())) {
-            mObjectEffectList->addObject(ObjectEffect::create(setting));
+            effects->addObject(ObjectEffect::create(setting));
         }
     }
     if (mObjectData->getDamagedSettingFlag()) {
-        mDamagedList = __Array::create();
+        __Array* damaged = ownRare().damagedList = __Array::create();
         for (auto* setting : walk<data::ObjectDamagedSettingData>(mObjectData->getDamagedSettingList())) {
-            mDamagedList->addObject(ObjectDamaged::create(this, setting));
+            damaged->addObject(ObjectDamaged::create(this, setting));
         }
     }
 }
@@ -265,11 +278,12 @@ void Object::initLimitTiles() {
     if (!mObjectData->getMoveRestrictionSettingFlag()) return;
     const data::ProjectData* project = GameManager::getInstance()->getProjectData();
     const Size tile(static_cast<float>(project->getTileWidth()), static_cast<float>(project->getTileHeight()));
-    mLimitTileSetList = LimitTileSetList::create();
+    auto limits = LimitTileSetList::create();
     for (const auto* setting :
          walk<data::ObjectMoveRestrictionSettingData>(mObjectData->getMoveRestrictionSettingList())) {
-        mLimitTileSetList->add(LimitTileSet::create(mLayerId, setting, tile, mSceneData, this));
+        limits->add(LimitTileSet::create(mLayerId, setting, tile, mSceneData, this));
     }
+    ownRare().limits = std::move(limits);
 }
 
 // The first values of the variables that follow the object.

@@ -9,6 +9,7 @@
 #include "graph/Node.h"
 #include "Lib/geometry/Box.h"
 #include "Lib/object/ObjectList.h"
+#include "Lib/object/ObjectWalk.h"
 #include "Lib/values/Property.h"
 
 #include <cmath>
@@ -134,10 +135,9 @@ public:
     void earlyUpdate(float dt);
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
     // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
-    void fetch() const;
-    void fetchPlayer() const;
-    void fetchParts() const; // the player too
-    void fetchPartsOfParts() const;
+    void fetch(ObjectWalk::Work work) const;
+    void fetchParts(ObjectWalk::Work work) const;
+    void fetchPartsOfParts(ObjectWalk::Work work) const;
     void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
@@ -258,12 +258,13 @@ public:
     int getAttackAttribute() const;
     double getDispPriority() const; // the higher, the farther in front on its layer
     int getControllerId() const;
-    bool isOn(data::EnumObjectSystemSwitch id) const { return mLive.notes.isOn(id); }
+    bool isOn(data::EnumObjectSystemSwitch id) const { return mNotes.isOn(id); }
+    int getHitObjectGroupBit() const { return mNotes.hitObjectGroupBit; }
     double getLiveVariable(data::LiveVariable which) const { return mLive.variables[which].value; }
     bool getDisabled() const { return mForceDisabled || isOn(data::ObjectSwitchDisabled); }
     bool setDisabled(bool disabled); // returns the former state
     void obeySwitches();
-    virtual bool isBullet() const { return false; }
+    bool isBullet() const { return mIsBullet; }
     virtual bool isConnectObject() const { return false; }
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
     void setSceneLayer(SceneLayer* layer) { mSceneLayer = layer; } // not retained
@@ -274,8 +275,11 @@ public:
     void setBuriedInWallFlag(bool buried, int frames);
     void updateBurieInWall();
     bool isInvincible() const;
-    bool isFreeMoving() const;    // a player's object that flies and passes through walls
-    bool isFixedInCamera() const; // it keeps its place on the screen, and stands on no menu layer
+    void wakeVisible() { mVisibleRests = false; }
+    bool getLateRemove() const { return mLateRemove; } // leaves at the end of the frame
+    void setLateRemove(bool leaves) { mLateRemove = leaves; }
+    bool isFreeMoving() const;           // a player's object that flies and passes through walls
+    bool isFixedInCamera() const;        // it keeps its place on the screen, and stands on no menu layer
     cocos2d::Vec2 getViewCenter() const; // of the camera, as its layer scrolls; engine coordinates
     // The switch that a setting goes by; null when it names none or one that doesn't exist.
     data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
@@ -316,9 +320,11 @@ public:
     int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
     void setForceVisibleState(int state);
     void setForceVisibleStateAll(int state); // with its connected objects
-    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
-    void setWaitDuration300(int duration300) { mWaitDuration300 = duration300; } // negative: until told
-    void setWaitDuration300All(int duration300);                                 // the same
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mRare->waitDuration300)); }
+    void setWaitDuration300(int duration300) { // negative: until told
+        if (mRare->waitDuration300 != duration300) ownRare().waitDuration300 = duration300;
+    }
+    void setWaitDuration300All(int duration300); // the same
     void removeAfterimage();
     void removeParticles(int targetId);
     void stopEmitteParticles(int targetId, bool flag);
@@ -332,7 +338,7 @@ public:
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    bool hasChildBy(const data::ObjectCommandData* command) const; // that has made it
+    bool hasChildBy(const data::ObjectCommandData* command) const;                // that has made it
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
     void updateAsChildBefore(float dt);
@@ -381,6 +387,7 @@ public:
     bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // in this frame it has had no time at all
     void updatePortalActivation();                         // offers itself to the portals that it touches
     bool checkAttackableObject(const Object* other) const; // by this one
+    const Object* getSparedObject() const;                 // that it never attacks; null for none
     void updateCollisionWallWallList();                    // whose wall areas meet its own, on demand and once a frame
     void callbackDetectionWallCollision(CollisionNode* node);
     void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
@@ -425,10 +432,10 @@ public:
     cocos2d::Node* getBackPhysicsNode() const;
     cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes joined by them
     bool isPhysicsDriven() const {                                // the physics world moves it
-        return mphysicsNode && isOn(data::ObjectSwitchAffectedByOtherPhysics);
+        return getphysicsNode() && isOn(data::ObjectSwitchAffectedByOtherPhysics);
     }
     bool isFollowingConnectedPhysics() const { // it goes with the physics parts that it is joined to
-        return mphysicsNode && isOn(data::ObjectSwitchFollowConnectedPhysics);
+        return getphysicsNode() && isOn(data::ObjectSwitchFollowConnectedPhysics);
     }
 
     // --- being seen through what hides it (Object_seeThrough.cpp) ---
@@ -456,61 +463,54 @@ public:
     void stopAllBgmObject(float fadeSeconds);
 
     // --- fields ---
-    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory. This first line of the
-    // cache is needed all the time.
+    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory, which comes in lines
+    // of 64 bytes. Each group fills one or two. This first one is needed all the time.
 private:
+    struct RareParts;
     alignas(64) SceneLayer* mSceneLayer = nullptr;
+    const RareParts* mRare = &nothingRare;
     NORV_RETAINED(norv::Player, Player)
     NORV_RETAINED(data::ObjectData, ObjectData)
-    NORV_RETAINED(cocos2d::Node, physicsNode)
 
 private:
     cocos2d::Vec2 mScenePosition; // as the scale below of the player too, so that nobody who asks has to fetch it
     float mSceneHeight = 0;
-    ObjectPresence mPresence{this};
+    data::PlayNotes mNotes;                // of its record
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
     NORV_PROPERTY(bool, ChangeActionFlag, false)
-    NORV_PROPERTY(bool, LateRemove, false)
     NORV_PROPERTY(bool, ForceDisabled, false)
-    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
 
 private:
-    bool mHasCollisionNotes = false; // there is something to clear
-    bool mMiddleFrameFlag = false;
-    bool mIsStepAhead = false;  // of its turn in phase 2
-    bool mTouchesTiles = false; // that act
-    data::LiveValues mLive;     // of its record
+    bool mMiddleFrameFlag : 1 = false;
+    bool mLateRemove : 1 = false;
+    bool mVisibleRests : 1 = false; // it shows the object, and will until it wakes
 
-    // Of phase 3.
+    // Of phases 1 and 3.
     cocos2d::Vec2 mScale{1, 1};
     NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
+    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
+    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
 
 private:
-    float mRotation = 0;
+    ObjectRef mOwnParentObject;
+    int mDispDirection = 0;
+    NORV_PROPERTY(float, TimeScale, 1)
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(bool, PlayerVisible, true)
 
 private:
     bool mVisibleFlag = true;
     bool mExternalValueXy = false;
     bool mTimedBuriedInWall = false;
-    int mForceVisibleState = -1;
-    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
-    NORV_RETAINED(cocos2d::__Array, DamagedList) // ObjectDamaged
-    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
-
-private:
-    cocos2d::RefPtr<ObjectAction> mPausedAction;
-    cocos2d::RefPtr<AnimationMotion> mPausedMotion;
+    signed char mForceVisibleState = -1;
 
     // Of phase 1, with the movement.
-    ObjectRef mOwnParentObject;
+    NORV_PROPERTY(bool, JumpActionFlag, false)
+    NORV_PROPERTY(bool, DisappearFlag, false)
+    NORV_PROPERTY(bool, DioExecuting, false)
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
-    NORV_RETAINED(norv::ObjectCourseMove, ObjectCourseMove)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
-    NORV_PROPERTY(bool, PushedbackByObject, true)
-    NORV_RETAINED(cocos2d::__Array, ExecActionObjectCreateList) // null before the first
 
 private:
     struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
@@ -526,27 +526,12 @@ private:
         if (!mPreparation) mPreparation = std::make_unique<Preparation>();
         return *mPreparation;
     }
-    struct HpChangeTrigger {
-        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
-        float elapsed;
-        bool touched;
-    };
-    std::vector<HpChangeTrigger> mHpChangeTriggers;
-    double mWaitDuration300 = 0;
     NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(int, FrameCount, 0)
-    NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, Dt, 0)
-    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {})
 
 private:
+    float mRotation = 0;
     int mMoveDirection = -1;
-    int mPrevMoveDirection = -1;
-    int mDispDirection = 0;
-    int mPrevDispDirection = -1;
-    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
-    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
     int mFixedAnimationFrame = -1;
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
     PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
@@ -556,9 +541,8 @@ private:
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
-    NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(bool, DisappearFlag, false)
-    NORV_PROPERTY(bool, DioExecuting, false)
+    NORV_PROPERTY(bool, PushedbackByObject, true)
+    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
     // What the movement found; these hold for one frame.
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
@@ -571,51 +555,118 @@ private:
 
     // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
 private:
-    alignas(64) cocos2d::Vec2 mWayAhead; // of the frame that counts for the tiles ahead
-    bool mAheadIsStale = false;
+    alignas(64) bool mAheadIsStale = false; // the tiles ahead aren't known yet
     bool mBuriedInWall = false;
+    bool mIsStepAhead = false;                     // of its turn in phase 2
+    bool mTouchesTiles = false;                    // that act
     bool mFeelsGround = false;                     // tiles or slopes have changed what its movement reads
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
     NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})  // before this frame's move
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
+
+protected:
+    bool mIsBullet = false;
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})           // before this frame's move
+    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {}) // before phase 1
+    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
     NORV_PROPERTY(int, TileWallBit, 0)
     NORV_PROPERTY(int, ObjectWallBit, 0)
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, LinkConditionTileSides, 0)               // of all in the list of this name
-    NORV_RETAINED(norv::ObjectTemplateMove, ObjectTemplateMove) // null before the first: few objects ever have one
+    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
 
 private:
-    alignas(64) int mOverlapFlags = 0;
+    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
+    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mOverlapFlags = 0;
+
+    // Of the end of the frame.
+    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
     NORV_PROPERTY(float, SlopeTouchedFrame, 0)
     NORV_LIST(Slope*, SlopeTouchedList)
-    NORV_RETAINED(cocos2d::__Array, ObjectEffectList) // ObjectEffect
 
 private:
-    struct SeeThrough;
-    std::unique_ptr<SeeThrough> mSeeThrough; // null for those who stay hidden
-    std::unique_ptr<LimitTileSetList> mLimitTileSetList;
-    cocos2d::ShortList<Box, 1> mLastWallAreas; // at the end of the last frame
+    cocos2d::ShortList<Box, 1> mLastWallAreas;     // at the end of the last frame
+    cocos2d::Vec2 mWayAhead;                       // of the frame that counts for the tiles ahead
+    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
     NORV_LIST(HitTileWall, LinkConditionTileWall)
-    NORV_LIST(Slope*, PassableSlopeTouchedList) // that it is on its way through
 
     // Of hit detection.
-    NORV_VALUE(ObjectList, AttackObjectList)                  // whom its attack areas touch, hurt or not
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
+    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
+    NORV_VALUE(ObjectList, AttackObjectList) // whom its attack areas touch, hurt or not
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
+    NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(bool, HitThisFrame, false) // its attack hit something, or it touched a portal
 
 private:
-    bool mKeepCollision = false; // what collisions noted outlives the next clearing
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
+    bool mHasCollisionNotes = false; // there is something to clear
+    bool mKeepCollision = false;     // what collisions noted outlives the next clearing
+    ObjectPresence mPresence{this};
+    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // whose attacks hit it
+
+private:
+    alignas(64) data::LiveValues mLive; // of its record
+
+    // What few objects have. All the others share one that is empty and always at hand.
+    struct HpChangeTrigger {
+        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        float elapsed;
+        bool touched;
+    };
+    struct SeeThrough;
+    struct RareParts {
+        RareParts();
+        ~RareParts();
+        cocos2d::RefPtr<cocos2d::Node> physicsNode;
+        cocos2d::RefPtr<norv::ObjectTemplateMove> templateMove;
+        cocos2d::RefPtr<norv::ObjectCourseMove> courseMove;
+        cocos2d::RefPtr<norv::ObjectLoopMove> loopMove;
+        cocos2d::RefPtr<norv::ObjectAfterImage> afterImage;
+        cocos2d::RefPtr<cocos2d::__Array> damagedList;  // ObjectDamaged
+        cocos2d::RefPtr<cocos2d::__Array> effectList;   // ObjectEffect
+        cocos2d::RefPtr<cocos2d::__Array> creationList; // commands that wait for their connection point
+        cocos2d::RefPtr<ObjectAction> pausedAction;
+        cocos2d::RefPtr<AnimationMotion> pausedMotion;
+        cocos2d::RefPtr<EventTimer> actionPause; // these two stay after the first pause
+        cocos2d::RefPtr<EventTimer> motionPause;
+        std::unique_ptr<LimitTileSetList> limits;
+        std::unique_ptr<SeeThrough> seeThrough;
+        std::vector<HpChangeTrigger> hpChangeTriggers;
+        std::vector<Slope*> passedSlopes; // that it is on its way through
+        double waitDuration300 = 0;
+    };
+    static const RareParts nothingRare;
+    std::unique_ptr<RareParts> mOwnRare;
+    RareParts& ownRare();
+
+#define NORV_RARE(Type, Name, part)                                                                                    \
+public:                                                                                                                \
+    Type* get##Name() const { return mRare->part.get(); }                                                              \
+    template<class T = Type> /* needs the complete type only where it is called */                                     \
+    void set##Name(std::type_identity_t<T>* value) {                                                                   \
+        ownRare().part = value;                                                                                        \
+    }
+    NORV_RARE(cocos2d::Node, physicsNode, physicsNode)
+    NORV_RARE(norv::ObjectTemplateMove, ObjectTemplateMove, templateMove)
+    NORV_RARE(norv::ObjectCourseMove, ObjectCourseMove, courseMove)
+    NORV_RARE(norv::ObjectLoopMove, ObjectLoopMove, loopMove)
+    NORV_RARE(norv::ObjectAfterImage, ObjectAfterImage, afterImage)
+    NORV_RARE(cocos2d::__Array, DamagedList, damagedList)
+    NORV_RARE(cocos2d::__Array, ObjectEffectList, effectList)
+    NORV_RARE(cocos2d::__Array, ExecActionObjectCreateList, creationList)
+    NORV_RARE(EventTimer, TimerPauseAction, actionPause)
+    NORV_RARE(EventTimer, TimerPauseAnimation, motionPause)
+#undef NORV_RARE
+    const std::vector<Slope*>& getPassableSlopeTouchedList() const { return mRare->passedSlopes; }
+    std::vector<Slope*>& changePassableSlopeTouchedList() { return ownRare().passedSlopes; }
+    LimitTileSetList* getLimitTileSetList() const { return mRare->limits.get(); }
 
     // All the rest.
-    NORV_RETAINED(norv::ObjectLoopMove, ObjectLoopMove)     // null before its first looping
-    NORV_RETAINED(norv::ObjectAfterImage, ObjectAfterImage) // null unless its definition has some
-    NORV_PROPERTY(bool, IsPortalWarped, false)
+private:
+    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
+    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(int, LayerId, -1)
+    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
     NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
@@ -632,8 +683,6 @@ private:
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(int, ResourceSetId, -1)
     NORV_PROPERTY(std::string, ResourceSetName, {})
-    NORV_RETAINED(EventTimer, TimerPauseAction) // both null before the first pause
-    NORV_RETAINED(EventTimer, TimerPauseAnimation)
 
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_PROPERTY(float, DioGameSpeed, 0) // a hit stop
@@ -641,7 +690,6 @@ private:
     NORV_PROPERTY(float, DioEffectDuration, 0)
     NORV_PROPERTY(bool, DioParent, false)
     NORV_PROPERTY(bool, DioChild, false)
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
     NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
     NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
     NORV_PROPERTY(double, VariableAttackRate, 100)
@@ -656,7 +704,6 @@ private:
 
     // What hit detection found.
     NORV_VALUE(ObjectHitList, CollisionAttackHitList) // whom its attacks hit
-    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // whose attacks hit it
     NORV_VALUE(cocos2d::LineVector<int>, AttackerObjectInstanceIdList)
     NORV_VALUE(ObjectList, CollisionWallWallList)
     NORV_LIST(Portal*, CollisionPortalHitList)
@@ -685,7 +732,6 @@ private:
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
     bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
-    LimitTileSetList* getLimitTileSetList() const { return mLimitTileSetList.get(); } // null for most objects
 
 private:
     // --- physics in pieces ---
@@ -699,6 +745,7 @@ private:
     void initPlayRecord();
     void createParts();
     int initDirections(int moveDirectionId);
+    void startCourseMove(int coursePartId, int startPointId);
     void initAnimation(int initialMotionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation);
     void keepCreation(int actionId, cocos2d::Vec2 position, cocos2d::Vec2 scale, float rotation, int moveDirectionId,
                       int courseId, int coursePointId);
@@ -744,7 +791,7 @@ private:
     void endTimeScale();
     void updateVariables();
     void writeLive(data::LiveVariable which, double value);
-    bool hasWrittenVariables() const { return mLive.notes.isWritten; }
+    bool hasWrittenVariables() const { return mNotes.hasNewVariables; }
     bool isWrittenByOthers(data::LiveVariable which) const;
     void retrieveWrittenVariables();
     void takeWrittenPosition();
@@ -788,6 +835,8 @@ private:
     void takeOver(const Object* saved);
 
     cocos2d::RefPtr<data::SceneData> mSceneData;
+    int mPrevMoveDirection = -1;
+    int mPrevDispDirection = -1;
 
     std::vector<HitTileWall> mAheadTileWall;
     std::vector<Tile*> mTouchedTiles;    // that act, from the last wall step that met any

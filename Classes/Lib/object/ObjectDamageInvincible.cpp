@@ -104,6 +104,7 @@ bool ObjectDamageInvincible::start(bool) {
     }
     mCounter = 0;
     mStarted = mBlink = true;
+    mOwner->wakeVisible();
     mCounted = false;
     setSwitch(true);
     if (setting) setting->start();
@@ -132,6 +133,7 @@ void ObjectDamageInvincible::takeOver(ObjectDamageInvincible* other) {
     start(true);
     if (std::isfinite(rest) && std::isfinite(getDuration300())) {
         mStarted = true;
+        mOwner->wakeVisible();
         mCounter = static_cast<float>(getDuration300() - rest);
         if (mObjectInvincible) mObjectInvincible->setElapsed(mCounter / 300);
         setSwitch(true);

@@ -28,6 +28,8 @@ public:
     void end();
     void takeOver(ObjectDamageInvincible* other); // what is left of its time, which ends there
     void update(float dt);
+    Object* getOwner() const { return mOwner; }
+    bool hasStarted() const { return mStarted; }
     bool isInvincible() const { return mStarted && mCounted; }
     bool isBlink() const { return !mStarted || mBlink; }
     bool isRestartRequested() const { return mRestartRequested; }

@@ -88,9 +88,10 @@ public:
     ObjectMovement();
     ~ObjectMovement() override;
     bool init(Object* object);
-    void update(float dt); // seconds, scaled by the object's time
-    void reset();          // stands still, without any direction
-    void resetX();         // a wall stops it on one axis
+    void update(float dt);                                         // seconds, scaled by the object's time
+    void fetch() const { cocos2d::fetchLines(this, &mForcedWay); } // what it needs for that, ahead of its turn
+    void reset();                                                  // stands still, without any direction
+    void resetX();                                                 // a wall stops it on one axis
     void resetY();
     // What the object's own movement takes for a step of dt seconds. Speeds change by asking.
     cocos2d::Vec2 move(float dt);
@@ -197,7 +198,6 @@ private:
     // --- fields ---
     // What every frame touches stands first.
     bool mFlies = false; // in this frame, like a ghost
-    ForcedWay mForcedWay;
     Object* mObject = nullptr;
     cocos2d::RefPtr<ObjectForceMove> mForceMove;
     cocos2d::Vec2 mDirection;
@@ -227,6 +227,8 @@ private:
     TimerFloat mMoveSpeed;
     TimerFloat mUpDownMoveSpeed;
     TimerFloat mTurnSpeed;
+
+    ForcedWay mForcedWay; // its first half
 
     // All the rest.
     cocos2d::Vec2 mDirectionOld;

@@ -225,8 +225,9 @@ bool ObjectMovement::isJumpHeld(float dt) const {
 
 Vec2 ObjectMovement::gravity(float dt) const {
     if (mIgnoredGravity || !mObject->getCurrentObjectAction() || mFlies) return {};
-    const bool isKept = mObject->getJumping() || mObject->getHitThisFrame();
-    if (mObject->getJumpActionFlag() && isKept) return {}; // up in a jump that is still held
+    if (mObject->getJumpActionFlag() && (mObject->getJumping() || mObject->getHitThisFrame())) {
+        return {}; // up in a jump that is still held
+    }
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
     double share = mObject->getObjectData()->getGravity() * 0.01 * mWallGravityEffect.current * 0.01;
     if (action->getIgnoreGravity()) share *= (100 - action->getGravity()) * 0.01;

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -57,8 +58,13 @@ bool ObjectVisible::init(bool visible, Object* owner) {
 }
 
 ObjectVisible::VisibleTimer* ObjectVisible::getVisibleTimer() {
-    if (!mVisibleTimer) mVisibleTimer = VisibleTimer::create();
+    if (!mVisibleTimer) setVisibleTimer(VisibleTimer::create());
     return mVisibleTimer;
+}
+
+void ObjectVisible::setVisibleTimer(VisibleTimer* timer) {
+    mVisibleTimer = timer;
+    mObjectDamageInvincible->getOwner()->wakeVisible();
 }
 
 void ObjectVisible::start(bool visible, float seconds) {
@@ -88,6 +94,10 @@ void ObjectVisible::end() {
 void ObjectVisible::leaveScene() {
     mObjectDamageInvincible->forgetSwitches();
     for (ObjectInvincible* setting : walk<ObjectInvincible>(mObjectInvincibleList)) setting->end();
+}
+
+bool ObjectVisible::rests() const {
+    return !mVisibleTimer && !mBlink.runs && !mObjectInvincibleList && !mObjectDamageInvincible->hasStarted();
 }
 
 bool ObjectVisible::isInvincible() const {
@@ -158,8 +168,8 @@ void ObjectVisible::easeTo(float interval, float seconds) {
 }
 
 void ObjectVisible::startBlink(float interval, float seconds) {
-    const bool wasRunning = mBlink.runs;
-    mBlink.runs = true;
+    const bool wasRunning = std::exchange(mBlink.runs, true);
+    mObjectDamageInvincible->getOwner()->wakeVisible();
     mBlink.holdsAfterEase = false;
     if (interval == 0 && wasRunning && seconds != 0) { // slows down until it is shown for good
         if (!mBlink.isHeld) {
@@ -200,6 +210,7 @@ void ObjectVisible::takeOverBlink(const ObjectVisible* other) {
     const bool holds = mBlink.holdsAfterEase;
     mBlink = other->mBlink;
     mBlink.holdsAfterEase = holds;
+    mObjectDamageInvincible->getOwner()->wakeVisible();
 }
 
 } // namespace norv

@@ -34,7 +34,8 @@ public:
     void start(bool visible, float seconds);
     void update(float dt);
     void end();
-    void leaveScene(); // what is heard ends; switches that another object may take over stay
+    void leaveScene();  // what is heard ends; switches that another object may take over stay
+    bool rests() const; // nothing hides or protects the object, and update() has nothing to do until it is woken
     bool isInvincible() const;
     bool isWallAreaAttackWhenInvincible() const;
 
@@ -46,7 +47,7 @@ public:
     void takeOverBlink(const ObjectVisible* other);
 
     VisibleTimer* getVisibleTimer(); // made when somebody first asks: few objects are ever hidden
-    void setVisibleTimer(VisibleTimer* timer) { mVisibleTimer = timer; }
+    void setVisibleTimer(VisibleTimer* timer);
 
     NORV_PROPERTY(bool, Visible, true)
     NORV_RETAINED(norv::ObjectDamageInvincible, ObjectDamageInvincible)

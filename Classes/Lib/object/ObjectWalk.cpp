@@ -53,9 +53,9 @@ void ObjectWalk::add(const __Array* objects) {
 void ObjectWalk::Iterator::fetchAhead() const {
     constexpr int forObject = 8, forParts = 5, forTheirParts = 2;
     if (mEnd - mPlace <= forObject) return;
-    if (mPlace[forObject]) mPlace[forObject]->fetch();
-    if (mPlace[forParts]) mNeeds == allParts ? mPlace[forParts]->fetchParts() : mPlace[forParts]->fetchPlayer();
-    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts();
+    if (mPlace[forObject]) mPlace[forObject]->fetch(mWork);
+    if (mPlace[forParts]) mPlace[forParts]->fetchParts(mWork);
+    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts(mWork);
 }
 
 void ObjectWalk::leave(Object* object) {

@@ -26,12 +26,12 @@ public:
     static void leave(Object* object); // the layer removes it
     static void releaseGone();         // nobody is at work in a body now; walks further out may still be
 
-    // What the body works with, so that it is there in time.
-    enum Needs { allParts, onlyPlayer };
+    // What the body does, so that the memory for it is there in time.
+    enum Work { anything, phase1, phase2, phase3, hits, lateUpdate };
 
     class Iterator {
     public:
-        Iterator(Object* const* place, Object* const* end, Needs needs) : mPlace(place), mEnd(end), mNeeds(needs) {
+        Iterator(Object* const* place, Object* const* end, Work work) : mPlace(place), mEnd(end), mWork(work) {
             passGone();
         }
         Object* operator*() const { return *mPlace; }
@@ -50,13 +50,13 @@ public:
         void fetchAhead() const;
         Object* const* mPlace;
         Object* const* mEnd;
-        Needs mNeeds;
+        Work mWork;
     };
     Iterator begin() const { return from(0); }
     Iterator end() const { return from(mObjects.size()); }
-    Iterator from(size_t place, Needs needs = allParts) const { return from(place, size(), needs); }
-    Iterator from(size_t place, size_t end, Needs needs) const { // knows nobody from there on
-        return {mObjects.data() + place, mObjects.data() + end, needs};
+    Iterator from(size_t place, Work work = anything) const { return from(place, size(), work); }
+    Iterator from(size_t place, size_t end, Work work) const { // knows nobody from there on
+        return {mObjects.data() + place, mObjects.data() + end, work};
     }
 
     size_t size() const { return mObjects.size(); }            // with those that have gone

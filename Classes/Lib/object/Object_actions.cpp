@@ -188,7 +188,7 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
         mObjectMovement->setIgnoredGravity(false);
         mObjectMovement->setIgnoredJump(false);
     }
-    if (!mphysicsNode) setupPhysicsBody(true);
+    if (!getphysicsNode()) setupPhysicsBody(true);
     setPosition(getPosition());
     setScale(getScaleByVariables());
     if (data::ObjectCommandData* filter = next->getObjectFilterEffectCommandData()) {
@@ -255,8 +255,9 @@ data::AnimationData* Object::getAnimationData() const {
 
 // What a new action changes in the movement.
 void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
-    const bool keepsForce = action->getTakeOverMotion() || (mObjectTemplateMove && mObjectTemplateMove->isMoving()) ||
-                            mObjectMovement->isForced() || mObjectMovement->getDirectionForceKeep();
+    const norv::ObjectTemplateMove* way = getObjectTemplateMove();
+    const bool keepsForce = action->getTakeOverMotion() || (way && way->isMoving()) || mObjectMovement->isForced() ||
+                            mObjectMovement->getDirectionForceKeep();
     if (!keepsForce) mObjectMovement->resetDirectionForce();
     if (mObjectData->isGroupPlayer() && mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
         const Vec2 heading = mObjectMovement->getDirection();
@@ -274,7 +275,7 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
         }
         mObjectMovement->setVertVelocity({});
     }
-    mExecActionObjectCreateList = nullptr;
+    if (mRare->creationList) ownRare().creationList = nullptr;
     if (!isBullet()) BulletManager::getInstance()->removeParentObject(this, true);
 }
 
@@ -312,35 +313,37 @@ void Object::playActionTemplateMove(int actionId, int direction, bool restsLinks
 }
 
 void Object::startTemplateMove(data::ObjectCommandTemplateMoveData* command) {
-    if (!mObjectTemplateMove) mObjectTemplateMove = ObjectTemplateMove::create(this);
-    mObjectTemplateMove->start(command);
+    if (!getObjectTemplateMove()) ownRare().templateMove = ObjectTemplateMove::create(this);
+    getObjectTemplateMove()->start(command);
 }
 
-// The pause ends for the action that was paused, whichever runs by then.
-void Object::pauseAction(float seconds) {
-    if (mPausedAction) mPausedAction->setIgnored(false);
-    mPausedAction = mCurrentObjectAction;
-    if (mPausedAction) mPausedAction->setIgnored(true);
-    if (!mTimerPauseAction) mTimerPauseAction = EventTimer::create();
-    mTimerPauseAction->start(seconds, [this] {
-        if (mPausedAction) mPausedAction->setIgnored(false);
-        mPausedAction = nullptr;
+namespace {
+
+// The pause ends for what was paused, whatever runs by then.
+template<class Part>
+void pausePart(RefPtr<Part>& paused, Part* part, RefPtr<EventTimer>& timer, float seconds) {
+    if (paused) paused->setIgnored(false);
+    paused = part;
+    if (paused) paused->setIgnored(true);
+    if (!timer) timer = EventTimer::create();
+    timer->start(seconds, [&paused] {
+        if (paused) paused->setIgnored(false);
+        paused = nullptr;
     });
+}
+
+} // namespace
+
+void Object::pauseAction(float seconds) {
+    pausePart(ownRare().pausedAction, mCurrentObjectAction.get(), ownRare().actionPause, seconds);
 }
 
 void Object::pauseAnimation(float seconds) {
-    if (mPausedMotion) mPausedMotion->setIgnored(false);
-    mPausedMotion = getCurrentMotion();
-    if (mPausedMotion) mPausedMotion->setIgnored(true);
-    if (!mTimerPauseAnimation) mTimerPauseAnimation = EventTimer::create();
-    mTimerPauseAnimation->start(seconds, [this] {
-        if (mPausedMotion) mPausedMotion->setIgnored(false);
-        mPausedMotion = nullptr;
-    });
+    pausePart(ownRare().pausedMotion, getCurrentMotion(), ownRare().motionPause, seconds);
 }
 
 void Object::endPauses() {
-    for (EventTimer* timer : {mTimerPauseAction.get(), mTimerPauseAnimation.get()}) {
+    for (EventTimer* timer : {mRare->actionPause.get(), mRare->motionPause.get()}) {
         if (timer && timer->isProcessing()) timer->end();
     }
 }

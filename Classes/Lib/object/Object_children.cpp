@@ -298,9 +298,9 @@ void Object::prepareFirstFrame(const Preparation& preparation) {
         }
     }
     if (preparation.courseId < 0) return;
-    mObjectCourseMove = ObjectCourseMove::create(this, preparation.courseId, preparation.coursePointId, getScene());
+    startCourseMove(preparation.courseId, preparation.coursePointId);
     ++orderChanges;
-    if (mObjectCourseMove) mObjectCourseMove->setup(this);
+    if (getObjectCourseMove()) getObjectCourseMove()->setup(this);
     mCourseMoveLoadData = nullptr;
 }
 

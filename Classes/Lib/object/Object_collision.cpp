@@ -83,7 +83,7 @@ void Object::notePortal(Portal* portal) {
 }
 
 bool Object::canBeHurt() const {
-    return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
+    return mVisibleRests || !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
 }
 
 void Object::updatePortalActivation() {
@@ -92,9 +92,10 @@ void Object::updatePortalActivation() {
     }
 }
 
-bool Object::checkAttackableObject(const Object* other) const {
-    const bool isSpared = mObjectData->getUnattackableToParent() && mOwnParentObject == other;
-    return !isSpared && !mLateRemove;
+bool Object::checkAttackableObject(const Object* other) const { return !mLateRemove && other != getSparedObject(); }
+
+const Object* Object::getSparedObject() const {
+    return mObjectData->getUnattackableToParent() ? mOwnParentObject.get() : nullptr;
 }
 
 // --- the broad phase reports ---

@@ -35,7 +35,7 @@ void Object::damaged(Object* attacker, data::PlayObjectData* rateData) {
 void Object::takeDamage(Object* attacker, data::PlayObjectData* takenOverRate) {
     const RefPtr<data::PlayObjectData> rateData = takenOverRate ? takenOverRate : mPlayObjectData.get();
     bool isCritical = false, isAnswered = false;
-    for (ObjectDamaged* setting : walk<ObjectDamaged>(mDamagedList)) {
+    for (ObjectDamaged* setting : walk<ObjectDamaged>(mRare->damagedList)) {
         if (!setting->checkIgnored(attacker)) isAnswered = true;
     }
     if (!isAnswered) {
@@ -45,7 +45,7 @@ void Object::takeDamage(Object* attacker, data::PlayObjectData* takenOverRate) {
         const double attack = ObjectDamaged::rollAttack(attacker, chance, isCritical);
         return loseHp(ObjectDamaged::rollDamageRatio(rateData) * 0.01 * attack, isCritical);
     }
-    for (ObjectDamaged* setting : walk<ObjectDamaged>(mDamagedList)) {
+    for (ObjectDamaged* setting : walk<ObjectDamaged>(mRare->damagedList)) {
         double damage = 0;
         if (!setting->getDamage(attacker, damage, isCritical, rateData, takenOverRate)) continue;
         loseHp(damage, isCritical);

@@ -12,7 +12,7 @@ namespace norv {
 
 // Effects and particles come and go with their switches; without a switch they are always there.
 void Object::updateEffects() {
-    for (ObjectEffect* effect : walk<ObjectEffect>(mObjectEffectList)) {
+    for (ObjectEffect* effect : walk<ObjectEffect>(mRare->effectList)) {
         const data::ObjectEffectSettingData* setting = effect->getEffectSettingData();
         effect->setSwitchValueOld(effect->getSwitchValue());
         if (const data::PlaySwitchData* data = findSwitch(setting)) {
@@ -35,7 +35,7 @@ void Object::updateEffects() {
 // Endless ones that are about to be taken away while their switch stays on come again with a later frame.
 void Object::renewEffects(bool particles) {
     const EffectManager* effects = EffectManager::getInstance();
-    for (ObjectEffect* own : walk<ObjectEffect>(mObjectEffectList)) {
+    for (ObjectEffect* own : walk<ObjectEffect>(mRare->effectList)) {
         const EffectAnimation* animation = own->getEffectAnimation();
         const ParticleGroup* group = own->getParticleGroup();
         const bool isGoing = particles ? group && group->isEndless()

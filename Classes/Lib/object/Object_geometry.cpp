@@ -29,7 +29,7 @@ Vec2 Object::roundPosition(Vec2 point) {
 }
 
 void Object::setPosition(float x, float y) {
-    if (mphysicsNode) carryPhysicsBody(toEngine({x, y}) - toEngine(mScenePosition));
+    if (getphysicsNode()) carryPhysicsBody(toEngine({x, y}) - toEngine(mScenePosition));
     mScenePosition = {x, y};
     if (mPlayer) movePlayer(roundPosition(toEngine(mScenePosition)));
 }
@@ -133,7 +133,7 @@ void Object::setRotation(float degrees) {
 
 // The player is drawn by its object alone, whoever else visits the tree.
 void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
-    if (mObjectAfterImage) mObjectAfterImage->drawAfterimage(renderer, parentTransform);
+    if (getObjectAfterImage()) getObjectAfterImage()->drawAfterimage(renderer, parentTransform);
     if (mPlayer) mPlayer->setVisible(mPlayerVisible);
     Node::visit(renderer, parentTransform, parentFlags);
     if (mPlayer) mPlayer->setVisible(false);

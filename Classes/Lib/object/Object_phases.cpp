@@ -67,37 +67,40 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
 
 // --- memory ---
 
-namespace {
-
-template<int count>
-void fetchLines(const void* first) {
-#pragma GCC unroll 16
-    for (int i = 0; i < count; ++i) __builtin_prefetch(static_cast<const char*>(first) + i * 64);
+void Object::fetch(ObjectWalk::Work work) const {
+    __builtin_prefetch(&mSceneLayer);
+    switch (work) {
+    case ObjectWalk::phase1:
+        __builtin_prefetch(this);
+        fetchLines(&mScale, &mOverlapFlags);
+        return __builtin_prefetch(&mLive);
+    case ObjectWalk::phase2:
+        __builtin_prefetch(this);
+        fetchLines(&mAheadIsStale, &mLinkConditionTileWall);
+        return __builtin_prefetch(&mLive);
+    case ObjectWalk::phase3:
+        __builtin_prefetch(this);
+        __builtin_prefetch(&mScale);
+        return fetchLines(&mLive.variables[data::liveX], &mLive.variables[data::liveDisplayDirection]);
+    case ObjectWalk::hits:
+        return __builtin_prefetch(&mAttackObjectList);
+    case ObjectWalk::lateUpdate:
+        return __builtin_prefetch(&mLastWallAreas);
+    case ObjectWalk::anything:
+        return;
+    }
 }
 
-} // namespace
-
-void Object::fetch() const {
-    fetchLines<1>(this); // which class it is
-    fetchLines<13>(&mSceneLayer);
-    fetchLines<1>(&mHadParentId); // the last field, with what a bullet adds
-}
-void Object::fetchPlayer() const {
-    if (mPlayer) mPlayer->fetch();
-    fetchLines<1>(mPlayObjectData); // says whom and what its areas hit
-    fetchLines<2>(mObjectVisible);
+void Object::fetchParts(ObjectWalk::Work work) const {
+    if (mPlayer) work == ObjectWalk::phase1 ? mPlayer->fetch() : mPlayer->fetchPlace();
+    if (work != ObjectWalk::phase1) return;
+    mObjectMovement->fetch();
+    __builtin_prefetch(mCurrentObjectAction.get());
+    if (mIsBullet) __builtin_prefetch(&mHadParentId); // the last field: beside it stands what a bullet adds
 }
 
-void Object::fetchParts() const {
-    fetchPlayer();
-    fetchLines<5>(mObjectMovement);
-    fetchLines<1>(mCurrentObjectAction);
-}
-
-void Object::fetchPartsOfParts() const {
-    if (mPlayer) fetchLines<2>(mPlayer->getCurrentMotion());
-    fetchLines<1>(mObjectVisible->getObjectDamageInvincible());
-    if (!mLinkConditionTileWall.empty()) fetchLines<1>(mLinkConditionTileWall.data());
+void Object::fetchPartsOfParts(ObjectWalk::Work work) const {
+    if (work == ObjectWalk::phase1 && mPlayer) __builtin_prefetch(mPlayer->getCurrentMotion());
 }
 
 // --- before the layer's phases ---
@@ -105,19 +108,19 @@ void Object::fetchPartsOfParts() const {
 void Object::earlyUpdate(float dt) {
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     mObjectMovement->update(updateDuration(dt));
-    if (PhysicsBody* body = mphysicsNode->getPhysicsBody())
+    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody())
         body->setVelocity(mObjectMovement->getMoveXy() * unitsPerMeter);
-    mPhysicsNodeOldPosition = mphysicsNode->getPosition();
+    mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
 }
 
 void Object::updateMiddleFrames() {
-    if (!mphysicsNode) return; // only physics turns an object's walls in the course of a frame
+    if (!getphysicsNode()) return; // only physics turns an object's walls in the course of a frame
     mMiddleFrameStock->updatePhysics();
     mMiddleFrameStock->updateWall();
 }
 
 void Object::enterFrame() {
-    if (mphysicsNode) mMiddleFrameStock->updateEnterframe(); // for others it never changes
+    if (getphysicsNode()) mMiddleFrameStock->updateEnterframe(); // for others it never changes
     mMiddleFrameFlag = false;
 }
 
@@ -132,7 +135,7 @@ void Object::objectUpdateBefore(float dt) {
 // False when the object rests in this frame.
 bool Object::runPhase1(float dt) {
     if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
-    if (hasWrittenVariables()) obeySwitches();
+    if (mNotes.hasNewSwitches) obeySwitches();
     if (getDisabled()) {
         mObjectCollision->reset();
         return false;
@@ -169,7 +172,7 @@ bool Object::runPhase1(float dt) {
     mChangeActionFlag = false;
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
     // Who comes through a portal waits to be told: without any input, who runs would stop.
-    const bool isArriving = mWaitDuration300 < 0;
+    const bool isArriving = mRare->waitDuration300 < 0;
     if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag()) {
         followLinks(moveDirection, dispDirection);
         if (!getParent()) return false; // the script of a condition has removed it
@@ -185,15 +188,16 @@ bool Object::runPhase1(float dt) {
         return false;
     }
     moveAndAnimate(mDt);
-    return !mObjectCourseMove || getParent(); // a script at a point of its course may have removed it
+    return !getObjectCourseMove() || getParent(); // a script at a point of its course may have removed it
 }
 
 bool Object::isAsleep(float dt) {
-    if (mWaitDuration300 == 0) return false;
+    if (mRare->waitDuration300 == 0) return false;
+    double& rest = ownRare().waitDuration300;
     // While a new scene settles even those run that wait to be told.
-    if (mWaitDuration300 < 0) return !getScene()->getSceneCreateSkipFrameFlag();
-    mWaitDuration300 = std::max(mWaitDuration300 - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
-    return mWaitDuration300 > 0;
+    if (rest < 0) return !getScene()->getSceneCreateSkipFrameFlag();
+    rest = std::max(rest - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
+    return rest > 0;
 }
 
 void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
@@ -215,11 +219,11 @@ void Object::takePlayResults() {
 
 // Deferred commands wait for the connection point that they name.
 void Object::updateExecActionObjectCreate() {
-    while (mExecActionObjectCreateList && mExecActionObjectCreateList->count() > 0) {
+    while (mRare->creationList && mRare->creationList->count() > 0) {
         const RefPtr<data::ObjectCommandObjectCreateData> command =
-            static_cast<data::ObjectCommandObjectCreateData*>(mExecActionObjectCreateList->getObjectAtIndex(0));
+            static_cast<data::ObjectCommandObjectCreateData*>(mRare->creationList->getObjectAtIndex(0));
         if (command->getConnectId() >= 0 && mPlayer && !mPlayer->getTimelineValid(command->getConnectId())) return;
-        mExecActionObjectCreateList->removeObjectAtIndex(0);
+        mRare->creationList->removeObjectAtIndex(0);
         execActionObjectCreate(command);
     }
 }
@@ -237,8 +241,8 @@ void Object::moveAndAnimate(float dt) {
         mPlayer->update(dt);
     } else if (moves) {
         addPosition(mObjectMovement->getMoveXy());
-    } else if (mphysicsNode) {
-        mScenePosition = toEngine(mphysicsNode->getPosition());
+    } else if (getphysicsNode()) {
+        mScenePosition = toEngine(getphysicsNode()->getPosition());
     }
     if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
 }
@@ -287,7 +291,7 @@ Vec2 Object::getHeading() const {
 void Object::rotatePlayer() {
     if (isFollowingConnectedPhysics()) return;
     if (isPhysicsDriven()) {
-        mphysicsNode->setRotation(mPlayer->getRotation());
+        getphysicsNode()->setRotation(mPlayer->getRotation());
     } else if (isAutoGeneration()) {
         mPlayer->setCenterRotation(getDegreeFromVector(getHeading()));
     } else if (!mObjectData->isGroupPlayer()) {
@@ -297,14 +301,14 @@ void Object::rotatePlayer() {
 
 void Object::placePlayer() {
     if (isFollowingConnectedPhysics()) {
-        movePlayer(mphysicsNode->getPosition());
+        movePlayer(getphysicsNode()->getPosition());
         if (mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag()) return;
         const float heading = isAutoGeneration() ? getDegreeFromVector(getHeading()) : 0;
-        mPlayer->setCenterRotation(mphysicsNode->getRotation() + heading);
+        mPlayer->setCenterRotation(getphysicsNode()->getRotation() + heading);
         return;
     }
     const Vec2 way =
-        isPhysicsDriven() ? mphysicsNode->getPosition() - mPhysicsNodeOldPosition : mObjectMovement->getMoveXy();
+        isPhysicsDriven() ? getphysicsNode()->getPosition() - mPhysicsNodeOldPosition : mObjectMovement->getMoveXy();
     movePlayer(roundPosition(mPlayer->getPosition() + way));
 }
 
@@ -361,12 +365,12 @@ void Object::objectUpdateAfter(float) {
     if (mPlayer && mObjectData->getInvincibleSettingFlag()) {
         mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
     }
-    if (mPausedAction) mTimerPauseAction->update(mDt);
-    if (mPausedMotion) mTimerPauseAnimation->update(mDt);
-    if (mObjectAfterImage) mObjectAfterImage->update(mDt);
+    if (mRare->pausedAction) mRare->actionPause->update(mDt);
+    if (mRare->pausedMotion) mRare->motionPause->update(mDt);
+    if (getObjectAfterImage()) getObjectAfterImage()->update(mDt);
     if (ObjectSilhouetteImage* silhouette = getSilhouetteNode()) silhouette->update(mDt);
-    if (mObjectTemplateMove) mObjectTemplateMove->update(mDt);
-    if (mObjectLoopMove) mObjectLoopMove->update(mDt);
+    if (getObjectTemplateMove()) getObjectTemplateMove()->update(mDt);
+    if (getObjectLoopMove()) getObjectLoopMove()->update(mDt);
     endTimeScale();
     updateVariables();
 }
@@ -419,15 +423,15 @@ void takeAlong(const Object* object, Vec2 way) {
 
 void Object::lateUpdate(float dt) {
     if (mLateRemove) return removeSelf(true, false, 0);
-    if (mLive.notes.hasRequests) mPlayObjectData->update(dt);
+    if (mNotes.hasRequests) mPlayObjectData->update(dt);
     mSlopeTouchedFrame = mSlopeTouchedList.empty() ? 0 : mSlopeTouchedFrame + dt * 300;
     if (mNeedAbsorbToTileCorners) {
         mNeedAbsorbToTileCorners = false;
         absorbToTileCorners();
     }
-    if (mObjectEffectList) updateEffects();
+    if (mRare->effectList) updateEffects();
     noteWallAreas();
-    if (mSeeThrough) findObjectsInFront();
+    if (mRare->seeThrough) findObjectsInFront();
     if (isFixedInCamera() && !mPreparation) {
         const Vec2 before = getPosition();
         setPosition(toEngine(getViewCenter() + mObjectPosInCamera));

@@ -96,7 +96,7 @@ void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
 }
 
 void Object::removeAfterimage() {
-    if (mObjectAfterImage) mObjectAfterImage->stop();
+    if (getObjectAfterImage()) getObjectAfterImage()->stop();
 }
 void Object::removeParticles(int targetId) {
     renewEffects(true);
@@ -120,14 +120,17 @@ void Object::setVisible(bool visible) {
 // The player is drawn when no source hides it: damage, blinking, the timer. A forced state wins over all of them.
 void Object::updateVisible(float dt) {
     bool isUnhurt = true;
-    if (mDamagedList) {
-        for (ObjectDamaged* damaged : walk<ObjectDamaged>(mDamagedList)) {
+    if (mRare->damagedList) {
+        for (ObjectDamaged* damaged : walk<ObjectDamaged>(mRare->damagedList)) {
             damaged->update(dt);
             isUnhurt = isUnhurt && damaged->getVisible();
         }
     }
-    mObjectVisible->update(dt);
-    mVisibleFlag = mObjectVisible->getVisible() && isUnhurt;
+    if (!mVisibleRests) {
+        mObjectVisible->update(dt);
+        mVisibleRests = mObjectVisible->rests();
+    }
+    mVisibleFlag = (mVisibleRests || mObjectVisible->getVisible()) && isUnhurt;
     // On menus all that hangs on a hidden object is hidden with it; in the scene only when that is forced.
     Node::setVisible(mSceneLayer->getType() == SceneLayer::menu ? mVisibleFlag : mForceVisibleState != 0);
     mPlayerVisible = mForceVisibleState == -1 ? mVisibleFlag : mForceVisibleState != 0;
@@ -144,7 +147,7 @@ void Object::setForceVisibleStateAll(int state) {
 }
 
 void Object::setWaitDuration300All(int duration300) {
-    mWaitDuration300 = duration300;
+    setWaitDuration300(duration300);
     for (Object* connected : walk<Object>(mConnectObjectList)) connected->setWaitDuration300All(duration300);
 }
 

@@ -13,21 +13,23 @@ using namespace cocos2d;
 
 namespace norv {
 
-ObjectSilhouetteImage* Object::getSilhouetteNode() const { return mSeeThrough ? mSeeThrough->silhouette : nullptr; }
-DrawNode* Object::getTransparentMaskNode() const { return mSeeThrough ? mSeeThrough->mask : nullptr; }
+ObjectSilhouetteImage* Object::getSilhouetteNode() const {
+    return mRare->seeThrough ? mRare->seeThrough->silhouette : nullptr;
+}
+DrawNode* Object::getTransparentMaskNode() const { return mRare->seeThrough ? mRare->seeThrough->mask : nullptr; }
 
 void Object::setUpArroundCharacterView() {
     using View = data::ObjectAroundCharacterViewSettingData;
-    mSeeThrough = nullptr;
+    if (mRare->seeThrough) ownRare().seeThrough = nullptr;
     const View* view = mObjectData->getAroundCharacterViewSetting();
     const int mode = !mObjectData->getAroundCharacterViewSettingFlag() || !view
                          ? 0
                          : (view->getTileOn() ? OVERLAP_EFFECT_TARGET_TILE : 0) |
                                (view->getObjectOn() ? OVERLAP_EFFECT_TARGET_OBJ : 0);
     if (!mode) return;
-    mSeeThrough = std::make_unique<SeeThrough>(mode);
+    ownRare().seeThrough = std::make_unique<SeeThrough>(mode);
     if (view->getViewType() == View::Silhouette) {
-        mSeeThrough->silhouette = ObjectSilhouetteImage::create(this);
+        mRare->seeThrough->silhouette = ObjectSilhouetteImage::create(this);
         return;
     }
 
@@ -48,12 +50,12 @@ void Object::setUpArroundCharacterView() {
     constexpr unsigned int zero = 0, sourceAlpha = 770; // of OpenGL
     mask->setBlendFunc({zero, sourceAlpha});
     mask->setVisible(false);
-    mSeeThrough->mask = mask;
+    mRare->seeThrough->mask = mask;
 }
 
 // Somebody drawn before it, on its own layer or one farther in front, lies over its picture.
 void Object::findObjectsInFront() {
-    if (!(mSeeThrough->mode & OVERLAP_EFFECT_TARGET_OBJ)) return;
+    if (!(mRare->seeThrough->mode & OVERLAP_EFFECT_TARGET_OBJ)) return;
     const auto getPicture = [](const Object* object) {
         const Vec2 center =
             object->mPlayer ? object->mPlayer->getCenterNodePosition() : object->toEngine(object->getCenterPosition());
@@ -68,8 +70,8 @@ void Object::findObjectsInFront() {
 }
 
 bool Object::isTransparentMaskSilhouette(int kind) const {
-    if (!mSeeThrough || !(kind & mSeeThrough->mode & mOverlapFlags)) return false;
-    return isVisible() && isSeenByCurrentCamera() && (mSeeThrough->mask ? mPlayer != nullptr : true);
+    if (!mRare->seeThrough || !(kind & mRare->seeThrough->mode & mOverlapFlags)) return false;
+    return isVisible() && isSeenByCurrentCamera() && (mRare->seeThrough->mask ? mPlayer != nullptr : true);
 }
 
 void Object::drawTransparentMaskNode(Renderer* renderer, const Mat4& transform, int kind) {

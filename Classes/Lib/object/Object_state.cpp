@@ -95,7 +95,7 @@ bool Object::isFixedInCamera() const {
 
 Vec2 Object::getViewCenter() const { return getScene()->getCamera()->getPosition() - mSceneLayer->getPosition(); }
 
-bool Object::isInvincible() const { return mObjectVisible->isInvincible(); }
+bool Object::isInvincible() const { return !mVisibleRests && mObjectVisible->isInvincible(); }
 
 void Object::setJumpAction(bool jump) {
     mJumpActionFlag = jump;
@@ -131,13 +131,11 @@ bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data:
         getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);
     const double period = ground->getTriggerPeriodically() ? ground->getTriggerPeriod() : frame;
 
-    auto trigger =
-        std::find_if(mHpChangeTriggers.begin(), mHpChangeTriggers.end(), [&id](const HpChangeTrigger& known) {
-            return std::equal(std::begin(id), std::end(id), known.id);
-        });
-    if (trigger == mHpChangeTriggers.end()) {
-        trigger = mHpChangeTriggers.insert(trigger, {{id[0], id[1], id[2]}, 0, false});
-    }
+    std::vector<HpChangeTrigger>& triggers = ownRare().hpChangeTriggers;
+    auto trigger = std::find_if(triggers.begin(), triggers.end(), [&id](const HpChangeTrigger& known) {
+        return std::equal(std::begin(id), std::end(id), known.id);
+    });
+    if (trigger == triggers.end()) trigger = triggers.insert(trigger, {{id[0], id[1], id[2]}, 0, false});
     if (trigger->touched) return false;
     trigger->touched = true;
     trigger->elapsed += frame * speed;
@@ -147,9 +145,9 @@ bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data:
 }
 
 void Object::refreshHpChangeTrigger() {
-    if (mHpChangeTriggers.empty()) return;
-    std::erase_if(mHpChangeTriggers, [](const HpChangeTrigger& trigger) { return !trigger.touched; });
-    for (HpChangeTrigger& trigger : mHpChangeTriggers) trigger.touched = false;
+    if (mRare->hpChangeTriggers.empty()) return;
+    std::erase_if(ownRare().hpChangeTriggers, [](const HpChangeTrigger& trigger) { return !trigger.touched; });
+    for (HpChangeTrigger& trigger : ownRare().hpChangeTriggers) trigger.touched = false;
 }
 
 // --- directions of moves ---

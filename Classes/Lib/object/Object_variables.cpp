@@ -43,7 +43,7 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     const RefPtr<data::PlayObjectData> kept = record; // it may be the one that it has
     if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     mPlayObjectData = record;
-    record->startLiving(&mLive, this);
+    record->startLiving(&mNotes, &mLive, this);
     if (record->getParentObjectInstanceId() > 0) noteParentId();
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (!getParent()) return;     // not on its layer yet
@@ -92,7 +92,7 @@ void Object::updateVariables() {
     if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
     updateControllerVariable();
     updateDisplayDirectionVariable();
-    mLive.notes.isWritten = false;
+    mNotes.hasNewSwitches = mNotes.hasNewVariables = false;
 }
 
 // A written position moves the object, and walls see no way from the old place.
@@ -153,8 +153,8 @@ void Object::updateDisplayDirectionVariable() {
     float degrees = 0;
     const bool isFollowing = isFollowingConnectedPhysics();
     const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
-    if (mphysicsNode && (isFollowing ? mPlayer && turnsWithKeys : isPhysicsDriven())) {
-        degrees = mphysicsNode->getRotation();
+    if (getphysicsNode() && (isFollowing ? mPlayer && turnsWithKeys : isPhysicsDriven())) {
+        degrees = getphysicsNode()->getRotation();
     } else if (mPlayer) {
         degrees = mPlayer->getCenterRotation();
         const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;

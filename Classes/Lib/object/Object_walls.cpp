@@ -29,14 +29,14 @@ namespace norv {
 
 bool Object::passesTiles() const {
     if (!mObjectData->getCollideWithTileGroupBit()) return true;
-    return mObjectTemplateMove && mObjectTemplateMove->isIgnoredTileWall();
+    return getObjectTemplateMove() && getObjectTemplateMove()->isIgnoredTileWall();
 }
 
-bool Object::passesOthers() const { return mObjectTemplateMove && mObjectTemplateMove->isIgnoredObjectWall(); }
+bool Object::passesOthers() const { return getObjectTemplateMove() && getObjectTemplateMove()->isIgnoredObjectWall(); }
 
-bool Object::isOnCourse() const { return mObjectCourseMove && mObjectCourseMove->isMoving(); }
+bool Object::isOnCourse() const { return getObjectCourseMove() && getObjectCourseMove()->isMoving(); }
 
-bool Object::isLoopingByItself() const { return mObjectLoopMove && mObjectLoopMove->getMovingAuto(); }
+bool Object::isLoopingByItself() const { return getObjectLoopMove() && getObjectLoopMove()->getMovingAuto(); }
 
 // --- the wall step ---
 
@@ -54,7 +54,7 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
 // Who meets no other object neither reads nor changes anything that another step changes.
 void Object::stepAhead() {
     if (mReturnFlag || !meetsWalls() || getCollideWithObjectGroupBits()) return;
-    if (mphysicsNode || mLimitTileSetList || isConnectObject()) return;
+    if (getphysicsNode() || mRare->limits || isConnectObject()) return;
     mOldPosition2 = getPosition();
     stepToWalls(mPlayer->getPosition(), mChangeActionFlag ? actionChangedInFrame : actionStays);
     mIsStepAhead = true;
@@ -81,7 +81,7 @@ void Object::feelWalls() {
     if (mTouchesTiles) feelTouchedTiles();
     if (!mSlopeTouchedList.empty()) feelTouchedSlopes();
     if (!mSceneLayer->getLayersWithTiles().empty()) updateTileGimmickHitCenterPos();
-    if (const int groups = mPlayObjectData->getHitTileGroupBit()) mObjectWallCollision->checkAttackHitWall(groups);
+    if (const int groups = mNotes.hitTileGroupBit) mObjectWallCollision->checkAttackHitWall(groups);
 }
 
 // What the last frame's ground did to it holds until the new one is known.

@@ -42,15 +42,15 @@ void stepAhead(const ObjectWalk& objects, size_t first) {
     constexpr size_t portion = 128;
     if (usedThreadCount == 1 || objects.size() < first + worthwhileCrowd) return;
     // Whoever watches their places has one list for all that move, so it hears of them before.
-    for (auto object = objects.from(first, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+    for (auto object = objects.from(first, ObjectWalk::phase2); object != objects.end(); ++object) {
         if (Player* player = (*object)->getPlayer()) player->tellWatcher();
     }
     std::atomic next = first;
     const auto work = [&] {
         for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
             const size_t last = std::min(place + portion, objects.size());
-            const auto end = objects.from(last, last, ObjectWalk::onlyPlayer);
-            for (auto object = objects.from(place, last, ObjectWalk::onlyPlayer); object != end; ++object) {
+            const auto end = objects.from(last, last, ObjectWalk::phase2);
+            for (auto object = objects.from(place, last, ObjectWalk::phase2); object != end; ++object) {
                 (*object)->stepAhead();
             }
         }
@@ -167,7 +167,7 @@ void SceneLayer::moveObjects(float dt) {
     }
 
     setWallPass(0, 1);
-    for (auto object = objects.from(leaders); object != objects.end(); ++object) {
+    for (auto object = objects.from(leaders, ObjectWalk::phase1); object != objects.end(); ++object) {
         {
             const AutoreleaseScope scope;
             (*object)->enterFrame();
@@ -183,11 +183,13 @@ void SceneLayer::moveObjects(float dt) {
         }
         prepareWalls();
         stepAhead(objects, leaders);
-        for (auto object = objects.from(leaders, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+        for (auto object = objects.from(leaders, ObjectWalk::phase2); object != objects.end(); ++object) {
             (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }
     }
-    for (auto object = objects.from(leaders); object != objects.end(); ++object) (*object)->objectUpdateAfter(dt);
+    for (auto object = objects.from(leaders, ObjectWalk::phase3); object != objects.end(); ++object) {
+        (*object)->objectUpdateAfter(dt);
+    }
 }
 
 // --- hits ---
@@ -201,7 +203,7 @@ void SceneLayer::findHits() {
     search.start(getContentSize(), getObjectGroupNames()->count());
     const ObjectWalk objects(mObjectList);
     ObjectWalk attackers, travellers;
-    for (auto place = objects.from(0, ObjectWalk::onlyPlayer); place != objects.end(); ++place) {
+    for (auto place = objects.from(0, ObjectWalk::hits); place != objects.end(); ++place) {
         Object* object = *place;
         object->clearCollision();
         if (withWalls) object->getObjectCollision()->getWallObjectList().clear();

@@ -132,7 +132,7 @@ void Scene::updateLate(float dt) {
     mIsUpdatingLate = true;
     ObjectWalk objects;
     addRunningObjects(dt, objects);
-    for (auto object = objects.from(0, ObjectWalk::onlyPlayer); object != objects.end(); ++object) {
+    for (auto object = objects.from(0, ObjectWalk::lateUpdate); object != objects.end(); ++object) {
         (*object)->lateUpdate(dt);
     }
     mIsUpdatingLate = false;

@@ -39,7 +39,7 @@ void sortAlong(std::vector<Slope*>& slopes, const Box& area, float way) {
 } // namespace
 
 void SlopePass::run() {
-    std::vector<Slope*>& passing = object->getPassableSlopeTouchedList();
+    std::vector<Slope*>& passing = object->changePassableSlopeTouchedList();
     std::erase_if(passing, [this](const Slope* slope) { return !isIn(walls.slopes, slope); });
     if (walls.slopes.empty()) return;
     WallHitInfoGroup& group = object->getObjectWallCollision()->getWallHitInfoGroup();

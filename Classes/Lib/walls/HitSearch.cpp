@@ -29,12 +29,13 @@ void HitSearch::add(Object* object) {
         mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups,
                       {object, object, player->isAreaRect(Timeline::Hit), object->canBeHurt()});
     }
-    const unsigned int targets = object->getPlayObjectData()->getHitObjectGroupBit();
-    if (targets && player->getAreaRect(Timeline::Attack, &rect)) {
+    const unsigned int targets = object->getHitObjectGroupBit();
+    if (targets && !object->getLateRemove() && player->getAreaRect(Timeline::Attack, &rect)) {
         const float margin = wallDetectionOverlapMargin;
         const Rect reach(rect.origin - Vec2(margin, margin),
                          {rect.size.width + 2 * margin, rect.size.height + 2 * margin});
-        mAttacks.push_back({Box(reach), targets, object, player->isAreaRect(Timeline::Attack)});
+        mAttacks.push_back(
+            {Box(reach), targets, player->isAreaRect(Timeline::Attack), object, object->getSparedObject()});
     }
 }
 
@@ -46,7 +47,6 @@ inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target
 
 void HitSearch::touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers) {
     Object* attacker = attack.object;
-    if (!attacker->checkAttackableObject(target.item.object)) return;
     if (!target.item.canBeHurt && surelyTouches(attack, target)) return attacker->noteAttacked(target.item.reference);
     ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
     if (targets.empty()) attackers.add(attacker);
@@ -63,7 +63,8 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
             mAttacks[i + forList].object->getAttackObjectList().fetch();
         }
         mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
-            if (found.item.object != attack.object) touch(attack, found, attackers);
+            const Object* target = found.item.object;
+            if (target != attack.object && target != attack.spared) touch(attack, found, attackers);
         });
     }
 }

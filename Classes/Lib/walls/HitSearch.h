@@ -25,8 +25,9 @@ private:
     struct Attack {
         Box reach;
         unsigned int targets; // a set of groups
+        bool isRect;          // there is nothing but its box
         Object* object;
-        bool isRect; // there is nothing but its box
+        const Object* spared; // whom it doesn't attack
     };
     // With all that is asked of the touched: most of a big crowd's time would go by in waiting for their memory.
     struct Target {

@@ -79,7 +79,9 @@ bool WallStep::findSurroundings() {
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
     if (mObject->getSlopeBit() & 8) bounds.bottom -= std::abs(move.x); // as far as the slope may lead it down
     mWalls.find(mObject, bounds.grown(1, 1), move);
-    if (mWalls.slopes.empty()) mObject->getPassableSlopeTouchedList().clear();
+    if (mWalls.slopes.empty() && !mObject->getPassableSlopeTouchedList().empty()) {
+        mObject->changePassableSlopeTouchedList().clear();
+    }
     mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
     return true;
 }
