@@ -10,8 +10,8 @@ using namespace cocos2d;
 using namespace norv;
 
 // Plays random small levels at 60 and at 30 frames a second, and checks what holds in every game: nobody gets into a
-// wall, and whoever is alone neither leaps nor stands still where there is room. A
-// level that shows a fault is printed when nothing more can be left out of it.
+// wall or under the ground, and whoever is alone neither leaps nor stands still where there is room. A level that shows
+// a fault is printed when nothing more can be left out of it.
 
 namespace {
 
@@ -61,6 +61,14 @@ struct Level {
             }
         }
         return false;
+    }
+    bool isUnderground(Vec2 feet) const {
+        if (isFromAbove) return false;
+        return std::any_of(slopes.begin(), slopes.end(), [feet](const auto& slope) {
+            const auto& [start, end] = slope;
+            return feet.x > start.x && feet.x < end.x &&
+                   feet.y < start.y + (end.y - start.y) * (feet.x - start.x) / (end.x - start.x) - 2;
+        });
     }
     float getSteepness(const Box& area, float way) const { // of slopes over or under it that rise on this way
         float most = 0;
@@ -177,6 +185,8 @@ private:
         const Member& member = mLevel.members[i];
         const Vec2 place = mPlaces[i];
         if (mLevel.isWall(member.at(place), 2)) return "is in a wall";
+        // Smaller ones fit under the open edge of a ledge.
+        if (static_cast<float>(member.height) > tile && mLevel.isUnderground(place)) return "is under the ground";
         if (mObjects.size() > 1) return "";
         const auto steps = static_cast<float>(scale);
         if (std::abs(place.x - from.x) > (member.speed + mLevel.jump) * steps) return "leaps";
@@ -239,8 +249,9 @@ void buildPlatforms(Level& level, Dice& dice) {
     }
 }
 
-// Filled below, as authors draw them.
+// Filled below with tiles, or lines alone.
 void buildHills(Level& level, Dice& dice) {
+    const bool isFilled = dice.chance(75);
     int height = 1;
     for (int column = 1; column < columns - 1;) {
         const int length = std::min(dice.roll(1, 5), columns - 1 - column);
@@ -248,17 +259,17 @@ void buildHills(Level& level, Dice& dice) {
         const auto heightAt = [&](int step) {
             return static_cast<float>(height) + static_cast<float>((next - height) * step) / static_cast<float>(length);
         };
-        for (int step = 0; step < length; ++step) {
+        for (int step = 0; isFilled && step < length; ++step) {
             const float ground = std::min(heightAt(step), heightAt(step + 1)) + 0.001f;
             for (int row = 1; row < static_cast<int>(ground); ++row) level.cell(column + step, row) = '#';
         }
-        if (next != height) {
+        if (next != height || !isFilled) {
             level.slopes.push_back({Vec2(static_cast<float>(column), static_cast<float>(height)) * tile,
                                     Vec2(static_cast<float>(column + length), static_cast<float>(next)) * tile});
         }
         column += length;
         height = next;
-        if (dice.chance(10)) height = std::clamp(height + dice.pick({-1, 1}), 1, 8); // a ledge
+        if (isFilled && dice.chance(10)) height = std::clamp(height + dice.pick({-1, 1}), 1, 8); // a ledge
     }
     if (dice.chance(50)) return;
     for (int i = dice.roll(1, 4); i > 0; --i) { // ceilings
