@@ -12,7 +12,7 @@
 inline int usedThreadCount = 2;
 // So many objects must move in a layer before threads share their wall steps. With fewer, waking them costs more than it
 // saves.
-inline size_t worthwhileCrowd = 8000;
+inline size_t worthwhileCrowd = 4000;
 void changeUsedThreadCount(int step);
 
 // A line in "thread.log" beside the program; from any thread.

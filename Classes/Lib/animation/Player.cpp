@@ -55,6 +55,8 @@ Object* Player::findObject() const {
 
 void Player::noteChange() {
     mStaleAreas &= ~watched;
+    static std::mutex mutex; // threads share the wall steps of a large crowd
+    const std::lock_guard lock(mutex);
     changed.push_back(mNumber);
 }
 

@@ -41,10 +41,6 @@ bool isOwnAncestor(const Object* object) {
 void stepAhead(const ObjectWalk& objects, size_t first) {
     constexpr size_t portion = 128;
     if (usedThreadCount == 1 || objects.size() < first + worthwhileCrowd) return;
-    // Whoever watches their places has one list for all that move, so it hears of them before.
-    for (auto object = objects.from(first, ObjectWalk::phase2); object != objects.end(); ++object) {
-        if (Player* player = (*object)->getPlayer()) player->tellWatcher();
-    }
     std::atomic next = first;
     const auto work = [&] {
         for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
