@@ -275,7 +275,7 @@ public:
     void setBuriedInWallFlag(bool buried, int frames);
     void updateBurieInWall();
     bool isInvincible() const;
-    void wakeVisible() { mVisibleRests = false; }
+    void wakeVisible() { mVisibleRests = mIsProtected = false; }
     bool getLateRemove() const { return mLateRemove; } // leaves at the end of the frame
     void setLateRemove(bool leaves) { mLateRemove = leaves; }
     bool isFreeMoving() const;           // a player's object that flies and passes through walls
@@ -379,6 +379,7 @@ public:
     void updateCollision();                     // its attack areas against the hit areas near them
     void noteNoHits();                          // the same, when none is near, and no portal either
     void noteAttacked(const ObjectRef& target); // whom its attack areas touch, hurt or not
+    void noteNewAttacked(const ObjectRef& target) { mAttackObjectList.addNew(target); }
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
     void noteAttacker(int instanceId);
@@ -483,7 +484,10 @@ private:
 private:
     bool mMiddleFrameFlag : 1 = false;
     bool mLateRemove : 1 = false;
-    bool mVisibleRests : 1 = false; // it shows the object, and will until it wakes
+    // What the part of visibility has found, so that nobody has to ask it until it is woken.
+    bool mVisibleRests : 1 = false; // nothing hides or protects the object
+    bool mIsProtected : 1 = false;  // it can't be hurt
+    bool mHasNoArea : 1 = false;    // its variable of the area's attribute says so, and did before
 
     // Of phases 1 and 3.
     cocos2d::Vec2 mScale{1, 1};

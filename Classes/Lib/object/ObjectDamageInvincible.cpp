@@ -71,6 +71,7 @@ void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool val
     GameManager::actionLog(true, line, isCommonSwitch, id, value);
     if (DebugManager::isForAuthors()) log(line, isCommonSwitch, id, value);
     if (!mStarted || value) return;
+    mOwner->wakeVisible();
     if (isCommonSwitch && id == data::ObjectSwitchInvincible) {
         mRestartRequested = true;
         return;
@@ -115,6 +116,7 @@ void ObjectDamageInvincible::end() {
     if (mObjectInvincible) mObjectInvincible->end();
     mObjectInvincible = nullptr;
     mStarted = mCounted = false;
+    mOwner->wakeVisible();
     setSwitch(false);
     mRestartRequested = false;
 }

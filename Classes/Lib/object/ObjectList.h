@@ -76,6 +76,7 @@ public:
         }
         return false;
     }
+    void addNew(const ObjectRef& object) { add(object); } // that is there and surely not in the list
     void addOnce(const ObjectRef& object) {
         if (object && !contains(object)) add(object);
     }

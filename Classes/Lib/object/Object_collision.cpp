@@ -83,7 +83,8 @@ void Object::notePortal(Portal* portal) {
 }
 
 bool Object::canBeHurt() const {
-    return mVisibleRests || !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
+    if (mVisibleRests || mIsProtected) return mVisibleRests;
+    return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
 }
 
 void Object::updatePortalActivation() {

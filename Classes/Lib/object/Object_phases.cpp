@@ -73,6 +73,7 @@ void Object::fetch(ObjectWalk::Work work) const {
     case ObjectWalk::phase1:
         __builtin_prefetch(this);
         fetchLines(&mScale, &mOverlapFlags);
+        __builtin_prefetch(&mLinkConditionTileWall);
         return __builtin_prefetch(&mLive);
     case ObjectWalk::phase2:
         __builtin_prefetch(this);
@@ -100,7 +101,9 @@ void Object::fetchParts(ObjectWalk::Work work) const {
 }
 
 void Object::fetchPartsOfParts(ObjectWalk::Work work) const {
-    if (work == ObjectWalk::phase1 && mPlayer) __builtin_prefetch(mPlayer->getCurrentMotion());
+    if (work != ObjectWalk::phase1) return;
+    if (mPlayer) __builtin_prefetch(mPlayer->getCurrentMotion());
+    if (mLinkConditionTileSides) __builtin_prefetch(mLinkConditionTileWall.data());
 }
 
 // --- before the layer's phases ---

@@ -128,6 +128,8 @@ void Object::updateVisible(float dt) {
     }
     if (!mVisibleRests) {
         mObjectVisible->update(dt);
+        wakeVisible();
+        mIsProtected = !canBeHurt();
         mVisibleRests = mObjectVisible->rests();
     }
     mVisibleFlag = (mVisibleRests || mObjectVisible->getVisible()) && isUnhurt;

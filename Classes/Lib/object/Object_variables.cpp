@@ -92,6 +92,7 @@ void Object::updateVariables() {
     if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
     updateControllerVariable();
     updateDisplayDirectionVariable();
+    if (mNotes.hasNewVariables) mHasNoArea = false;
     mNotes.hasNewSwitches = mNotes.hasNewVariables = false;
 }
 

@@ -89,7 +89,10 @@ inline void Object::leaveGround() {
     if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
-    writeLive(data::liveAreaAttribute, -1); // also when a command has given it one
+    if (!mHasNoArea || hasWrittenVariables()) { // also when a command has given it one
+        writeLive(data::liveAreaAttribute, -1);
+        mHasNoArea = !hasWrittenVariables() && mLive.variables[data::liveAreaAttribute].old == -1;
+    }
     if (!std::exchange(mFeelsGround, false)) return;
     mObjectMovement->getWallMoveSpeed().reset();
     mObjectMovement->getWallJump().reset();

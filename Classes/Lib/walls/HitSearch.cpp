@@ -34,8 +34,8 @@ void HitSearch::add(Object* object) {
         const float margin = wallDetectionOverlapMargin;
         const Rect reach(rect.origin - Vec2(margin, margin),
                          {rect.size.width + 2 * margin, rect.size.height + 2 * margin});
-        mAttacks.push_back(
-            {Box(reach), targets, player->isAreaRect(Timeline::Attack), object, object->getSparedObject()});
+        mAttacks.push_back({Box(reach), targets, player->isAreaRect(Timeline::Attack),
+                            !object->getAttackObjectList().empty(), object, object->getSparedObject()});
     }
 }
 
@@ -47,7 +47,10 @@ inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target
 
 void HitSearch::touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers) {
     Object* attacker = attack.object;
-    if (!target.item.canBeHurt && surelyTouches(attack, target)) return attacker->noteAttacked(target.item.reference);
+    if (!target.item.canBeHurt && surelyTouches(attack, target)) {
+        const ObjectRef& reference = target.item.reference;
+        return attack.hasTouches ? attacker->noteAttacked(reference) : attacker->noteNewAttacked(reference);
+    }
     ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
     if (targets.empty()) attackers.add(attacker);
     targets.push_back(target.item.object);

@@ -26,6 +26,7 @@ private:
         Box reach;
         unsigned int targets; // a set of groups
         bool isRect;          // there is nothing but its box
+        bool hasTouches;      // kept from the frame before
         Object* object;
         const Object* spared; // whom it doesn't attack
     };
