@@ -123,8 +123,8 @@ void TileMap::initTileMap(int width, int height) {
 void TileMap::addTileReference(Tile* tile) {
     if (tile->getWallBit() != 0 && isInside(tile->getTileX(), tile->getTileY())) {
         set(mWallGrid, tile->getTileX(), tile->getTileY(), tile);
-        mWalls[tile->getTileX() + tile->getTileY() * mTileMapWidth] = {static_cast<uint8_t>(tile->getWallBit()),
-                                                                       static_cast<uint8_t>(tile->getGroup()),
+        mWalls[tile->getTileX() + tile->getTileY() * mTileMapWidth] = {static_cast<int>(tile->getGroupBit()),
+                                                                       static_cast<uint8_t>(tile->getWallBit()),
                                                                        tile->getTileData() != nullptr};
     }
     set(mFullGrid, tile->getTileX(), tile->getTileY(), tile);
@@ -172,34 +172,34 @@ inline TileMap::Span TileMap::getSpan(float min, float max, float cellSize, int 
     return {first - (touchesBefore ? 1 : 0), end < 0 ? -1 : static_cast<int>(end)};
 }
 
-TileMap::Cells TileMap::getCells(const Box& area) const {
-    return {getSpan(area.left, area.right, mTileSize.width, mTileMapWidth),
-            getSpan(mSceneSize.height - area.top, mSceneSize.height - area.bottom, mTileSize.height, mTileMapHeiht)};
+// Row by row: the function hears of each cell's row and its place in a grid.
+template<class Function>
+void TileMap::forEachCell(const Box& area, Function function) const {
+    const Span columns = getSpan(area.left, area.right, mTileSize.width, mTileMapWidth);
+    const Span rows =
+        getSpan(mSceneSize.height - area.top, mSceneSize.height - area.bottom, mTileSize.height, mTileMapHeiht);
+    for (int row = rows.first; row <= rows.last; ++row) {
+        const int start = row * mTileMapWidth, last = start + columns.last;
+        for (int cell = start + columns.first; cell <= last; ++cell) function(row, cell);
+    }
 }
 
 void TileMap::find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const {
-    const auto [columns, rows] = getCells(area);
-    for (int row = rows.first; row <= rows.last; ++row) {
-        for (int column = columns.first; column <= columns.last; ++column) {
-            if (Tile* tile = grid[column + row * mTileMapWidth]) tiles.push_back(tile);
-        }
-    }
+    forEachCell(area, [&](int, int cell) {
+        if (Tile* tile = grid[cell]) tiles.push_back(tile);
+    });
 }
 
 void TileMap::findWalls(const Box& area, std::vector<TileWall>& walls) const {
-    const auto [columns, rows] = getCells(area);
-    for (int row = rows.first; row <= rows.last; ++row) {
-        Tile* const* tiles = &mWallGrid[row * mTileMapWidth];
-        for (int column = columns.first; column <= columns.last; ++column) {
-            if (!tiles[column]) continue;
-            const float left = static_cast<float>(column) * mTileSize.width;
-            const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
-            const Box box(left, std::max(top - mTileSize.height, 0.0f),
-                          std::min(left + mTileSize.width, mSceneSize.width), top);
-            const Walls& sides = mWalls[column + row * mTileMapWidth];
-            walls.push_back({tiles[column], box, 1 << sides.group, sides.sides, false, sides.acts});
-        }
-    }
+    forEachCell(area, [&, grid = mWallGrid.data()](int row, int cell) {
+        if (!grid[cell]) return;
+        const float left = static_cast<float>(cell - row * mTileMapWidth) * mTileSize.width;
+        const float top = mSceneSize.height - static_cast<float>(row) * mTileSize.height;
+        const Box box(left, std::max(top - mTileSize.height, 0.0f), std::min(left + mTileSize.width, mSceneSize.width),
+                      top);
+        const Walls& sides = mWalls[cell];
+        walls.push_back({grid[cell], box, sides.groupBit, sides.sides, false, sides.acts});
+    });
 }
 
 Tile* TileMap::getActingTileAt(Vec2 point) const {

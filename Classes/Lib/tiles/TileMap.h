@@ -72,13 +72,10 @@ private:
     struct Span {
         int first, last;
     };
-    struct Cells {
-        Span columns, rows;
-    };
     using Grid = std::vector<Tile*>; // row by row; the batches own the tiles
     struct Walls {
+        int groupBit;
         uint8_t sides;
-        uint8_t group;
         bool acts;
     };
 
@@ -93,7 +90,8 @@ private:
     void joinPhysicsEdges(int column, int row) const;
     void joinPhysicsEdgesRound(int column, int row) const;
     static Span getSpan(float min, float max, float cellSize, int count);
-    Cells getCells(const Box& area) const;
+    template<class Function>
+    void forEachCell(const Box& area, Function function) const;
     void find(const Grid& grid, const Box& area, std::vector<Tile*>& tiles) const;
     bool isInside(int column, int row) const {
         return column >= 0 && column < mTileMapWidth && row >= 0 && row < mTileMapHeiht;

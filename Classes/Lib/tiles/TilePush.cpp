@@ -62,14 +62,6 @@ void TilePush::collect() {
     }
 }
 
-// On each axis only what lies across the way counts, not what it passes by.
-bool TilePush::mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY) {
-    const Vec2 gap = way.gapTo(tile.area);
-    if (gap.x > 0 || gap.y > 0) return false;
-    return tile.isLimit || (movesX && gap.y <= -wallDetectionOverlapMargin) ||
-           (movesY && gap.x <= -wallDetectionOverlapMargin);
-}
-
 // On a diagonal way the axis on which they lay farther apart comes second: there they meet. Who is about to land has
 // both before him and gets onto the tile.
 bool TilePush::stopAt(const TileWall& tile, Box from) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib/geometry/Box.h"
+#include "Lib/tiles/TileMap.h"
 #include "Lib/walls/ObjectCollision.h"
 
 #include <vector>
@@ -8,7 +9,6 @@
 namespace norv {
 
 struct NearWalls;
-struct TileWall;
 
 // Puts an area that has just gone a small step back out of the tiles that it ran into, one axis at a time.
 //
@@ -32,8 +32,14 @@ struct TilePush {
     // lets everybody through who was not before it, or in it by no more than the reach.
     static bool isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach);
 
-    // Whether a tile can stop somebody who moves on these axes and gets no farther than a box round the way.
-    static bool mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY);
+    // Whether a tile can stop somebody who moves on these axes and gets no farther than a box round the way: on each
+    // axis only what lies across the way counts, not what it passes by.
+    static bool mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY) {
+        const cocos2d::Vec2 gap = way.gapTo(tile.area);
+        if (gap.x > 0 || gap.y > 0) return false;
+        return tile.isLimit || (movesX && gap.y <= -wallDetectionOverlapMargin) ||
+               (movesY && gap.x <= -wallDetectionOverlapMargin);
+    }
 
 private:
     struct Candidate {

@@ -15,7 +15,6 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     tiles.clear();
     passableTiles.clear();
     slopes.clear();
-    tilesAtSlopes.clear();
     searched = area.merged(area + -move);
     const SceneLayer* layer = object->getSceneLayer();
     if (layer->getSlopeList()->count() > 0) {
@@ -30,11 +29,11 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     }
 
     // Who passes all tiles leaves the limits, too.
-    const int groups = object->passesTiles() ? 0 : object->getObjectData()->getCollideWithTileGroupBit();
+    tileGroups = object->passesTiles() ? 0 : object->getObjectData()->getCollideWithTileGroupBit();
     size_t count = 0;
     for (const TileWall& wall : tiles) {
-        const bool stops = groups && (wall.isLimit ? static_cast<LimitTile*>(wall.tile)->isNeedCheck(object)
-                                                   : (groups & wall.groupBit) != 0);
+        const bool stops = tileGroups && (wall.isLimit ? static_cast<LimitTile*>(wall.tile)->isNeedCheck(object)
+                                                       : (tileGroups & wall.groupBit) != 0);
         if (stops) {
             tiles[count++] = wall;
         } else if (!wall.isLimit) {
@@ -43,6 +42,7 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     }
     tiles.erase(tiles.begin() + static_cast<ptrdiff_t>(count), tiles.end());
     if (slopes.empty()) return;
+    tilesAtSlopes.clear();
     for (const TileWall& wall : tiles) tilesAtSlopes.push_back(wall.tile);
 }
 

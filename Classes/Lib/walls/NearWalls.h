@@ -20,6 +20,8 @@ struct NearWalls {
                area.top <= searched.top;
     }
 
+    bool isEmpty() const { return tiles.empty() && passableTiles.empty() && slopes.empty(); }
+
     static bool isInside(const Box& area, const TileWall& tile) {
         const cocos2d::Vec2 gap = area.gapTo(tile.area);
         return tile.sides == 15 && gap.x <= -wallDetectionOverlapMargin && gap.y <= -wallDetectionOverlapMargin;
@@ -28,6 +30,7 @@ struct NearWalls {
         return std::any_of(tiles.begin(), tiles.end(), [&area](const TileWall& tile) { return isInside(area, tile); });
     }
 
+    int tileGroups = 0;                  // that stop the object; 0 when it passes all tiles
     std::vector<TileWall> tiles;         // that stop the object
     std::vector<TileWall> passableTiles; // with walls that stop only others
     std::vector<Slope*> slopes;

@@ -58,8 +58,9 @@ void WallStep::run(Object* object, bool isLastPass) {
 
     const bool wasBuried = object->getBuriedInWallFlag();
     object->setBuriedInWallFlag(false);
+    if (mOthers.empty() && mWalls.isEmpty()) return; // it is in the air
     for (size_t i = 0; i < mAreas.size(); ++i) placeArea(i, wasBuried);
-    carryOthers();
+    if (!mOthers.empty()) carryOthers();
     noteTouches();
 }
 
@@ -73,8 +74,9 @@ bool WallStep::findSurroundings() {
 
     Box bounds = mAreas[0];
     for (size_t i = 1; i < mAreas.size(); ++i) bounds = bounds.merged(mAreas[i]);
-    findOthers(bounds);
     const data::ObjectData* definition = mObject->getObjectData();
+    mOthers.clear();
+    if (definition->getCollideWithObjectGroupBit() && !mObject->passesOthers()) findOthers(bounds);
     const int groups = definition->getCollideWithTileGroupBit();
     if (mOthers.empty() && !groups && !definition->isGroupPlayer()) return false;
     if (mObject->getSlopeBit() & 8) bounds.bottom -= std::abs(move.x); // as far as the slope may lead it down
@@ -82,7 +84,7 @@ bool WallStep::findSurroundings() {
     if (mWalls.slopes.empty() && !mObject->getPassableSlopeTouchedList().empty()) {
         mObject->changePassableSlopeTouchedList().clear();
     }
-    mMeetsTiles = !mIsOnCourse && !mObject->passesTiles();
+    mMeetsTiles = !mIsOnCourse && mWalls.tileGroups;
     return true;
 }
 
@@ -117,16 +119,19 @@ void WallStep::placeArea(size_t area, bool wasBuried) {
 
 // Whether there is nothing to stop the area, and nothing that it isn't quite at: it is in the air, or goes along a
 // floor.
-bool WallStep::isWayOpen() const {
+inline bool WallStep::isWayOpen() const {
     if (!mOthers.empty() || !mWalls.slopes.empty()) return false;
     if (!mMeetsTiles) return true;
     const float margin = wallDetectionOverlapMargin;
     const Box way = mStart.merged(mEnd);
     const bool isLevel = mStart.bottom == mEnd.bottom;
-    return std::all_of(mWalls.tiles.begin(), mWalls.tiles.end(), [&](const TileWall& tile) {
+    for (const TileWall& tile : mWalls.tiles) {
         const Vec2 gap = way.gapTo(tile.area);
-        return gap.x >= margin || gap.y >= margin || (gap.y == 0 && isLevel && !tile.isLimit);
-    });
+        const bool isFar = gap.x >= margin || gap.y >= margin;
+        const bool goesAlong = gap.y == 0 && isLevel && !tile.isLimit;
+        if (!isFar && !goesAlong) return false;
+    }
+    return true;
 }
 
 // An area that starts in solid tiles goes back out on the side where it is free. False when there is none.

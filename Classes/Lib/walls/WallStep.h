@@ -65,7 +65,7 @@ private:
 
     // --- touches (WallStep_touches.cpp) ---
     void noteTouches();
-    void noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject);
+    void noteTile(const TileWall& tile, size_t area, bool stopsObject);
     bool touchesSide(const TileWall& tile, Heading heading, size_t area) const;
     void noteOthers(const Box& area);
 

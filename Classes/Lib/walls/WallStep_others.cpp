@@ -16,9 +16,7 @@ using namespace cocos2d;
 namespace norv {
 
 void WallStep::findOthers(const Box& areas) {
-    mOthers.clear();
     mOthers.reserve(64);
-    if (!mObject->getCollideWithObjectGroupBits() || mObject->passesOthers()) return;
     const Box way = areas.merged(areas + -move).grown(1, 1);
     std::vector<Object*>& near = mObject->getObjectWallCollision()->findNearObjects();
     for (Object* object : near) {
@@ -81,7 +79,6 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
 // --- who stands on it goes with it ---
 
 void WallStep::carryOthers() {
-    if (mOthers.empty()) return;
     Vec2 way = move + push;
     if (const Player* player = mObject->getPlayer()) { // its animation may move its areas, too
         const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));

@@ -5,8 +5,6 @@
 #include "Lib/tiles/TilePush.h"
 #include "Lib/walls/WallStep.h"
 
-#include <algorithm>
-
 using namespace cocos2d;
 
 namespace norv {
@@ -15,7 +13,10 @@ namespace {
 
 template<class Value>
 void addOnce(std::vector<Value>& list, const Value& value) {
-    if (std::find(list.begin(), list.end(), value) == list.end()) list.push_back(value);
+    for (const Value& known : list) {
+        if (known == value) return;
+    }
+    list.push_back(value);
 }
 
 } // namespace
@@ -30,35 +31,30 @@ void WallStep::noteTouches() {
     for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // that have stopped it on its way
     std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
     for (size_t i = 0; i < mAreas.size(); ++i) {
-        const Box place = mAreas[i] + push;
-        noteTiles(i, mWalls.tiles, true);
+        for (const TileWall& tile : mWalls.tiles) noteTile(tile, i, true);
+        for (const TileWall& tile : mWalls.passableTiles) noteTile(tile, i, false);
         const float margin = wallDetectionOverlapMargin;
         for (Slope* slope : mWalls.slopes) {
-            if (slope->checkHitRect(place.grown(margin, margin).rect())) addOnce(slopes, slope);
+            if (slope->checkHitRect((mAreas[i] + push).grown(margin, margin).rect())) addOnce(slopes, slope);
         }
-        if (!mIsLastPass) continue;
-        if (!mWalls.passableTiles.empty()) noteTiles(i, mWalls.passableTiles, false);
-        if (!mOthers.empty()) noteOthers(place);
+        if (mIsLastPass && !mOthers.empty()) noteOthers(mAreas[i] + push);
     }
 }
 
-void WallStep::noteTiles(size_t area, const std::vector<TileWall>& tiles, bool stopsObject) {
+void WallStep::noteTile(const TileWall& tile, size_t area, bool stopsObject) {
     const float margin = wallDetectionOverlapMargin, reach = 1 - margin;
     const Box place = mAreas[area] + push;
-    const Vec2 center = place.center();
-    for (const TileWall& tile : tiles) {
-        const Vec2 gap = place.gapTo(tile.area);
-        if (gap.x > reach || gap.y > reach) continue;
+    const Vec2 gap = place.gapTo(tile.area), center = place.center();
+    if (gap.x > reach || gap.y > reach) return;
 #pragma GCC unroll 4
-        for (const Heading heading : allHeadings) {
-            if (!heading.isBlocked(gap)) continue;
-            const bool touches = tile.sides == 15 ? heading.see(center).x <= heading.see(tile.area).right - margin
-                                                  : touchesSide(tile, heading, area);
-            if (!touches) continue;
-            if (stopsObject) tileSides |= heading.side;
-            if (stopsObject && tile.acts) addOnce(ground, tile.tile);
-            addOnce(tileHits, {heading.side, tile.tile});
-        }
+    for (const Heading heading : allHeadings) {
+        if (!heading.isBlocked(gap)) continue;
+        const bool touches = tile.sides == 15 ? heading.see(center).x <= heading.see(tile.area).right - margin
+                                              : touchesSide(tile, heading, area);
+        if (!touches) continue;
+        if (stopsObject) tileSides |= heading.side;
+        if (stopsObject && tile.acts) addOnce(ground, tile.tile);
+        addOnce(tileHits, {heading.side, tile.tile});
     }
 }
 
