@@ -17,17 +17,28 @@ public:
     const Value& operator[](size_t index) const { return begin()[index]; }
 
     void clear() { mSize = 0; }
-    void assign(const std::vector<Value>& values) {
-        mSize = values.size();
-        if (mSize <= usual) {
-            for (size_t i = 0; i < mSize; ++i) mFew[i] = values[i];
+    void push_back(const Value& value) {
+        if (mSize < usual) {
+            mFew[mSize] = value;
         } else {
-            if (mMany.empty()) mMany.reserve(4 * usual); // the number changes all the time
-            mMany = values;
+            addToMany(value);
         }
+        ++mSize;
+    }
+    void assign(const std::vector<Value>& values) {
+        clear();
+        for (const Value& value : values) push_back(value);
     }
 
 private:
+    void addToMany(const Value& value) {
+        if (mSize == usual) {
+            mMany.reserve(4 * usual); // the number changes all the time
+            mMany.assign(mFew, mFew + usual);
+        }
+        mMany.push_back(value);
+    }
+
     size_t mSize = 0;
     Value mFew[usual];
     std::vector<Value> mMany; // when there are more, all of them

@@ -92,8 +92,6 @@ void ObjectAction::runCommands(bool keepsSaveSwitch) {
     mIsRepeated = false;
 }
 
-bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }
-
 ObjectAction::ExecResult ObjectAction::execute(Command* command) {
     switch (std::min<int>(command->getCommandType(), Command::Custom)) {
 #define COMMAND(number, Name, ...)                                                                                     \

@@ -17,7 +17,6 @@ using Condition = data::ObjectActionLinkConditionData;
 using Link = data::ObjectActionLinkData;
 
 bool ObjectAction::checkInputCondition(Link* link) {
-    if (!link->getNoInput() && !link->getUseInput()) return false;
     if (mOwner->isLoopingByItself()) return false;
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
@@ -51,6 +50,8 @@ bool ObjectAction::holds(Condition* condition, const Link* link) {
     }
     return true;
 }
+
+bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }
 
 // A group holds when all its conditions do, and one such group is enough.
 inline bool ObjectAction::allHold(const Link::ConditionGroup& group, const Link* link) {
@@ -97,15 +98,13 @@ int ObjectAction::checkActionLinkCondition() {
 // numbers or run scripts; the others only where their answer matters.
 inline bool ObjectAction::isTaken(Link* link) {
     constexpr int notAsked = -2;
-    const bool input = checkInputCondition(link);
+    const bool needsInput = link->getNoInput() || link->getUseInput();
+    const bool input = needsInput && checkInputCondition(link);
     const int answer = link->getHasActiveConditions() ? checkLinkCondition(link) : notAsked;
     const auto ask = [&] { return answer == notAsked ? checkLinkCondition(link) : answer; };
     switch (link->getChangeConditionType()) {
-    case Link::InputAndConditions: {
-        const bool needsInput = link->getNoInput() || link->getUseInput();
-        if (needsInput) return input && ask() != 0;
-        return ask() == 1;
-    }
+    case Link::InputAndConditions:
+        return needsInput ? input && ask() != 0 : ask() == 1;
     case Link::InputOrConditions:
         return input || ask() == 1;
     case Link::AnimationFinished:

@@ -138,12 +138,13 @@ public:
         const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
         quads.emplace_back(cocos2d::Vec2(min.x, max.y), max, cocos2d::Vec2(max.x, min.y), min);
     }
-    void addAreaBoxes(int type, std::vector<Box>& boxes) { // the upright rectangles round each of them
+    template<class Boxes>
+    void addAreaBoxes(int type, Boxes& boxes) { // the upright rectangles round each of them
         if (!hasAreas(type)) return;
         if (!(mUprightAreas & 1 << type)) return addOtherAreaBoxes(type, boxes);
         const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;
         const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
-        boxes.emplace_back(min.x, min.y, max.x, max.y);
+        boxes.push_back({min.x, min.y, max.x, max.y});
     }
     // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
     // areas too while these attack.
@@ -265,7 +266,10 @@ private:
     }
     void updateShape(int type);
     void addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const;
-    void addOtherAreaBoxes(int type, std::vector<Box>& boxes) const;
+    template<class Boxes>
+    void addOtherAreaBoxes(int type, Boxes& boxes) const {
+        for (Vertex4 quad : mShapes[type]) boxes.push_back(Box((quad += mRememberedPosition).getRect()));
+    }
     bool getOwnRect(int type, cocos2d::Rect* rect) {
         if (!hasAreas(type)) return false;
         const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;

@@ -91,10 +91,6 @@ void Player::addOtherAreaQuads(int type, std::vector<Vertex4>& quads) const {
     for (Vertex4 quad : mShapes[type]) quads.push_back(quad += mRememberedPosition);
 }
 
-void Player::addOtherAreaBoxes(int type, std::vector<Box>& boxes) const {
-    for (Vertex4 quad : mShapes[type]) boxes.emplace_back((quad += mRememberedPosition).getRect());
-}
-
 void Player::updateTimelineVertListCache(int type) {
     mClearedAreas &= ~(1 << type);
     mQuads[type].clear();

@@ -246,7 +246,9 @@ public:
     cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const { // and back: the same map
         return {scenePoint.x, mSceneHeight - scenePoint.y};
     }
-    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint); // to 1/10000, as positions reach the player
+    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint) { // to 1/10000, as positions reach the player
+        return {std::round(enginePoint.x * 10000) * 0.0001f, std::round(enginePoint.y * 10000) * 0.0001f};
+    }
     data::SceneData* getSceneData() const { return mSceneData; }
     void setSceneData(data::SceneData* scene);
 
@@ -772,6 +774,8 @@ private:
     void takePlayResults();
     void moveAndAnimate(float dt);
     void turnWithMovement(cocos2d::Vec2 directionBefore);
+    void turnWithHeading(cocos2d::Vec2 directionBefore);
+    void turnWithGravity(cocos2d::Vec2 directionBefore);
     void showDirection(int direction);
     void rotatePlayer();
     void placePlayer();
@@ -792,6 +796,7 @@ private:
     void feelTouchedSlopes();
     bool setsOff(const Tile* tile) const;
     bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
+    void updateRareParts();
     void endTimeScale();
     void updateVariables();
     void writeLive(data::LiveVariable which, double value);

@@ -15,12 +15,6 @@ using namespace cocos2d;
 
 namespace norv {
 
-int getFloorSide(Vec2 gravity) {
-    if (gravity == Vec2()) return 0;
-    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
-    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
-}
-
 ObjectMovement* ObjectMovement::create(Object* object) {
     auto* movement = new ObjectMovement;
     return autoreleaseIf(movement->init(object), movement);

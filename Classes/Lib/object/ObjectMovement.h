@@ -6,6 +6,7 @@
 #include "Lib/object/ObjectList.h"
 #include "Lib/values/Property.h"
 
+#include <cmath>
 #include <vector>
 
 namespace norv {
@@ -15,7 +16,11 @@ class ObjectForceMove;
 
 // The side of an object on which it stands, with 1 up, 2 left, 4 right, 8 down. Games count on gravity that leans a
 // little to the right of down as down, even beyond 45 degrees. 0 without gravity.
-int getFloorSide(cocos2d::Vec2 gravity);
+inline int getFloorSide(cocos2d::Vec2 gravity) {
+    if (gravity == cocos2d::Vec2()) return 0;
+    if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
+    return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
+}
 
 // What accelerated movement loses in a frame. The ground's slip is 0 to 1: at 0 all speed at once, at 0.5 as much as
 // the object says, at 1 nothing.
@@ -156,6 +161,8 @@ private:
 
     // --- the frame (ObjectMovement_frame.cpp) ---
     void takeSteps(Frame& frame, float dt);
+    void takeSecondStep(Frame& frame, float dt);
+    float water() const;
     void followTimeScale(float timeScale, bool isUnderWay);
     void limitFall(Frame& frame) const;
     void bounceOffCeiling(Frame& frame) const;
@@ -180,9 +187,10 @@ private:
     void limitToDistance(cocos2d::Vec2& way);
     void endForcedDirection();
     cocos2d::Vec2 jump(float dt);
+    cocos2d::Vec2 kick(float dt);
+    bool isJumpOver() const;
     bool isJumpHeld(float dt) const;
     cocos2d::Vec2 gravity(float dt) const;
-    float water() const;
 
     // --- tanks, cars and diagonal steps (ObjectMovement_vehicles.cpp) ---
     cocos2d::Vec2 moveVehicle(float scale); // accelerated ones: of a whole frame

@@ -7,6 +7,7 @@
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
+#include "Lib/scene/SceneWater.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
@@ -66,7 +67,7 @@ void ObjectMovement::update(float dt) {
     mMoveX = way.x;
     mMoveY = way.y;
     followOthers(frame, dt);
-    pushBodies(frame);
+    if (mObject->getphysicsNode()) pushBodies(frame);
 
     mObject->setFalling(frame.falls);
     mVertVelocity = frame.fallVelocity;
@@ -78,6 +79,12 @@ void ObjectMovement::update(float dt) {
     mMoveSpeed.update(dt);
     mUpDownMoveSpeed.update(dt);
     mTurnSpeed.update(dt);
+}
+
+// The share that water leaves of jumps and falls.
+inline float ObjectMovement::water() const {
+    const float water = mObject->getScene()->getWater()->getWater();
+    return water <= 0 || mFlies ? 1 : std::max((100 - water) * 0.01f, 0.0f);
 }
 
 inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
@@ -92,19 +99,20 @@ inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
     frame.move = move(step);
     frame.jump = jump(step);
     frame.gravity = gravity(step);
-    const float resistance = water();
     frame.jumpStarts = !wasJumping && mObject->getJumping();
     const bool goesOnJumping = wasJumping && frame.jump == Vec2();
     if (mPreTimeScale != timeScale) followTimeScale(timeScale, goesOnJumping || mObject->getFalling());
-    frame.fall = frame.fallVelocity = mVertVelocity + (frame.jump + frame.gravity) * resistance;
-    if (frame.steps > 1) {
-        mVertVelocity = frame.fall;
-        frame.move += move(step);
-        const Vec2 kick = jump(step); // begins from rest; gravity comes back when it ends
-        frame.fallVelocity = mVertVelocity + (kick + gravity(step)) * resistance;
-        frame.fall += frame.fallVelocity;
-    }
+    frame.fall = frame.fallVelocity = mVertVelocity + (frame.jump + frame.gravity) * water();
+    if (frame.steps > 1) takeSecondStep(frame, step);
     mGravity = frame.gravity;
+}
+
+void ObjectMovement::takeSecondStep(Frame& frame, float dt) {
+    mVertVelocity = frame.fall;
+    frame.move += move(dt);
+    const Vec2 kick = jump(dt); // begins from rest; gravity comes back when it ends
+    frame.fallVelocity = mVertVelocity + (kick + gravity(dt)) * water();
+    frame.fall += frame.fallVelocity;
 }
 
 // A jump or fall that is under way goes on at the new pace.
@@ -117,7 +125,8 @@ inline void ObjectMovement::limitFall(Frame& frame) const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getLimitFalldownAmount()) return;
     const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
-    if (frame.fall.length() <= most && frame.fallVelocity.length() <= most / frame.steps) return;
+    const bool isOneStep = frame.steps == 1; // then both are the same
+    if (frame.fall.length() <= most && (isOneStep || frame.fallVelocity.length() <= most / frame.steps)) return;
     const Vec2 down = frame.gravity.getNormalized();
     const auto limit = [down](Vec2& fall, float most) {
         const Vec2 along(down.x * fall.x > 0 ? std::abs(down.x) * fall.x : 0,
@@ -203,8 +212,8 @@ inline void ObjectMovement::followOthers(Frame& frame, float dt) {
 }
 
 // Disks, rectangles and ropes that the object runs into take on its speed, the heavier it is the more.
-inline void ObjectMovement::pushBodies(Frame& frame) const {
-    const PhysicsBody* own = mObject->getphysicsNode() ? mObject->getphysicsNode()->getPhysicsBody() : nullptr;
+void ObjectMovement::pushBodies(Frame& frame) const {
+    const PhysicsBody* own = mObject->getphysicsNode()->getPhysicsBody();
     if (!own) return;
     const Vec2 way = frame.move + frame.fall;
     for (const auto& [normal, body] : mObject->getHitPhysicsObjList()) {

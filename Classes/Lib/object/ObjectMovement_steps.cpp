@@ -8,7 +8,6 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
-#include "Lib/scene/SceneWater.h"
 #include "manager/input/InputManager.h"
 
 #include <algorithm>
@@ -193,17 +192,22 @@ void ObjectMovement::endForcedDirection() {
 // time, and so rises evenly.
 Vec2 ObjectMovement::jump(float dt) {
     if (mIgnoredJump || !mObject->getCurrentObjectAction() || mFlies) return {};
+    if (mObject->getJumpActionFlag() && !isJumpOver()) return kick(dt);
+    mObject->setJumpActionFlag(false);
+    mWallJump.hold = false;
+    return {};
+}
+
+bool ObjectMovement::isJumpOver() const {
+    return mObject->getCurrentObjectAction()->getObjectActionData()->getEnableCustomizedJump() &&
+           mObject->getObjectData()->getAffectInputDuration300() < static_cast<int>(mJumpDuration * 300);
+}
+
+Vec2 ObjectMovement::kick(float dt) {
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
-    const int longest300 = mObject->getObjectData()->getAffectInputDuration300();
-    const bool isCustomized = action->getEnableCustomizedJump();
-    const bool isOver = isCustomized && longest300 < static_cast<int>(mJumpDuration * 300);
-    if (!mObject->getJumpActionFlag() || isOver) {
-        mObject->setJumpActionFlag(false);
-        mWallJump.hold = false;
-        return {};
-    }
     const double speed = mWallJump.current + getVariable(data::ObjectVariableJumpInitialSpeed);
-    const bool goesOn = isCustomized && longest300 != 0 && isJumpHeld(dt);
+    const bool goesOn = action->getEnableCustomizedJump() &&
+                        mObject->getObjectData()->getAffectInputDuration300() != 0 && isJumpHeld(dt);
     if (goesOn) mJumpDuration += dt;
     mObject->setJumpActionFlag(goesOn);
     mWallJump.hold = goesOn; // the ground that it left still counts
@@ -240,12 +244,6 @@ Vec2 ObjectMovement::feelGravity() {
     mGravity = gravity(1.0f / 60);
     mCanMoveLift = mGravity.y < 0;
     return mGravity;
-}
-
-// The share that water leaves of jumps and falls.
-float ObjectMovement::water() const {
-    const float water = mObject->getScene()->getWater()->getWater();
-    return water <= 0 || mFlies ? 1 : std::max((100 - water) * 0.01f, 0.0f);
 }
 
 } // namespace norv

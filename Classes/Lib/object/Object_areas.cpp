@@ -76,11 +76,7 @@ void Object::getWallBoxes(std::vector<Box>& boxes) {
 void Object::noteWallAreas() {
     mLastWallAreas.clear();
     if (!mObjectData->getCollideWithObjectGroupBit() && !mObjectData->getCollideWithTileGroupBit()) return;
-    if (!mPlayer || getDisabled()) return;
-    static std::vector<Box> areas;
-    areas.clear();
-    mPlayer->addAreaBoxes(Timeline::Wall, areas);
-    mLastWallAreas.assign(areas);
+    if (mPlayer && !getDisabled()) mPlayer->addAreaBoxes(Timeline::Wall, mLastWallAreas);
 }
 
 bool Object::getTimelineAreaList(int type, std::vector<Vertex4>& quads) {

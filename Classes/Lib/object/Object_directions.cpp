@@ -115,8 +115,6 @@ int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionD
 
 // --- the variant that is played ---
 
-AnimationMotion* Object::getCurrentMotion() const { return mPlayer ? mPlayer->getCurrentMotion() : nullptr; }
-
 data::DirectionData* Object::getCurrentDirectionData() const {
     const AnimationDirection* direction = mPlayer ? mPlayer->getCurrentDirection() : nullptr;
     return direction ? direction->getDirectionData() : nullptr;

@@ -24,10 +24,6 @@ void Object::setSceneData(data::SceneData* scene) {
 
 // --- position ---
 
-Vec2 Object::roundPosition(Vec2 point) {
-    return {std::round(point.x * 10000) * 0.0001f, std::round(point.y * 10000) * 0.0001f};
-}
-
 void Object::setPosition(float x, float y) {
     if (getphysicsNode()) carryPhysicsBody(toEngine({x, y}) - toEngine(mScenePosition));
     mScenePosition = {x, y};
@@ -75,6 +71,7 @@ Vec2 Object::getDispPosition() const {
 // --- derived places; none of them knows rotation but the centre ---
 
 BasePlayer* Object::getBasePlayer() const { return mPlayer ? mPlayer->getBasePlayer() : nullptr; }
+AnimationMotion* Object::getCurrentMotion() const { return mPlayer ? mPlayer->getCurrentMotion() : nullptr; }
 
 // The picture as it lies from a position: scaled, but not turned.
 Rect Object::getPictureRect(Vec2 position) const {

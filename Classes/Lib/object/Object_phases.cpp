@@ -184,7 +184,7 @@ bool Object::runPhase1(float dt) {
 
     const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may change it
     action->update(mChangeActionFlag ? 0 : mDt);              // its time begins with this frame, whoever has started it
-    updateExecActionObjectCreate();
+    if (mRare->creationList) updateExecActionObjectCreate();
     if (!getParent()) return false; // and even remove the object
     if (mDisappearFlag && action->getObjCommandList().empty()) {
         removeSelf(false, false, 0);
@@ -194,7 +194,7 @@ bool Object::runPhase1(float dt) {
     return !getObjectCourseMove() || getParent(); // a script at a point of its course may have removed it
 }
 
-bool Object::isAsleep(float dt) {
+inline bool Object::isAsleep(float dt) {
     if (mRare->waitDuration300 == 0) return false;
     double& rest = ownRare().waitDuration300;
     // While a new scene settles even those run that wait to be told.
@@ -203,7 +203,7 @@ bool Object::isAsleep(float dt) {
     return rest > 0;
 }
 
-void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
+inline void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
     const RefPtr<ObjectAction> action = mCurrentObjectAction;
     const int next = action->getHasHoldCommandList() ? -1 : action->checkActionLinkCondition();
     const bool hasTurned = (mMoveDirection > 0 && mMoveDirection != moveDirectionBefore) ||
@@ -250,25 +250,31 @@ void Object::moveAndAnimate(float dt) {
     if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
 }
 
-void Object::turnWithMovement(Vec2 directionBefore) {
-    const auto directionOf = [](Vec2 v) { return getDirectionFromDegree(getDegreeFromVector(v)); };
+inline void Object::turnWithMovement(Vec2 directionBefore) {
     if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
-        const Vec2 heading = mObjectMovement->getDirection();
-        if (heading == Vec2()) return;
-        const int direction = directionOf(heading);
-        const bool isTurned = isAutoGeneration();
-        setDispDirection(direction);
-        if (isTurned) setMoveDirection(0);
-        const float forward = mObjectMovement->getInputDirection().y;
-        if (forward != 0) setMoveDirection(forward > 0 ? direction : 10 - direction);
-        if (heading != directionBefore && !isTurned) showDirection(direction);
-    } else if (mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection() &&
-               !isAutoGeneration()) {
-        const Vec2 gravity = mObjectMovement->getGravity().getNormalized();
-        if (gravity == Vec2()) return;
-        setDispDirection(directionOf(gravity));
-        if (gravity != directionBefore) showDirection(mDispDirection);
+        turnWithHeading(directionBefore);
+    } else if (mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection()) {
+        turnWithGravity(directionBefore);
     }
+}
+
+void Object::turnWithHeading(Vec2 directionBefore) {
+    const Vec2 heading = mObjectMovement->getDirection();
+    if (heading == Vec2()) return;
+    const int direction = getDirectionFromDegree(getDegreeFromVector(heading));
+    const bool isTurned = isAutoGeneration();
+    setDispDirection(direction);
+    if (isTurned) setMoveDirection(0);
+    const float forward = mObjectMovement->getInputDirection().y;
+    if (forward != 0) setMoveDirection(forward > 0 ? direction : 10 - direction);
+    if (heading != directionBefore && !isTurned) showDirection(direction);
+}
+
+void Object::turnWithGravity(Vec2 directionBefore) {
+    const Vec2 gravity = mObjectMovement->getGravity().getNormalized();
+    if (gravity == Vec2() || isAutoGeneration()) return;
+    setDispDirection(getDirectionFromDegree(getDegreeFromVector(gravity)));
+    if (gravity != directionBefore) showDirection(mDispDirection);
 }
 
 // The same action in another direction; for the next frame it does not count as played, and a jump doesn't begin anew.
@@ -291,11 +297,11 @@ Vec2 Object::getHeading() const {
     return isSideView ? Vec2(1, 0) : getVectorFromDirection(mDispDirection);
 }
 
-void Object::rotatePlayer() {
+inline void Object::rotatePlayer() {
     if (isFollowingConnectedPhysics()) return;
     if (isPhysicsDriven()) {
         getphysicsNode()->setRotation(mPlayer->getRotation());
-    } else if (isAutoGeneration()) {
+    } else if (mPlayer->isAutoGeneration()) {
         mPlayer->setCenterRotation(getDegreeFromVector(getHeading()));
     } else if (!mObjectData->isGroupPlayer()) {
         mPlayer->setCenterRotation(0);
@@ -368,14 +374,18 @@ void Object::objectUpdateAfter(float) {
     if (mPlayer && mObjectData->getInvincibleSettingFlag()) {
         mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
     }
+    if (mRare != &nothingRare) updateRareParts();
+    endTimeScale();
+    updateVariables();
+}
+
+void Object::updateRareParts() {
     if (mRare->pausedAction) mRare->actionPause->update(mDt);
     if (mRare->pausedMotion) mRare->motionPause->update(mDt);
     if (getObjectAfterImage()) getObjectAfterImage()->update(mDt);
     if (ObjectSilhouetteImage* silhouette = getSilhouetteNode()) silhouette->update(mDt);
     if (getObjectTemplateMove()) getObjectTemplateMove()->update(mDt);
     if (getObjectLoopMove()) getObjectLoopMove()->update(mDt);
-    endTimeScale();
-    updateVariables();
 }
 
 // On every way out of a frame, or the scales of its frames would multiply.

@@ -158,7 +158,7 @@ void Object::updateDisplayDirectionVariable() {
         degrees = getphysicsNode()->getRotation();
     } else if (mPlayer) {
         degrees = mPlayer->getCenterRotation();
-        const bool isTurned = isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
+        const bool isTurned = mPlayer->isAutoGeneration() || mObjectData->getMoveType() != data::ObjectData::MoveNormal;
         if (!isTurned) degrees = normalizeDegree(degrees + getDegreeFromDirection(mDispDirection));
     }
     writeLive(data::liveDisplayDirection, degrees);
