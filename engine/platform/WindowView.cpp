@@ -64,6 +64,9 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
                             {GLFW_SAMPLES, attributes.multisamplingCount},
                             {GLFW_RESIZABLE, resizable},
                             {GLFW_AUTO_ICONIFY, false}}; // a full screen stays when another window gets the focus
+    // A software rasteriser takes and frees memory at every change of texture: 500 single quads took four times as
+    // long. Where that memory was new to the program, a large picture held the game up for several frames.
+    platform::keepFreedMemory(); // before the driver starts threads
     if (glfwInit()) {
         for (const auto& [hint, value] : hints) glfwWindowHint(hint, value);
         mZoom = zoom;

@@ -80,9 +80,6 @@ unsigned int compileShader(unsigned int program, GLenum type, const char* source
 bool initialize() {
     glewExperimental = GL_TRUE;
     if (glewInit() != GLEW_OK || !GLEW_VERSION_2_1 || !(GLEW_VERSION_3_0 || GLEW_ARB_framebuffer_object)) return false;
-    // A software rasteriser takes and frees memory at every change of texture: 500 single quads took four times as
-    // long.
-    platform::keepFreedMemory();
     gContext = true;
     gFramebuffer = 0;
     forgetState();

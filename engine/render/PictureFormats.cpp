@@ -28,6 +28,8 @@ bool takeSize(int64_t width, int64_t height, Picture* picture) {
 }
 
 uint8_t* makeRoom(Picture* picture) {
+    // A software rasteriser needs a little more for the same picture. With it, the next texture fits where this was.
+    picture->pixels.reserve(size_t(picture->width) * picture->height * 4 + 4096);
     picture->pixels.assign(size_t(picture->width) * picture->height * 4, 0);
     return picture->pixels.data();
 }

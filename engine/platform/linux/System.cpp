@@ -130,6 +130,8 @@ void keepFreedMemory() {
 #ifdef __GLIBC__
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_TOP_PAD, 64 << 20);
+    mallopt(M_MMAP_THRESHOLD, 128 << 20); // larger blocks go back
+    mallopt(M_ARENA_MAX, 1);              // what one thread has freed serves all
 #endif
 }
 
