@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdio>
 #include <functional>
 #include <string>
 #include <vector>
@@ -37,6 +38,9 @@ std::vector<FolderEntry> listFolder(const std::string& path); // sorted without 
 // A reader finds the old content or the new one, never a part, however many write at once: the file is written beside
 // its place under a name of its own, flushed to the disk and moved over the old one.
 bool replaceFile(const std::string& path, const void* content, size_t size);
+
+// For libraries that open files by themselves: under this path they find what is open here, also when it has no other.
+std::string pathOfOpenFile(std::FILE* file);
 
 // For libraries that write greetings and complaints to the console.
 void callSilently(const std::function<void()>& function);

@@ -3,13 +3,16 @@
 #include "files/FileUtils.h"
 #include "platform/GLView.h"
 #include "platform/Platform.h"
+#include "video/RepeatedSound.h"
 
 #include <atomic>
 #include <chrono>
 #include <cmath>
+#include <cstdio>
 #include <future>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <utility>
 #include <vector>
 #include <vlc/vlc.h>
@@ -33,18 +36,44 @@ libvlc_instance_t* getLibrary() {
 
 libvlc_media_t* openMedia(const std::string& path) { return libvlc_media_new_path(getLibrary(), path.c_str()); }
 
+// A movie that repeats, as one long file made of the same one over and over: by itself, the library needs so long to
+// begin again that it is seen and heard.
+class RepeatedFile {
+public:
+    explicit RepeatedFile(const std::string& path) : mFile(FileUtils::getInstance()->open(path)) {
+        if (!mList) return;
+        const std::string place = platform::pathOfOpenFile(mFile.get());
+        std::string list = "ffconcat version 1.0\n";
+        // Without its folder, which is that of the list: others are refused.
+        for (int i = 0; i < 5000; ++i) list += "file " + place.substr(place.rfind('/') + 1) + '\n';
+        std::fputs(list.c_str(), mList.get());
+        std::fflush(mList.get());
+    }
+
+    libvlc_media_t* openMedia() const {
+        libvlc_media_t* media = cocos2d::openMedia(platform::pathOfOpenFile(mList.get()));
+        for (const char* option : {"demux=avformat", "avformat-format=concat"}) {
+            if (media) libvlc_media_add_option(media, option);
+        }
+        return media;
+    }
+
+private:
+    const FileUtils::Stream mFile, mList{std::tmpfile(), std::fclose};
+};
+
 // A player with its file. Three pictures: one is being decoded, one is ready, one belongs to the caller. So nobody
 // waits for anybody.
 class Player {
 public:
-    // One that waits starts when it is resumed.
-    Player(const std::string& path, int width, int height, bool waits) {
-        libvlc_media_t* media = openMedia(path);
+    Player(const std::string& path, int width, int height, bool loops) {
+        if (loops) mRepeatedFile.emplace(path);
+        libvlc_media_t* media = loops ? mRepeatedFile->openMedia() : openMedia(path);
         if (!media) return;
-        if (waits) libvlc_media_add_option(media, "start-paused");
         mPlayer = libvlc_media_player_new_from_media(media);
         libvlc_media_release(media);
         if (!mPlayer) return;
+        if (loops) mRepeatedSound.emplace().attachTo(mPlayer);
         for (Pixels* picture : {&mDecoding, &mReady, &mTaken}) {
             *picture = std::make_unique_for_overwrite<uint8_t[]>(static_cast<size_t>(width) * height * 4);
         }
@@ -54,7 +83,6 @@ public:
         for (const int event : {libvlc_MediaPlayerEndReached, libvlc_MediaPlayerEncounteredError}) {
             libvlc_event_attach(events, event, set, &mHasEnded);
         }
-        libvlc_event_attach(events, libvlc_MediaPlayerPaused, set, &mHasWaited);
     }
     ~Player() {
         if (!mPlayer) return;
@@ -66,13 +94,14 @@ public:
         if (!mPlayer || libvlc_media_player_play(mPlayer) != 0) mHasEnded = true;
     }
     void setPaused(bool paused) { libvlc_media_player_set_pause(mPlayer, paused); }
-    // The library takes its percent to the third power.
     void setVolume(int percent) {
-        libvlc_audio_set_volume(mPlayer, static_cast<int>(std::lround(100 * std::cbrt(percent / 100.0))));
+        if (mRepeatedSound) {
+            mRepeatedSound->setVolume(static_cast<float>(percent) / 100);
+        } else { // the library takes its percent to the third power
+            libvlc_audio_set_volume(mPlayer, static_cast<int>(std::lround(100 * std::cbrt(percent / 100.0))));
+        }
     }
     bool isUsable() const { return mPlayer; }
-    double getSeconds() const { return static_cast<double>(libvlc_media_player_get_length(mPlayer)) / 1000; }
-    bool hasWaited() const { return mHasWaited; }
     bool hasEnded() const { return mHasEnded; }
     bool hasShownPictures() const { return mHasShownPictures; }
 
@@ -98,11 +127,13 @@ private:
     }
     static void set(const libvlc_event_t*, void* flag) { *static_cast<std::atomic<bool>*>(flag) = true; }
 
+    std::optional<RepeatedFile> mRepeatedFile;
+    std::optional<RepeatedSound> mRepeatedSound;
     libvlc_media_player_t* mPlayer = nullptr;
     std::mutex mMutex; // guards the pictures, but for the one being decoded and the caller's
     Pixels mDecoding, mReady, mTaken;
     bool mIsNew = false;
-    std::atomic<bool> mHasShownPictures = false, mHasWaited = false, mHasEnded = false;
+    std::atomic<bool> mHasShownPictures = false, mHasEnded = false;
 };
 
 // The end of a player takes longer than a turn of the game, which therefore doesn't wait for it. The program does.
@@ -112,16 +143,11 @@ void endLater(std::unique_ptr<Player> player) {
     ending.push_back(std::async([player = std::move(player)]() mutable { player = nullptr; }));
 }
 
-// To begin again, a player needs so long that it is seen and heard. So a movie that loops has a second one, which
-// stands at the beginning and takes over.
 class SeenMovie final : public VideoStream {
 public:
     SeenMovie(std::string path, int width, int height, bool loops)
-        : mPath(std::move(path)), mWidth(width), mHeight(height), mLoops(loops), mPlayer(makePlayer(false)) {}
-    ~SeenMovie() override {
-        endLater(std::move(mPlayer));
-        if (mNext) endLater(std::move(mNext));
-    }
+        : mPath(std::move(path)), mWidth(width), mHeight(height), mLoops(loops), mPlayer(makePlayer()) {}
+    ~SeenMovie() override { endLater(std::move(mPlayer)); }
     bool isUsable() const { return mPlayer->isUsable(); }
 
     void play() override { mPlayer->play(); }
@@ -131,40 +157,25 @@ public:
         mPlayer->setVolume(percent);
     }
 
-    void advance(float seconds) override {
-        if (!mLoops || !mPlayer->hasShownPictures()) return;
-        mSecondsSeen += seconds;
-        if (!mNext) {
-            mNext = makePlayer(true);
-            mNext->play();
-        }
-        if (!mNext->hasWaited() || !(isAtEnd() || mPlayer->hasEnded())) return;
-        mSecondsSeen = 0;
-        endLater(std::exchange(mPlayer, std::move(mNext)));
+    void advance(float) override { // the long file ends after some hours
+        if (!mPlayer->hasEnded() || !beginsAgain()) return;
+        endLater(std::exchange(mPlayer, makePlayer()));
         mPlayer->setVolume(mVolume);
-        mPlayer->setPaused(false);
+        mPlayer->play();
     }
 
     const uint8_t* takePicture() override { return mPlayer->takePicture(); }
-    bool hasEnded() const override { return mPlayer->hasEnded() && (!mNext || mNext->hasEnded()); }
+    bool hasEnded() const override { return mPlayer->hasEnded() && !beginsAgain(); }
 
 private:
-    std::unique_ptr<Player> makePlayer(bool waits) const {
-        return std::make_unique<Player>(mPath, mWidth, mHeight, waits);
-    }
-
-    // The player itself tells its end up to a third of a second late, and the next one needs a moment to start.
-    bool isAtEnd() const {
-        const double length = mPlayer->getSeconds();
-        return length > 0 && mSecondsSeen > length - 0.05;
-    }
+    bool beginsAgain() const { return mLoops && mPlayer->hasShownPictures(); }
+    std::unique_ptr<Player> makePlayer() const { return std::make_unique<Player>(mPath, mWidth, mHeight, mLoops); }
 
     const std::string mPath;
     const int mWidth, mHeight;
     const bool mLoops;
     int mVolume = 100;
-    double mSecondsSeen = 0; // of this time
-    std::unique_ptr<Player> mPlayer, mNext;
+    std::unique_ptr<Player> mPlayer;
 };
 
 // Knows only how long it is.

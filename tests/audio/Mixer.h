@@ -16,14 +16,15 @@ public:
 
     // What renders from now on.
     std::unique_ptr<cocos2d::experimental::OpenAlDevice> createDevice() {
-        static auto* openLoopback =
-            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
-        mDevice = openLoopback(nullptr);
-        const std::vector<ALCint> attributes = {
-            ALC_FREQUENCY,        mRate,          ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
-            ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE}; // it would delay everything
         isPluggedIn = true;
-        return std::make_unique<Device>(mDevice, attributes);
+        open();
+        return std::make_unique<Device>(mDevice, getAttributes());
+    }
+    ALCcontext* createContext() {
+        open();
+        std::vector<ALCint> attributes = getAttributes();
+        attributes.push_back(0);
+        return alcCreateContext(mDevice, attributes.data());
     }
 
     std::vector<int16_t> render(int frames) { // left and right in turn
@@ -41,6 +42,17 @@ private:
         using OpenAlDevice::OpenAlDevice;
         bool isConnected() const override { return isPluggedIn; }
     };
+
+    void open() {
+        static auto* openLoopback =
+            reinterpret_cast<LPALCLOOPBACKOPENDEVICESOFT>(alcGetProcAddress(nullptr, "alcLoopbackOpenDeviceSOFT"));
+        mDevice = openLoopback(nullptr);
+    }
+
+    std::vector<ALCint> getAttributes() const {
+        return {ALC_FREQUENCY,        mRate,          ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+                ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE}; // it would delay everything
+    }
 
     const int mRate;
     ALCdevice* mDevice = nullptr;

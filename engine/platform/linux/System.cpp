@@ -113,6 +113,10 @@ bool replaceFile(const std::string& path, const void* content, size_t size) {
     return complete;
 }
 
+std::string pathOfOpenFile(std::FILE* file) {
+    return file ? "/proc/self/fd/" + std::to_string(fileno(file)) : std::string();
+}
+
 void callSilently(const std::function<void()>& function) {
 #ifdef __GLIBC__                                                // elsewhere the name can't be assigned
     static FILE* const nowhere = std::fopen("/dev/null", "w");  // stays open for threads that write just now
