@@ -31,9 +31,10 @@ public:
         for (Level& level : mLevels) {
             const bool isLast = &level == &mLevels[levelCount - 1]; // one cell for all that are larger
             level = {.size = size, .perUnit = isLast ? 0 : 1 / size, .firstCell = cells};
-            level.columns = static_cast<int>(layer.width * level.perUnit) + 1;
-            level.rows = static_cast<int>(layer.height * level.perUnit) + 1;
-            cells += level.columns * level.rows;
+            level.lastColumn = std::floor(layer.width * level.perUnit);
+            level.lastRow = std::floor(layer.height * level.perUnit);
+            level.columns = static_cast<int>(level.lastColumn) + 1;
+            cells += level.columns * (static_cast<int>(level.lastRow) + 1);
             size *= 4;
         }
         mStarts.assign(cells + 1, 0);
@@ -99,16 +100,16 @@ private:
         float perUnit = 0;
         float largest = 0; // area
         int columns = 0;
-        int rows = 0;
+        float lastColumn = 0;
+        float lastRow = 0;
         int firstCell = 0;
         bool isEmpty = true;
 
         // What lies outside the layer counts for the cells at its border.
-        int columnOf(float x) const { return place(x, columns); }
-        int rowOf(float y) const { return place(y, rows); }
-        int place(float distance, int count) const {
-            const float cell = distance * perUnit;
-            return cell > 0 ? cell < static_cast<float>(count) ? static_cast<int>(cell) : count - 1 : 0;
+        int columnOf(float x) const { return place(x, lastColumn); }
+        int rowOf(float y) const { return place(y, lastRow); }
+        int place(float distance, float last) const { // what is no number counts for the first one
+            return static_cast<int>(std::min(std::max(0.0f, distance * perUnit), last));
         }
     };
     static constexpr int levelCount = 4;

@@ -134,10 +134,9 @@ public:
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
-    // Ask for the memory of the coming work ahead of its turn, first for the object's own, then for that of its parts.
-    void fetch(ObjectWalk::Work work) const;
-    void fetchParts(ObjectWalk::Work work) const;
-    void fetchPartsOfParts(ObjectWalk::Work work) const;
+    // Asks for the memory of the work on those that come next, ahead of their turn: first for the object's own, then
+    // for that of its parts.
+    static void fetchAhead(Object* const* coming, ObjectWalk::Work work);
     void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
@@ -828,6 +827,7 @@ private:
     // --- damage in pieces ---
     void takeDamage(Object* attacker, data::PlayObjectData* takenOverRate);
     void loseHp(double damage, bool isCritical);
+    bool updateDamaged(float dt);
     // --- the others in pieces ---
     void turnTo(double present, double written, int step);
     bool readsMoveKeys() const;

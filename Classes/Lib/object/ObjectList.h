@@ -86,9 +86,12 @@ public:
 
 private:
     void add(const Entry& entry) {
-        if (mEntries.capacity() == 0) mEntries.reserve(cocos2d::lineSize / sizeof(Entry));
-        if (mEntries.size() == mEntries.capacity()) std::erase_if(mEntries, [](const Entry& old) { return !old; });
+        if (mEntries.size() == mEntries.capacity()) makeRoom();
         mEntries.push_back(entry);
+    }
+    void makeRoom() {
+        if (mEntries.empty()) return mEntries.reserve(cocos2d::lineSize / sizeof(Entry));
+        std::erase_if(mEntries, [](const Entry& old) { return !old; });
     }
 
     cocos2d::LineVector<Entry> mEntries;

@@ -7,25 +7,25 @@
 namespace norv {
 
 ObjectRef::ObjectRef(const Object* object) {
-    if (!object || object->getPresence().mPlace == nowhere) return;
-    mPlace = object->getPresence().mPlace;
-    mGeneration = places[mPlace].generation;
+    if (object) *this = object->getPresence().getReference();
 }
 
 ObjectPresence::ObjectPresence(Object* object) {
     if (ObjectRef::freePlaces.empty()) {
-        mPlace = static_cast<uint32_t>(ObjectRef::places.size());
+        mReference.mPlace = static_cast<uint32_t>(ObjectRef::places.size());
         ObjectRef::places.push_back({object, 0});
         ObjectRef::freePlaces.reserve(ObjectRef::places.capacity()); // leaving needs no memory
         return;
     }
-    mPlace = ObjectRef::freePlaces.back();
+    mReference.mPlace = ObjectRef::freePlaces.back();
     ObjectRef::freePlaces.pop_back();
-    ObjectRef::places[mPlace].object = object;
+    ObjectRef::Place& place = ObjectRef::places[mReference.mPlace];
+    place.object = object;
+    mReference.mGeneration = place.generation;
 }
 
 void ObjectPresence::end() {
-    const uint32_t place = std::exchange(mPlace, ObjectRef::nowhere);
+    const uint32_t place = std::exchange(mReference, {}).mPlace;
     if (place == ObjectRef::nowhere) return;
     ObjectRef::places[place].object = nullptr;
     ++ObjectRef::places[place].generation;

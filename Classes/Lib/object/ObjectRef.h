@@ -54,10 +54,10 @@ public:
     ObjectPresence(const ObjectPresence&) = delete;
     ObjectPresence& operator=(const ObjectPresence&) = delete;
     void end(); // a second call does nothing
+    const ObjectRef& getReference() const { return mReference; }
 
 private:
-    friend class ObjectRef;
-    uint32_t mPlace;
+    ObjectRef mReference;
 };
 
 } // namespace norv

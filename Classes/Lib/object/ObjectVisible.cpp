@@ -109,6 +109,8 @@ bool ObjectVisible::isInvincible() const {
     return false;
 }
 
+bool ObjectVisible::canBeHurt() const { return !isInvincible() || mObjectDamageInvincible->isRestartRequested(); }
+
 bool ObjectVisible::isWallAreaAttackWhenInvincible() const {
     if (!mObjectInvincibleList) return false;
     const ObjectInvincible* setting = mObjectDamageInvincible->getObjectInvincible();

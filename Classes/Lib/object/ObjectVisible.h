@@ -37,6 +37,7 @@ public:
     void leaveScene();  // what is heard ends; switches that another object may take over stay
     bool rests() const; // nothing hides or protects the object, and update() has nothing to do until it is woken
     bool isInvincible() const;
+    bool canBeHurt() const; // also when its time begins anew
     bool isWallAreaAttackWhenInvincible() const;
 
     // The free blinking: hidden for one interval, shown for the next. With seconds it eases to the new interval, with

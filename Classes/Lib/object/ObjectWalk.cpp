@@ -51,11 +51,7 @@ void ObjectWalk::add(const __Array* objects) {
 
 // A crowd mostly waits for memory, which can be on its way while the objects before are at work.
 void ObjectWalk::Iterator::fetchAhead() const {
-    constexpr int forObject = 8, forParts = 5, forTheirParts = 2;
-    if (mEnd - mPlace <= forObject) return;
-    if (mPlace[forObject]) mPlace[forObject]->fetch(mWork);
-    if (mPlace[forParts]) mPlace[forParts]->fetchParts(mWork);
-    if (mPlace[forTheirParts]) mPlace[forTheirParts]->fetchPartsOfParts(mWork);
+    if (mEnd - mPlace > fetchReach) Object::fetchAhead(mPlace, mWork);
 }
 
 void ObjectWalk::leave(Object* object) {

@@ -28,6 +28,7 @@ public:
 
     // What the body does, so that the memory for it is there in time.
     enum Work { anything, phase1, phase2, phase3, hits, lateUpdate };
+    static constexpr int fetchReach = 8; // objects
 
     class Iterator {
     public:

@@ -82,10 +82,7 @@ void Object::notePortal(Portal* portal) {
     mCollisionPortalHitList.push_back(portal);
 }
 
-bool Object::canBeHurt() const {
-    if (mVisibleRests || mIsProtected) return mVisibleRests;
-    return !isInvincible() || mObjectVisible->getObjectDamageInvincible()->isRestartRequested();
-}
+bool Object::canBeHurt() const { return mVisibleRests || (!mIsProtected && mObjectVisible->canBeHurt()); }
 
 void Object::updatePortalActivation() {
     for (Portal* portal : mCollisionPortalHitList) {

@@ -67,43 +67,38 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
 
 // --- memory ---
 
-void Object::fetch(ObjectWalk::Work work) const {
-    __builtin_prefetch(&mSceneLayer);
+void Object::fetchAhead(Object* const* coming, ObjectWalk::Work work) {
+    const Object *object = coming[ObjectWalk::fetchReach], *owner = coming[5], *ownerOfParts = coming[2];
+    if (!object || !owner || !ownerOfParts) return; // one has gone
+    __builtin_prefetch(&object->mSceneLayer);
+    if (const Player* player = owner->mPlayer) work == ObjectWalk::phase1 ? player->fetch() : player->fetchPlace();
     switch (work) {
     case ObjectWalk::phase1:
-        __builtin_prefetch(this);
-        fetchLines(&mScale, &mOverlapFlags);
-        __builtin_prefetch(&mLinkConditionTileWall);
-        return __builtin_prefetch(&mLive);
+        __builtin_prefetch(object);
+        fetchLines(&object->mScale, &object->mOverlapFlags);
+        __builtin_prefetch(&object->mLinkConditionTileWall);
+        __builtin_prefetch(&object->mLive);
+        owner->mObjectMovement->fetch();
+        __builtin_prefetch(owner->mCurrentObjectAction.get());
+        if (owner->mIsBullet) __builtin_prefetch(&owner->mHadParentId); // beside it stands what a bullet adds
+        if (ownerOfParts->mPlayer) __builtin_prefetch(ownerOfParts->mPlayer->getCurrentMotion());
+        if (ownerOfParts->mLinkConditionTileSides) __builtin_prefetch(ownerOfParts->mLinkConditionTileWall.data());
+        return;
     case ObjectWalk::phase2:
-        __builtin_prefetch(this);
-        fetchLines(&mAheadIsStale, &mLinkConditionTileWall);
-        return __builtin_prefetch(&mLive);
+        __builtin_prefetch(object);
+        fetchLines(&object->mAheadIsStale, &object->mLinkConditionTileWall);
+        return __builtin_prefetch(&object->mLive);
     case ObjectWalk::phase3:
-        __builtin_prefetch(this);
-        __builtin_prefetch(&mScale);
-        return fetchLines(&mLive.variables[data::liveX], &mLive.variables[data::liveDisplayDirection]);
+        __builtin_prefetch(object);
+        __builtin_prefetch(&object->mScale);
+        return fetchLines(&object->mLive.variables[data::liveX], &object->mLive.variables[data::liveDisplayDirection]);
     case ObjectWalk::hits:
-        return __builtin_prefetch(&mAttackObjectList);
+        return __builtin_prefetch(&object->mAttackObjectList);
     case ObjectWalk::lateUpdate:
-        return __builtin_prefetch(&mLastWallAreas);
+        return __builtin_prefetch(&object->mLastWallAreas);
     case ObjectWalk::anything:
         return;
     }
-}
-
-void Object::fetchParts(ObjectWalk::Work work) const {
-    if (mPlayer) work == ObjectWalk::phase1 ? mPlayer->fetch() : mPlayer->fetchPlace();
-    if (work != ObjectWalk::phase1) return;
-    mObjectMovement->fetch();
-    __builtin_prefetch(mCurrentObjectAction.get());
-    if (mIsBullet) __builtin_prefetch(&mHadParentId); // the last field: beside it stands what a bullet adds
-}
-
-void Object::fetchPartsOfParts(ObjectWalk::Work work) const {
-    if (work != ObjectWalk::phase1) return;
-    if (mPlayer) __builtin_prefetch(mPlayer->getCurrentMotion());
-    if (mLinkConditionTileSides) __builtin_prefetch(mLinkConditionTileWall.data());
 }
 
 // --- before the layer's phases ---

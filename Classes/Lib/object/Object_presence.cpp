@@ -117,19 +117,22 @@ void Object::setVisible(bool visible) {
     updateVisible(0);
 }
 
+// False while one of them hides it.
+bool Object::updateDamaged(float dt) {
+    bool isShown = true;
+    for (ObjectDamaged* damaged : walk<ObjectDamaged>(mRare->damagedList)) {
+        damaged->update(dt);
+        isShown = isShown && damaged->getVisible();
+    }
+    return isShown;
+}
+
 // The player is drawn when no source hides it: damage, blinking, the timer. A forced state wins over all of them.
 void Object::updateVisible(float dt) {
-    bool isUnhurt = true;
-    if (mRare->damagedList) {
-        for (ObjectDamaged* damaged : walk<ObjectDamaged>(mRare->damagedList)) {
-            damaged->update(dt);
-            isUnhurt = isUnhurt && damaged->getVisible();
-        }
-    }
+    const bool isUnhurt = !mRare->damagedList || updateDamaged(dt);
     if (!mVisibleRests) {
         mObjectVisible->update(dt);
-        wakeVisible();
-        mIsProtected = !canBeHurt();
+        mIsProtected = !mObjectVisible->canBeHurt();
         mVisibleRests = mObjectVisible->rests();
     }
     mVisibleFlag = (mVisibleRests || mObjectVisible->getVisible()) && isUnhurt;

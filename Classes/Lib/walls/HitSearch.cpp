@@ -26,15 +26,14 @@ void HitSearch::add(Object* object) {
     Rect rect;
     const int group = object->getObjectData()->getGroup();
     if (group >= 0 && player->getAreaRect(Timeline::Hit, &rect)) {
+        const bool isOnlyTouched = player->isAreaRect(Timeline::Hit) && !object->canBeHurt();
         mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups,
-                      {object, object, player->isAreaRect(Timeline::Hit), object->canBeHurt()});
+                      {object, object->getPresence().getReference(), isOnlyTouched});
     }
     const unsigned int targets = object->getHitObjectGroupBit();
     if (targets && !object->getLateRemove() && player->getAreaRect(Timeline::Attack, &rect)) {
         const float margin = wallDetectionOverlapMargin;
-        const Rect reach(rect.origin - Vec2(margin, margin),
-                         {rect.size.width + 2 * margin, rect.size.height + 2 * margin});
-        mAttacks.push_back({Box(reach), targets, player->isAreaRect(Timeline::Attack),
+        mAttacks.push_back({Box(rect).grown(margin, margin), targets, player->isAreaRect(Timeline::Attack),
                             !object->getAttackObjectList().empty(), object, object->getSparedObject()});
     }
 }
@@ -42,18 +41,13 @@ void HitSearch::add(Object* object) {
 // Not those that only meet at their edges: there the exact test has its own rules.
 inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
     const Vec2 gap = attack.reach.gapTo(target.area);
-    return attack.isRect && target.item.isRect && gap.x < 0 && gap.y < 0;
+    return attack.isRect && target.item.isOnlyTouched && gap.x < 0 && gap.y < 0;
 }
 
-void HitSearch::touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers) {
-    Object* attacker = attack.object;
-    if (!target.item.canBeHurt && surelyTouches(attack, target)) {
-        const ObjectRef& reference = target.item.reference;
-        return attack.hasTouches ? attacker->noteAttacked(reference) : attacker->noteNewAttacked(reference);
-    }
+void HitSearch::addTarget(Object* attacker, Object* target, ObjectWalk& attackers) {
     ObjectList& targets = attacker->getObjectCollision()->getHitObjectList();
     if (targets.empty()) attackers.add(attacker);
-    targets.push_back(target.item.object);
+    targets.push_back(target);
 }
 
 void HitSearch::findTouches(ObjectWalk& attackers) {
@@ -66,8 +60,10 @@ void HitSearch::findTouches(ObjectWalk& attackers) {
             mAttacks[i + forList].object->getAttackObjectList().fetch();
         }
         mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
-            const Object* target = found.item.object;
-            if (target != attack.object && target != attack.spared) touch(attack, found, attackers);
+            const auto& [target, reference, isOnlyTouched] = found.item;
+            if (target == attack.object || target == attack.spared) return;
+            if (!surelyTouches(attack, found)) return addTarget(attack.object, target, attackers);
+            attack.hasTouches ? attack.object->noteAttacked(reference) : attack.object->noteNewAttacked(reference);
         });
     }
 }

@@ -34,11 +34,10 @@ private:
     struct Target {
         Object* object;
         ObjectRef reference;
-        bool isRect;
-        bool canBeHurt;
+        bool isOnlyTouched; // it can't be hurt, and there is nothing but its box
     };
     static bool surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target);
-    static void touch(const Attack& attack, const AreaGrid<Target>::Entry& target, ObjectWalk& attackers);
+    static void addTarget(Object* attacker, Object* target, ObjectWalk& attackers);
 
     unsigned int mGroups = 0; // those that exist
     std::vector<Attack> mAttacks;
