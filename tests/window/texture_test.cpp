@@ -1,4 +1,4 @@
-#ifndef __SANITIZE_ADDRESS__ // it holds freed memory back
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // they hold freed memory back
 #include "render/Image.h"
 #include "window/Window.h"
 

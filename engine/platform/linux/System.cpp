@@ -121,10 +121,13 @@ void callSilently(const std::function<void()>& function) {
 #ifdef __GLIBC__                                                // elsewhere the name can't be assigned
     static FILE* const nowhere = std::fopen("/dev/null", "w");  // stays open for threads that write just now
     static FILE *const output = stdout, *const errors = stderr; // the same when two threads are in here at once
-    if (nowhere) stdout = stderr = nowhere;
+    const auto redirect = [](FILE* toOutput, FILE* toErrors) {
+        std::atomic_ref<FILE*>{stdout} = toOutput;
+        std::atomic_ref<FILE*>{stderr} = toErrors;
+    };
+    if (nowhere) redirect(nowhere, nowhere);
     function();
-    stdout = output;
-    stderr = errors;
+    redirect(output, errors);
 #else
     function();
 #endif
