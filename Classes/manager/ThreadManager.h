@@ -10,9 +10,9 @@
 
 // How many threads, the main thread among them, may share the wall phase of a large layer: 1 to 8.
 inline int usedThreadCount = 2;
-// So many objects must move in a layer before threads share their wall steps. With fewer, waking them costs more than it
-// saves.
-inline size_t worthwhileCrowd = 4000;
+// So many objects must move in a layer before threads share their wall steps. With fewer, waking them and moving the
+// objects' memory from core to core costs more than it saves.
+inline size_t worthwhileCrowd = 8000;
 void changeUsedThreadCount(int step);
 
 // A line in "thread.log" beside the program; from any thread.
