@@ -132,6 +132,9 @@ typename List::Value* PlayObjectData::make(List& list, int id) const {
     }
     return data;
 }
+// The header calls them, too.
+template PlaySwitchData* PlayObjectData::make(Switches& list, int id) const;
+template PlayVariableData* PlayObjectData::make(Variables& list, int id) const;
 
 // Their values may be others than those of the definitions.
 void PlayObjectData::makeDrivenVariables() const {
