@@ -9,6 +9,7 @@
 #include <chrono>
 #include <cmath>
 #include <cstdio>
+#include <cstring>
 #include <future>
 #include <memory>
 #include <mutex>
@@ -48,6 +49,13 @@ public:
         for (int i = 0; i < 5000; ++i) list += "file " + place.substr(place.rfind('/') + 1) + '\n';
         std::fputs(list.c_str(), mList.get());
         std::fflush(mList.get());
+    }
+
+    // Ogg files can't be joined: the library would show none of their pictures.
+    static bool canRepeat(const std::string& path) {
+        const FileUtils::Stream file = FileUtils::getInstance()->open(path);
+        char start[4];
+        return file && std::fread(start, sizeof start, 1, file.get()) == 1 && std::memcmp(start, "OggS", 4) != 0;
     }
 
     libvlc_media_t* openMedia() const {
@@ -146,7 +154,8 @@ void endLater(std::unique_ptr<Player> player) {
 class SeenMovie final : public VideoStream {
 public:
     SeenMovie(std::string path, int width, int height, bool loops)
-        : mPath(std::move(path)), mWidth(width), mHeight(height), mLoops(loops), mPlayer(makePlayer()) {}
+        : mPath(std::move(path)), mWidth(width), mHeight(height), mLoops(loops),
+          mIsLongFile(loops && RepeatedFile::canRepeat(mPath)), mPlayer(makePlayer()) {}
     ~SeenMovie() override { endLater(std::move(mPlayer)); }
     bool isUsable() const { return mPlayer->isUsable(); }
 
@@ -157,7 +166,7 @@ public:
         mPlayer->setVolume(percent);
     }
 
-    void advance(float) override { // the long file ends after some hours
+    void advance(float) override { // the long file, too, ends after some hours
         if (!mPlayer->hasEnded() || !beginsAgain()) return;
         endLater(std::exchange(mPlayer, makePlayer()));
         mPlayer->setVolume(mVolume);
@@ -169,11 +178,11 @@ public:
 
 private:
     bool beginsAgain() const { return mLoops && mPlayer->hasShownPictures(); }
-    std::unique_ptr<Player> makePlayer() const { return std::make_unique<Player>(mPath, mWidth, mHeight, mLoops); }
+    std::unique_ptr<Player> makePlayer() const { return std::make_unique<Player>(mPath, mWidth, mHeight, mIsLongFile); }
 
     const std::string mPath;
     const int mWidth, mHeight;
-    const bool mLoops;
+    const bool mLoops, mIsLongFile;
     int mVolume = 100;
     std::unique_ptr<Player> mPlayer;
 };

@@ -96,18 +96,24 @@ TEST_F(SeenMovies, giveThePicturesOfAFile) {
 }
 
 TEST_F(SeenMovies, repeatUnlessThereIsNothingToSee) {
-    const auto movie = cocos2d::VideoStream::open(FIXTURES "red.mp4", 64, 48, true);
+    const struct {
+        const char* file;
+        int later; // than its length, in milliseconds
+    } cases[] = {{FIXTURES "red.mp4", 1100}, {FIXTURES "red.ogv", 3000}};
+    for (const auto& [file, later] : cases) {
+        const auto movie = cocos2d::VideoStream::open(file, 64, 48, true);
+        movie->play();
+        const auto start = std::chrono::steady_clock::now();
+        bool isSeenLater = false;
+        EXPECT_TRUE(waitFor([&] {
+            movie->advance(0);
+            const bool isLater = std::chrono::steady_clock::now() - start > std::chrono::milliseconds(later);
+            return isSeenLater = isSeenLater || (movie->takePicture() && isLater);
+        })) << file;
+        EXPECT_FALSE(movie->hasEnded());
+    }
     const auto none = cocos2d::VideoStream::open(FIXTURES "whole_project.json", 64, 48, true);
-    movie->play();
     none->play();
-    const auto start = std::chrono::steady_clock::now();
-    bool isSeenLater = false; // than twice its length
-    EXPECT_TRUE(waitFor([&] {
-        movie->advance(0);
-        const bool isLater = std::chrono::steady_clock::now() - start > std::chrono::milliseconds(1100);
-        return isSeenLater = isSeenLater || (movie->takePicture() && isLater);
-    }));
-    EXPECT_FALSE(movie->hasEnded());
     EXPECT_TRUE(waitFor([&] {
         none->advance(0);
         return none->hasEnded();
