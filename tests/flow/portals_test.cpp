@@ -1,6 +1,7 @@
 #include "action/Commands.h"
 #include "data/PlayObjectData.h"
 #include "flow/FlowGame.h"
+#include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/ObjectParameterUi.h"
 #include "Lib/display/ParticleManager.h"
@@ -131,7 +132,7 @@ private:
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
                     object("'group': 1, 'gravity': 0"),
-                    object("'group': 1, 'gravity': 0, 'followType': 1" + setup.child)}) +
+                    object("'gravity': 0, 'followType': 1" + setup.child + ", 'group': 1")}) +
             ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
             std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
             ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
@@ -203,6 +204,28 @@ TEST(Portals, bringNoSecondCompanion) {
         game.put(1, game.sceneId() == 1 ? entrance : exitPlace);
         game.pass();
     }
+}
+
+// A companion that walks behind its player would take the player back. All belong to the player's group.
+TEST(Portals, openForNoShotAndNoCompanion) {
+    const std::string gun = "'name': 'gun', 'bulletObjectId': 3, 'fireBulletCount': 1, 'dispBulletUnlimited': true,"
+                            "'initialBulletLocus': 3";
+    PortalGame game({.player = ", 'fireBulletSettingList': " + listed({gun}), .child = ", 'group': 0"});
+    norv::SceneLayer* layer = game.player()->getSceneLayer();
+    Object* companion = Object::create(layer, 3, -1, entrance, {1, 1}, 0, -1, -1, -1, -1);
+    layer->addNewObject(companion);
+    game.player()->addChildObject(companion, entrance - game.player()->getPosition(), -1);
+    BulletManager::getInstance()->createBullet(game.player(), 1, -1);
+    game.turns(1);
+    ASSERT_EQ(game.all(3).size(), 2u);
+    for (Object* object : game.all(3)) object->placeAnew(entrance);
+    game.turns(5);
+    EXPECT_FALSE(game.isChanging());
+    for (const Object* object : game.all(3)) EXPECT_TRUE(Rect(100, 100, 100, 100).containsPoint(object->getPosition()));
+
+    companion->changeParentObject(nullptr, {}, -1);
+    game.turns(3);
+    EXPECT_EQ(game.sceneId(), 2) << "an object of this group that belongs to no player opens it";
 }
 
 // In the last frame of the flight the copy is where the object then appears.
@@ -416,6 +439,26 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     EXPECT_NEAR(turn[2] - turn[3], 30, 1);
 }
 
+// A portal counts a player again that has left its area.
+TEST(Portals, letPlayersGoThatWaitForEachOtherAtDifferentOnes) {
+    PortalGame game({1, "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true", 2});
+    game.put(1, entrance);
+    game.turns(5);
+    EXPECT_FALSE(game.player(1)->getPlayerVisible());
+    game.put(2, exitPlace);
+    game.turns(5);
+    EXPECT_FALSE(game.isChanging());
+    for (const int number : {1, 2}) {
+        EXPECT_TRUE(game.player(number)->getPlayerVisible()) << number;
+        EXPECT_EQ(game.player(number)->getWaitDuration300(), 0) << number;
+        game.put(number, {300, 100});
+    }
+    game.turns(5);
+    for (const int number : {1, 2}) game.put(number, entrance);
+    game.pass();
+    for (const int number : {1, 2}) expectNear(game.place(number), exitPlace);
+}
+
 // A scroll is over after the time of the first half alone.
 TEST(Portals, showPlayersWhenTheSecondHalfHasHadItsTime) {
     PortalGame game({2, "'preMoveEffect': 9, 'preMoveDuration300': 50, 'postMoveDuration300': 300"});
@@ -456,10 +499,12 @@ TEST(Portals, bringTheOthersAlongUnlessToldNotTo) {
 }
 
 TEST(Portals, keepTheDistanceToTheEdgesThatTheyAreToldToKeep) {
-    PortalGame game({1, "", 1, 1, "'keepVertPosition': true"});
-    game.player()->placeAnew({130, 110}); // 10 below the upper edge
+    PortalGame game({1, "", 2, 1, "'keepVertPosition': true"});
+    game.player(2)->placeAnew({300, 90});  // 10 above it
+    game.player(1)->placeAnew({130, 110}); // 10 below the upper edge
     game.pass();
-    EXPECT_EQ(game.player()->getPosition(), Vec2(exitPlace.x, 310));
+    EXPECT_EQ(game.player(1)->getPosition(), Vec2(exitPlace.x, 310));
+    EXPECT_EQ(game.player(2)->getPosition(), Vec2(exitPlace.x, 348)) << "as high as it can be without touching walls";
 }
 
 // A link of the flow in the frame in which the portal opens: its scene begins as always.

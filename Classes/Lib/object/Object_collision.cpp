@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamageInvincible.h"
 #include "Lib/object/ObjectVisible.h"
@@ -19,6 +20,22 @@ namespace norv {
 namespace {
 
 Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
+
+bool isPlayers(const Object* object) {
+    const data::ObjectData* definition = object->getObjectData();
+    return object->getPlayerId() > 0 || (definition->isGroupPlayer() && definition->getOperatable());
+}
+
+// Shots and the family of a player's object open no portal. A companion that comes out behind its player would take the
+// player back at once.
+bool opensPortals(const Object* object) {
+    if (object->isBullet()) return false;
+    if (isPlayers(object)) return true;
+    const Object* above = object->getOwnParentObject();
+    if (!above && object->isConnectObject()) above = static_cast<const ConnectObject*>(object)->getConnectBaseObject();
+    while (above && !isPlayers(above)) above = above->getOwnParentObject();
+    return !above;
+}
 
 } // namespace
 
@@ -85,6 +102,7 @@ void Object::notePortal(Portal* portal) {
 bool Object::canBeHurt() const { return mVisibleRests || (!mIsProtected && mObjectVisible->canBeHurt()); }
 
 void Object::updatePortalActivation() {
+    if (!opensPortals(this)) return;
     for (Portal* portal : mCollisionPortalHitList) {
         if (portal->addTouchObject(this)) return;
     }

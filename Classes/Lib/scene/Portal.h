@@ -53,11 +53,15 @@ private:
     };
 
     Portal(data::TransitionPortalData* record, int end, SceneLayer* layer);
+    Touch* findTouch(const Object* object); // null: it doesn't touch this
     bool isOpenTo(const Object* object) const;
     void forgetLeavers();
     bool isDue(float dt);
+    bool willOpen(); // for those that touch it now
+    void releaseStuckPlayers() const;
+    void letAllGo();
     void start();
-    cocos2d::Vec2 getAppearPosition(const Object* object) const;
+    cocos2d::Vec2 getAppearPosition(const Object* object, bool touches) const;
 
     cocos2d::RefPtr<data::TransitionPortalData> mRecord;
     data::AreaSettingData* mArea;      // this end
