@@ -7,6 +7,7 @@
 
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <map>
 #include <set>
 
 using namespace norv;
@@ -250,26 +251,34 @@ TEST(Players, appearOnTheStartPointsOfTheirGroup) {
     }
 }
 
-// Both die, and both are restored: each is the player that he was, with an id of his own.
+// Each is the player that it was, at its start point and with an id of its own, in whatever order they have died.
 TEST(Players, ofOneCharacterComeBackAsTwo) {
-    World world("'playerCount': 2, 'playerCharacter': [[1], [1]], " +
-                twoScenes(listed({object("'operatable': true, 'gravity': 0, 'reappearCondition': 3")}),
-                          listed({startPoint(0, 3, 100)})));
-    const Scene* scene = world.enter(1);
-    world.frames(2);
-    for (int round = 0; round < 3; ++round) {
-        for (const int dead : {1, 2}) { // first one of them, then both
-            std::vector<cocos2d::RefPtr<Object>> heroes;
-            for (Object* hero : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) heroes.emplace_back(hero);
-            for (int i = 0; i < dead; ++i) heroes[i]->removeSelf(false, false, 0);
+    for (const std::string& starts :
+         {listed({startPoint(0, 3, 100)}), listed({startPoint(0, 1, 100), startPoint(0, 2, 200)})}) {
+        World world("'playerCount': 2, 'playerCharacter': [[1], [1]], " +
+                    twoScenes(listed({object("'operatable': true, 'gravity': 0, 'reappearCondition': 3")}), starts));
+        const Scene* scene = world.enter(1);
+        world.frames(2);
+        std::map<int, Vec2> atFirst;
+        for (const Object* hero : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) {
+            atFirst[hero->getPlayerId()] = hero->getPosition();
+        }
+        EXPECT_EQ(atFirst.size(), 2u);
+        for (const std::vector<int>& dead : std::vector<std::vector<int>>{{1}, {2}, {1, 2}, {2, 1}, {2, 1}}) {
+            for (const int player : dead) {
+                const int id =
+                    world.play()->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->getIntValue();
+                scene->getObjectInstance(-1, id, Scene::sceneLayers)->removeSelf(false, false, 0);
+            }
             scene->getSceneLayer(1)->reappearObjectByAction(1);
             world.frames(2);
-            std::set<int> players, ids;
+            std::map<int, Vec2> players;
+            std::set<int> ids;
             for (const Object* hero : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) {
-                players.insert(hero->getPlayerId());
+                players[hero->getPlayerId()] = hero->getPosition();
                 ids.insert(hero->getInstanceId());
             }
-            EXPECT_THAT(players, ElementsAre(1, 2));
+            EXPECT_EQ(players, atFirst);
             EXPECT_EQ(ids.size(), 2u);
         }
     }

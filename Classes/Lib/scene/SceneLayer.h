@@ -182,7 +182,7 @@ private:
     Object* createPlaced(data::ScenePartObjectData* part, int objectId);
     void placePlayers(data::ScenePartObjectData* startPoint);
     Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);
-    int findMissingPlayer(int objectId) const;
+    int findMissingPlayer(int objectId, unsigned int ofStartPoint = 0) const;
     bool isPlayerThere(const data::ObjectReappearData* record) const;
     bool isInView(cocos2d::Vec2 place, int marginTiles) const;
     void createAppearingObjects();

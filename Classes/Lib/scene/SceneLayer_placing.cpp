@@ -136,19 +136,20 @@ void SceneLayer::placeObjects() {
     });
 }
 
-// Each player of that character who has no live object, the lowest number first; he may have turned into another one.
-// None of them: -1. Nobody plays that character: 0.
-int SceneLayer::findMissingPlayer(int objectId) const {
+// A player of that character that has no live object: one of the start point's, else the lowest number. A live object
+// may have turned into another one. -1: none is missing. 0: no player has that character.
+int SceneLayer::findMissingPlayer(int objectId, unsigned int ofStartPoint) const {
     const data::PlayData* play = GameManager::getInstance()->getPlayData();
-    int nobody = 0;
+    int found = 0;
     for (int player = 1; player <= 4; ++player) {
         const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
         if (character != objectId) continue;
         const auto isHe = [player](const Object* object) { return object->getPlayerId() == player; };
-        if (!mScene->anyOfGroup(-1, Scene::sceneLayers, isHe)) return player;
-        nobody = -1;
+        const bool isMissing = !mScene->anyOfGroup(-1, Scene::sceneLayers, isHe);
+        if (isMissing && (ofStartPoint >> (player - 1) & 1)) return player;
+        if (found <= 0) found = isMissing ? player : -1;
     }
-    return nobody;
+    return found;
 }
 
 void SceneLayer::placeObject(data::ScenePartObjectData* part) {
@@ -311,7 +312,9 @@ Object* SceneLayer::createReappearing(data::ObjectReappearData* record) {
         const int offset = mType == menu ? Scene::menuSceneId : 0;
         object->getPlayObjectData()->setInstanceId(orNewId(mScene, static_cast<int>(placement->getId()) + offset));
     }
-    const int player = placement && placement->isStartPointObject() ? findMissingPlayer(record->getObjectId()) : 0;
+    const int player = placement && placement->isStartPointObject()
+                           ? findMissingPlayer(record->getObjectId(), placement->getStartPointPlayerBit())
+                           : 0;
     if (player > 0) object->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId)->forceValue(player);
     addNewObject(object);
     if (player > 0) mScene->notePlayer(object);
