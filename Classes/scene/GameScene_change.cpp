@@ -238,14 +238,7 @@ void GameScene::enterNextScene(const Half& half) {
         const float time = scrolls ? norv::toSeconds(half.settings->getPostMoveDuration300()) : 0;
         mCarryOver->placePlayers(std::max(time - half.seconds, 0.0f));
     }
-    if (norv::Scene* scene = getScene()) {
-        scene->resumeTimers(timers);
-        scene->getCamera()->update(cameraSettleTime);
-        if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
-        if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
-    }
-    if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);
-
+    // Before the new scene settles: its objects ask already, and would find what the old scene has left.
     if (half.settings && half.settings->getPostMoveChangeSwitchVariable()) {
         const auto* portal = half.byPortal ? static_cast<const MoveSettingData*>(half.settings.get()) : nullptr;
         game->calcSwichVariableChange(half.settings->getPostMoveSwitchVariableAssignList(),
@@ -253,6 +246,13 @@ void GameScene::enterNextScene(const Half& half) {
                                       half.settings->getId(), portal ? portal->getAbId() : -1, portal ? 1 : -1);
         game->updateObjectVariableAndSwitch();
     }
+    if (norv::Scene* scene = getScene()) {
+        scene->resumeTimers(timers);
+        scene->getCamera()->update(cameraSettleTime);
+        if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
+        if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
+    }
+    if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);
     if (getScene()) GuiManager::getInstance()->update(0); // texts and gauges show where all this has led to
     calcMoveEffect(false, half.byPortal, false);
     mInitialCalcMoveEffect = false;

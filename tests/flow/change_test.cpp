@@ -11,12 +11,16 @@ std::string effects(int first, int firstDuration300, int second, int secondDurat
            ", 'postMoveDuration300': " + std::to_string(secondDuration300);
 }
 
-const std::string turnOn = "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{'swtch': true,"
-                           "'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 101, 'switchValue': 0,"
-                           "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
-                           "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
-                           "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
-                           "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
+// Of a switch or variable, after the move. The first of two equal names counts.
+std::string change(const std::string& members) {
+    return "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{" + members +
+           ", 'swtch': false, 'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 0, 'switchValue': 0,"
+           "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
+           "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
+           "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
+           "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
+}
+const std::string turnOn = change("'swtch': true, 'switchId': 101");
 const std::string soon = "'timeElapsed': true, 'timeElapsed300': 50, ";
 const std::string music = sounds("bgmList", {6, 7, 8}, "sound.ogg");
 
@@ -43,6 +47,21 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
     game.turns(2);
     EXPECT_TRUE(game.commonSwitch(101)->getValue());
     EXPECT_EQ(heardMusic(), std::vector<int>{7});
+}
+
+// A referee that still saw the old score would end the next round at once.
+TEST(SceneChange, makesItsChangesBeforeTheObjectsOfTheNewSceneLook) {
+    const std::string look = "{'id': 1, 'commandType': 31, 'switchVariableChange': {'variableId': 102,"
+                             "'variableAssignValueType': 1, 'assignVariableId': 101}}";
+    FlowGame game(link(2, 1, 2, soon + change("'variableId': 101, 'assignValue': 5")),
+                  ", 'variableList': [{'id': 101, 'name': ''}, {'id': 102, 'name': ''}], 'objectGroup': ['player'],"
+                  "'objectList': [{'id': 1, 'initialActionId': 1, 'appearCondition': 1,"
+                  "'actionList': [{'id': 1, 'objCommandList': [" +
+                      look + "]}]}]",
+                  ", 'scenePartList': [{'id': 1, 'partType': 0, 'layerIndex': 0, 'visible': true, 'objectId': 1,"
+                  "'initialActionId': -1}]");
+    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
+    EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(102)->getValue(), 5);
 }
 
 TEST(SceneChange, intoTheFirstSceneIsTheSameAfterAReset) {
