@@ -113,6 +113,7 @@ TEST(Players, getTheControllerOnWhichTheyPressAKey) {
     Controller::report(4, &pad);
     controls.turns(2);
     EXPECT_EQ(controls.common(18)->getValue(), -1);
+    EXPECT_TRUE(controls.input->isReleasing(1, 1)) << "without a controller no key is held";
 
     pad.buttons[0] = 1;
     Controller::report(4, &pad);

@@ -1,3 +1,4 @@
+#include "Lib/action/ObjectAction.h"
 #include "Lib/object/ObjectMovement.h"
 #include "manager/input/InputManager.h"
 #include "object/World.h"
@@ -67,6 +68,27 @@ TEST(ObjectInput, movesWhereTheKeysPoint) {
     const float before = game.hero->getPosition().x;
     game.hold({right});
     EXPECT_FLOAT_EQ(game.hero->getPosition().x, before + 2);
+}
+
+// An object that looks about asks for no key in the frame after each wait has begun.
+TEST(ObjectInput, isNotLostWhileTheLinksRest) {
+    const std::string pause = action("'objCommandList': [{'id': 1, 'commandType': 34, 'wait': {'duration300': 30}}]");
+    const std::string inTurn = "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true,"
+                               "'waitTime': {'time': 0.1}}]";
+    const std::string byKey = "'priority': 1, 'changeConditionType': 0, 'useInput': true, 'inputConditionList': ["
+                              "{'id': 1, 'operationKeyId': 1, 'triggerType': 1, 'condAnd': true, 'directionBit': 0,"
+                              "'directionInputType': 0, 'useKey': true, 'acceptFrameCount': 1}]";
+    const std::string members =
+        "'actionList': " + listed({pause, pause, action()}) + ", 'actionLinkList': " +
+        listed({actionLink(1, 2, inTurn), actionLink(2, 1, inTurn), actionLink(1, 3, byKey), actionLink(2, 3, byKey)});
+    for (int framesBefore = 20; framesBefore < 34; ++framesBefore) {
+        DrivenObject world(members);
+        for (int i = 0; i < framesBefore; ++i) world.hold({});
+        EXPECT_NE(world.hero->getCurrentObjectAction()->getId(), 3);
+        world.hold({up});
+        for (int i = 0; i < 2; ++i) world.hold({});
+        EXPECT_EQ(world.hero->getCurrentObjectAction()->getId(), 3) << framesBefore;
+    }
 }
 
 TEST(ObjectInput, leavesAnActionItsDirectionOrAllKeys) {

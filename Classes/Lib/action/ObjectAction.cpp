@@ -86,6 +86,7 @@ void ObjectAction::setup(bool reset) {
     mDuration = 0;
     mWait = 0;
     mIsRepeated = false;
+    mHaveLinksRested = false;
     mObjCommandList.clear();
     mPushes.clear();
     const __Dictionary* instanceCommands = getInstanceCommands();

@@ -216,6 +216,7 @@ public:
     // What every frame asks for comes first, in one cache line.
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, HasHoldCommandList, false)
+    NORV_PROPERTY(bool, HaveLinksRested, false) // in the last frame: a key press in it still counts
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered

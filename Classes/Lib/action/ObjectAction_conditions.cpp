@@ -20,7 +20,8 @@ bool ObjectAction::checkInputCondition(Link* link) {
     if (mOwner->isLoopingByItself()) return false;
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
-    return link->getUseInput() && isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId());
+    return link->getUseInput() &&
+           isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId(), mHaveLinksRested);
 }
 
 namespace {

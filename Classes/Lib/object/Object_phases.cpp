@@ -200,7 +200,9 @@ inline bool Object::isAsleep(float dt) {
 
 inline void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore) {
     const RefPtr<ObjectAction> action = mCurrentObjectAction;
-    const int next = action->getHasHoldCommandList() ? -1 : action->checkActionLinkCondition();
+    const bool rest = action->getHasHoldCommandList();
+    const int next = rest ? -1 : action->checkActionLinkCondition();
+    action->setHaveLinksRested(rest);
     const bool hasTurned = (mMoveDirection > 0 && mMoveDirection != moveDirectionBefore) ||
                            (mDispDirection > 0 && mDispDirection != dispDirectionBefore);
     if (next < 0 && !hasTurned) return;

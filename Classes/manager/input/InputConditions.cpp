@@ -3,6 +3,8 @@
 #include "data/ObjectActionLinkData.h"
 #include "manager/input/InputManager.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace {
@@ -13,8 +15,9 @@ using Condition = norv::data::ObjectInputConditionData;
 // other answers are.
 class Test {
 public:
-    Test(const Condition* condition, int player, int instanceId)
-        : mCondition(condition), mPlayer(player), mInstanceId(instanceId) {}
+    Test(const Condition* condition, int player, int instanceId, bool missedLastFrame)
+        : mCondition(condition), mPlayer(player), mInstanceId(instanceId), mLeastAcceptFrames(missedLastFrame ? 3 : 1) {
+    }
 
     bool holds() const {
         if (mCondition->getUseKey()) return isKeyInput(mCondition->getOperationKeyId());
@@ -38,7 +41,8 @@ private:
     bool isKeyInput(int key) const {
         InputManager* input = InputManager::getInstance();
         const Condition::EnumTriggerType trigger = mCondition->getTriggerType();
-        const int acceptFrames = mInstanceId < 0 ? 1 : static_cast<int>(mCondition->getAcceptFrameCount());
+        const int acceptFrames =
+            mInstanceId < 0 ? 1 : std::max(static_cast<int>(mCondition->getAcceptFrameCount()), mLeastAcceptFrames);
         switch (trigger) {
         case Condition::Pressed:
             return input->isPressed(key, mPlayer);
@@ -57,16 +61,17 @@ private:
     const Condition* mCondition;
     int mPlayer;
     int mInstanceId;
+    int mLeastAcceptFrames; // 3: an event counts in the next frame, too
 };
 
 } // namespace
 
-bool isInput(const __Array* conditionGroups, int player, int instanceId) {
+bool isInput(const __Array* conditionGroups, int player, int instanceId, bool missedLastFrame) {
     bool isFound = false;
     for (const __Array* group : walk<__Array>(conditionGroups)) {
         bool allHold = true;
         for (const Condition* condition : walk<Condition>(group)) {
-            allHold &= Test(condition, player, instanceId).holds();
+            allHold &= Test(condition, player, instanceId, missedLastFrame).holds();
         }
         isFound |= allHold;
     }

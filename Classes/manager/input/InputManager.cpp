@@ -128,8 +128,7 @@ bool InputManager::isPressed(InputController::EnumMove move, Vec2 position, int 
 }
 
 bool InputManager::isReleasing(int key, int player) const {
-    if (isBlocked() || (player > 0 && !getSelectController(player))) return false;
-    return !isAnyController(player, [=](const InputController& c) { return !c.isReleasing(key); });
+    return !isBlocked() && !isAnyController(player, [=](const InputController& c) { return !c.isReleasing(key); });
 }
 
 bool InputManager::isNoneInput(int player) const {
