@@ -189,9 +189,17 @@ TEST_F(Values, countSeconds) {
     run(world.at(1), command(42, "timer", timer + "'countUp': true, 'second300': 0"));
     world.frames(90);
     EXPECT_EQ(clock->getValue(), 1.5) << "without end";
+    for (const auto& [percent, expected] : {std::pair(0, 1.5), std::pair(200, 3.5)}) {
+        run(world.at(1), command(33, "gameSpeedChange",
+                                 "'targetObject': true, 'targettingType': 0, 'targetObjectGroup': 0,"
+                                 "'duration300': 300, 'gameSpeed': " +
+                                     std::to_string(percent)));
+        world.frames(60);
+        EXPECT_EQ(clock->getValue(), expected) << "at speed " << percent;
+    }
     run(world.at(1), command(42, "timer", "'timerVariableObjectId': -2, 'timerVariableId': 35"));
     world.frames(9);
-    EXPECT_EQ(clock->getValue(), 1.5);
+    EXPECT_EQ(clock->getValue(), 3.5);
 }
 
 TEST_F(Values, askForTheLoadOfAGame) {

@@ -20,6 +20,7 @@ public:
 
     static SceneGameSpeed* create() { return cocos2d::autoreleaseIf(true, new SceneGameSpeed); }
 
+    // Of objects without a certain one: the speed that all of them were given.
     float getTimeScale(Type kind, const Object* object = nullptr) const;
 
     // Percent and 1/300 s, -1 without end. Of several changes that cover an object the newest counts; when it is over,
