@@ -119,6 +119,18 @@ TEST(CameraMovement, followsWhoeverIsAPlayer) {
     EXPECT_EQ(world.x(), 700);
 }
 
+// A driver is often disabled in the vehicle, and may have been from the start, as after a load.
+TEST(CameraMovement, goesWithAVehicleUntilItsDriverIsBack) {
+    FollowedWorld world({hero}, {placed(1, 1000, 240), placed(1, 400, 240)}, wide);
+    world.setPlayer(2, 1);
+    world.camera()->setTargetObject(nullptr);
+    for (const bool isDriving : {true, false, true}) {
+        world.at(2)->setDisabled(isDriving);
+        world.frames(10);
+        EXPECT_EQ(world.x(), isDriving ? 1000 : 400);
+    }
+}
+
 TEST(CameraMovement, showsAllPlayers) {
     const auto see = [](const std::string& members) {
         FollowedWorld world({hero}, {placed(1, 500, 240), placed(1, 1300, 240), cameraPart(members)}, wide);

@@ -114,8 +114,9 @@ private:
     void chooseActivePart();
     cocos2d::Vec2 findStandpoint(const data::OthersCameraData* record) const;
     void followActivePart(float dt, float worldTime);
-    Object* findTarget() const;
-    void collectPlayers(std::vector<Object*>& players) const;
+    Object* chooseTarget();
+    Object* findTarget(bool takesDisabled) const;
+    void collectPlayers(std::vector<Object*>& players, bool takesDisabled = false) const;
     void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
     bool scrollsByItself() const;
     void scrollByItself(cocos2d::Vec2& centre, float worldTime);

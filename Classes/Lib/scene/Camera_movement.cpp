@@ -173,9 +173,8 @@ void Camera::setTargetObject(Object* object, bool follow) {
 void Camera::followActivePart(float dt, float worldTime) {
     Vec2 centre = mWantedPosition;
     if (mTargetType == followsObject) {
-        if (!mTargetObject) mTargetObject = findTarget();
         // Its place and not the middle of its picture, which jumps with the animation.
-        if (const Object* target = getTargetObject()) centre = mFollowed = target->toEngine(target->getPosition());
+        if (const Object* target = chooseTarget()) centre = mFollowed = target->toEngine(target->getPosition());
     } else if (ObjectCourseMove* course = mActivePart->getCourseMove()) {
         course->update(worldTime);
         centre = course->getIsFirst() ? course->getStartPointPos() : course->getCurrentPos();
@@ -211,7 +210,16 @@ void Camera::setOwnWay(const OwnWay& way) {
 
 // --- whom it follows ---
 
-Object* Camera::findTarget() const {
+// A hero is often disabled while it sits in a vehicle. The view then goes with the vehicle, and with the hero
+// afterwards.
+Object* Camera::chooseTarget() {
+    if (!mTargetObject) mTargetObject = findTarget(true);
+    Object* target = getTargetObject();
+    Object* standIn = target && target->getDisabled() ? findTarget(false) : nullptr;
+    return standIn ? standIn : target;
+}
+
+Object* Camera::findTarget(bool takesDisabled) const {
     const GameManager* game = GameManager::getInstance();
     const int objectId = mActivePart->getCameraData()->getObjectId();
     if (game->getProjectData()->getObjectData(objectId)) {
@@ -221,25 +229,26 @@ Object* Camera::findTarget() const {
         mScene->addInstances(objectId, Scene::sceneLayers, instances);
         Object* found = nullptr;
         for (Object* object : instances) {
+            if (object->getDisabled() && !takesDisabled) continue;
             if (!found || (single && object->getInstanceId() == single->getIntValue())) found = object;
         }
         return found;
     }
     std::vector<Object*> players;
-    collectPlayers(players);
+    collectPlayers(players, takesDisabled);
     if (!players.empty()) return players.front();
     Object* found = nullptr;
-    mScene->anyOfGroup(data::ObjectData::GroupPlayer, Scene::sceneLayers, [&found](Object* object) {
-        if (object->getObjectData()->getOperatable()) found = object;
+    mScene->anyOfGroup(data::ObjectData::GroupPlayer, Scene::sceneLayers, [&](Object* object) {
+        if (object->getObjectData()->getOperatable() && (takesDisabled || !object->getDisabled())) found = object;
         return found != nullptr;
     });
     return found;
 }
 
 // Those that take part, by the player's number.
-void Camera::collectPlayers(std::vector<Object*>& players) const {
-    mScene->anyOfGroup(-1, Scene::sceneLayers, [&players](Object* object) {
-        if (object->getPlayerId() > 0 && !object->getDisabled()) players.push_back(object);
+void Camera::collectPlayers(std::vector<Object*>& players, bool takesDisabled) const {
+    mScene->anyOfGroup(-1, Scene::sceneLayers, [&](Object* object) {
+        if (object->getPlayerId() > 0 && (takesDisabled || !object->getDisabled())) players.push_back(object);
         return false;
     });
     std::stable_sort(players.begin(), players.end(),
