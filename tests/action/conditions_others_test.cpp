@@ -180,8 +180,8 @@ TEST(ConditionsOnOthers, knowWhoLooksWhere) {
     }
     const Meeting world({400, 240});
     world.enemy()->setDispDirection(0);
-    EXPECT_TRUE(holds(world.hero(), condition(11, "objectFacingDirection", byId(2, "'directionBit': 2"))))
-        << "the first direction that its picture shows";
+    EXPECT_TRUE(holds(world.hero(), condition(11, "objectFacingDirection", byId(2, "'directionBit': 64"))))
+        << "straight ahead, as its picture shows all directions";
 }
 
 TEST(ConditionsOnOthers, knowWhoIsOutOfView) {

@@ -116,6 +116,17 @@ TEST(ObjectDirections, chooseTheVariantThatFitsBest) {
     }
 }
 
+// Else its first shot would go into the ground.
+TEST(ObjectDirections, areStraightInSideViewBeforeTheObjectMoves) {
+    const std::pair<int, int> cases[] = {
+        {bits({3, 6, 9}), 6}, {bits({1, 4, 7}), 4}, {bits({7, 8, 9}), 8}, {bits({1, 2, 3, 4, 6, 7, 8, 9}), 6}};
+    for (const auto& [set, expected] : cases) {
+        const ObjectWorld world({object()}, {placed(1, 0, 0)}, "",
+                                "'gameType': 0, 'animationList': " + listed({variants({set})}));
+        EXPECT_EQ(world.at(1)->getDispDirection(), expected);
+    }
+}
+
 TEST(ObjectDirections, showWhereTheObjectMoves) {
     ObjectWorld world({object()}, {placed(1, 0, 0)}, "",
                       "'animationList': " + listed({variants({bits({4}), bits({6}), bits({2, 8})})}));

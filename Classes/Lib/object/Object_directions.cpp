@@ -80,7 +80,7 @@ int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionD
         action->getAnimDirectionId() >= 0 ? motion->getDirectionData(action->getAnimDirectionId()) : nullptr;
     if (named) {
         if (!named->getAutoGeneration()) {
-            setDispDirection(getDirectionFromBit(named->getDirectionBit()));
+            setDispDirection(calcDispDirection(named));
             const bool stands = mObjectMovement->getDirection() == Vec2();
             if (definition->getOperatable() && definition->isGroupPlayer() && stands && mMoveDirection > 0 &&
                 mDispDirection > 0) {
@@ -107,7 +107,7 @@ int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionD
     if (found && shows(found, mMoveDirection)) {
         setDispDirection(mMoveDirection);
     } else if (found && current && !found->getAutoGeneration() && !(found->getDirectionBit() & getDispDirectionBit())) {
-        setDispDirection(getDirectionFromBit(found->getDirectionBit()));
+        setDispDirection(calcDispDirection(found));
         found = getDirectionData(getMoveDirectionBit(), getMoveDirectionBit(), motion, current);
     }
     return found ? static_cast<int>(found->getId()) : -1;
@@ -127,14 +127,18 @@ int Object::getCurrentDirectionBit() const {
 
 bool Object::isAutoGeneration() const { return mPlayer && mPlayer->isAutoGeneration(); }
 
-// A picture that turns to every direction is drawn facing right, or down in games seen from above.
+// A picture that turns to every direction is drawn facing right, or down in games seen from above. One that is seen
+// from the side and stands for several directions looks straight ahead, or its first shot would go into the ground.
 int Object::calcDispDirection(const data::DirectionData* direction) const {
     if (!direction) direction = getCurrentDirectionData();
     if (!direction) return 0;
+    const int view = GameManager::getInstance()->getProjectData()->getGameType();
     if (direction->getAutoGeneration()) {
-        const int view = GameManager::getInstance()->getProjectData()->getGameType();
         if (view == data::SideView) return 6;
         if (view == data::TopView) return 2;
+    }
+    for (const int straight : {6, 4, 8, 2}) {
+        if (view == data::SideView && direction->getDirectionBit() & bitOf(straight)) return straight;
     }
     return getDirectionFromBit(direction->getDirectionBit());
 }
