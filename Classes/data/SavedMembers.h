@@ -35,12 +35,6 @@ namespace norv::data {
 template<class T>
 using NamedList = std::vector<std::pair<std::string, T>>;
 
-// Members that somebody else writes and reads, among those of a record.
-struct ForeignMembers {
-    json::Value written;
-    const json::Value* found = nullptr; // the whole record; as long as the document is there
-};
-
 namespace detail {
 template<class T>
 constexpr bool isList = false;
@@ -90,9 +84,10 @@ public:
         auto value = std::invoke(get, record);
         (*this)(key, value);
     }
-    // All members of another object, in this one.
-    void include(ForeignMembers& members) {
-        for (auto& member : members.written.GetObject()) mJson.AddMember(member.name, member.value, mAllocator);
+    // The members of a part that writes and reads them itself, among those of the record.
+    template<class T>
+    void include(cocos2d::RefPtr<T>& part) {
+        part->getJsonData(mJson, mAllocator);
     }
 
     template<class T>
@@ -152,7 +147,11 @@ public:
         (*this)(key, value);
         std::invoke(set, record, value);
     }
-    void include(ForeignMembers& members) { members.found = &mJson; }
+    template<class T>
+    void include(cocos2d::RefPtr<T>& part) {
+        part = T::create();
+        part->setJsonData(mJson);
+    }
 
     template<class T>
     static void read(const json::Value& json, T& value) {

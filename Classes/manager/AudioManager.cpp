@@ -276,6 +276,16 @@ void AudioManager::giveSounds(const norv::Object* owner, norv::Object* next) {
     }
 }
 
+std::vector<RefPtr<AudioManager::AudioInfo>> AudioManager::getSoundsOf(const norv::Object* owner) const {
+    std::vector<RefPtr<AudioInfo>> found;
+    for (const Sounds& sounds : mSounds) {
+        forEachInList(sounds.list, [&](AudioInfo* info) {
+            if (info->getObject() == owner) found.emplace_back(info);
+        });
+    }
+    return found;
+}
+
 void AudioManager::setPaused(Kind kind, int id, bool paused) {
     forEach(findInstances(mSounds[kind].list, id), [=](AudioInfo* info) { info->setPaused(paused); });
 }

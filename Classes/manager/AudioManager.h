@@ -47,6 +47,7 @@ public:
     void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
     void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
     void giveSounds(const norv::Object* owner, norv::Object* next); // which takes the owner's place
+    std::vector<cocos2d::RefPtr<AudioInfo>> getSoundsOf(const norv::Object* owner) const;
 
     void setPaused(Kind kind, int id, bool paused);
     void pauseAll() { setAllPaused(true); }

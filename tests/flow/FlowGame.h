@@ -24,12 +24,12 @@ inline std::string link(int id, int from, int to, const std::string& members = "
 }
 
 // A played game whose flow has the screens 1 to 3 for the scenes 1 to 3, screen 4 for a scene that doesn't exist, and
-// the start, screen 0, with a link to screen 1. It stands in scene 1. A sound lies in its folder as sound.ogg.
+// the start, screen 0, with a link to screen 1. It stands in scene 1. A sound lies in its folder as sound.ogg, and its
+// saves stay there.
 class FlowGame {
 public:
     explicit FlowGame(const std::string& links, const std::string& members = "", const std::string& sceneMembers = "")
-        : mSound(folder.path / "game/sound.ogg"),
-          mGame(folder.write("game/data/project.json", getDocument(links, members, sceneMembers))) {
+        : mFiles(folder), mGame(folder.write("game/data/project.json", getDocument(links, members, sceneMembers))) {
         EXPECT_TRUE(mGame.start());
         turnsUntil([this] { return getSceneId() == 1 && !isChanging(); }, 10);
     }
@@ -69,11 +69,11 @@ private:
                                members);
     }
 
-    const struct SoundFile {
-        explicit SoundFile(const std::filesystem::path& path) {
-            std::filesystem::create_directories(path.parent_path());
-            std::filesystem::copy_file(FIXTURES "loop_comments.ogg", path);
+    const struct Files {
+        explicit Files(const TestFolder& folder) {
+            folder.write("game/data/info.json", R"({"projectFolderSave": true})");
+            std::filesystem::copy_file(FIXTURES "loop_comments.ogg", folder.path / "game/sound.ogg");
         }
-    } mSound;
+    } mFiles;
     PlayedGame mGame;
 };

@@ -6,6 +6,8 @@
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -93,6 +95,34 @@ void ObjectAction::setup(bool reset) {
     for (auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
         mObjCommandList.emplace_back(choose(command, instanceCommands));
     }
+}
+
+std::optional<ObjectAction::Rest> ObjectAction::getRest() const {
+    Rest rest;
+    rest.goesOn = mIgnored || mOwner->getDisabled();
+    if (rest.goesOn) rest.wait300 = mWait;
+    const auto isPending = [this](const data::ObjectCommandData* command) {
+        return std::any_of(mObjCommandList.begin(), mObjCommandList.end(),
+                           [command](const auto& pending) { return pending->getId() == command->getId(); });
+    };
+    bool isWhole = true;
+    for (const auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
+        const bool isDone =
+            !isPending(command) && (rest.goesOn || command->getCommandType() == data::ObjectCommandData::Disable);
+        if (!isDone) rest.commands.push_back(static_cast<int>(command->getId()));
+        isWhole = isWhole && !isDone;
+    }
+    return isWhole ? std::nullopt : std::optional<Rest>(rest);
+}
+
+void ObjectAction::setRest(const Rest& rest) {
+    std::erase_if(mObjCommandList, [&rest](const auto& command) {
+        return std::find(rest.commands.begin(), rest.commands.end(), static_cast<int>(command->getId())) ==
+               rest.commands.end();
+    });
+    if (!rest.goesOn) return;
+    mWait = rest.wait300;
+    mIsRepeated = false;
 }
 
 } // namespace norv

@@ -51,6 +51,15 @@ public:
     ~ObjectAction() override;
     virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
     void setup(bool reset); // with reset: entered anew, all commands are pending again
+    // What an action made anew has still to do, when that isn't all: that of an object that sleeps or is being moved
+    // goes on where it was, and one that was woken doesn't go to sleep again.
+    struct Rest {
+        std::vector<int> commands; // pending ones, by id
+        double wait300 = 0;
+        bool goesOn = false;
+    };
+    std::optional<Rest> getRest() const;
+    void setRest(const Rest& rest);
     int getId() const;
     data::ObjectData* getObjectData() const;
     Scene* getScene() const;

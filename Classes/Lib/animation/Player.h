@@ -28,6 +28,7 @@ class Object;
 class PlayerEffects;
 class RenderTextureCtrl;
 class Shader;
+class ShaderValue;
 
 namespace data {
 class AnimationData;
@@ -196,7 +197,8 @@ public:
     // They belong to the player, not to its motion, and run on its time. Kinds are those of Shader::ShaderKind.
     Shader* setShader(int kind, float value, float seconds, int = 0);
     Shader* setShader(int kind, const rapidjson::Value& saved);
-    Shader* getShader(int kind) const; // null: none
+    Shader* setShader(int kind, const ShaderValue* like); // as strong, and fading as that one
+    Shader* getShader(int kind) const;                    // null: none
     void removeShader(int kind, float seconds);
     void removeAllShader();
     void setShadedBlendFunc(const cocos2d::BlendFunc& blend);          // by which the picture is drawn with its shaders

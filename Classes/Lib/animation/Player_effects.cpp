@@ -23,10 +23,16 @@ Shader* Player::setShader(int kind, float value, float seconds, int) {
 }
 
 Shader* Player::setShader(int kind, const rapidjson::Value& saved) {
+    ShaderValue* value = ShaderValue::create();
+    value->setJsonData(saved);
+    return setShader(kind, value);
+}
+
+Shader* Player::setShader(int kind, const ShaderValue* like) {
     Shader* shader = setShader(kind, 0, 0);
     if (!shader) return nullptr;
     ShaderValue* value = shader->getValue();
-    value->setJsonData(saved);
+    value->copy(like);
     shader->setRemoving(value->isProcessing() && value->getNextValue() == 0);
     shader->updateIntensity();
     return shader;

@@ -23,6 +23,17 @@ void ShaderValue::setValue(float target, float seconds) {
     mState = idle;
 }
 
+void ShaderValue::copy(const ShaderValue* other) {
+    mValue = other->mValue;
+    mNext = other->mNext;
+    mPrev = other->mPrev;
+    mOld = other->mOld;
+    mIgnored = other->mIgnored;
+    mElapsed = other->mElapsed;
+    mSeconds = other->mSeconds;
+    mState = other->mState;
+}
+
 void ShaderValue::getJsonData(data::json::Value& json, data::json::Allocator& allocator) const {
     json.AddMember("value", mValue, allocator);
     json.AddMember("nextValue", mNext, allocator);

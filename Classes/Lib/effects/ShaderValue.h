@@ -18,6 +18,8 @@ public:
     bool getIgnored() const { return mIgnored; } // the effect rests, whatever its value
     void setIgnored(bool ignored) { mIgnored = ignored; }
 
+    void copy(const ShaderValue* other); // with a move that is under way
+
     // For save slots: a move goes on for the time that was left.
     void getJsonData(rapidjson::Value& json, rapidjson::MemoryPoolAllocator<rapidjson::CrtAllocator>& allocator) const;
     void setJsonData(const rapidjson::Value& json);

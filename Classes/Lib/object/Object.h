@@ -364,7 +364,8 @@ public:
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(const Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
-    struct ConnectObjectLoad { // a connected object to make again
+    void keepPlace() { prepare().keepsPlace = true; } // in its first frame, also beyond the scene's limits
+    struct ConnectObjectLoad {                        // a connected object to make again
         int instanceId;
         int settingId;
     };
@@ -521,6 +522,7 @@ private:
     struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
         bool isForFirstFrame = false;
         bool skipsConnectCreation = false;
+        bool keepsPlace = false;
         int courseId = -1;
         int coursePointId = -1;
         std::vector<ConnectObjectLoad> portalLoads; // after a portal

@@ -127,6 +127,13 @@ double ObjectDamageInvincible::getDuration300() const {
     return setting->getInfinite() ? std::numeric_limits<double>::infinity() : setting->getDuration300();
 }
 
+void ObjectDamageInvincible::setElapsed300(double elapsed300) {
+    if (!mStarted) return;
+    mCounter = elapsed300;
+    mCounted = true;
+    if (mObjectInvincible) mObjectInvincible->setElapsed(elapsed300 / 300);
+}
+
 // A setting without end is the other's own: this object has it, too, or begins its usual time.
 void ObjectDamageInvincible::takeOver(ObjectDamageInvincible* other) {
     if (!other->mStarted) return;

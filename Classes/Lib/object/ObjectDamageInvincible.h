@@ -27,6 +27,8 @@ public:
     bool start(bool); // false while it lasts: no damage then
     void end();
     void takeOver(ObjectDamageInvincible* other); // what is left of its time, which ends there
+    double getElapsed300() const { return mCounter; }
+    void setElapsed300(double elapsed300); // of the time that has begun
     void update(float dt);
     Object* getOwner() const { return mOwner; }
     bool hasStarted() const { return mStarted; }

@@ -106,18 +106,16 @@ void ObjectDamaged::start(Object* attacker) {
     if (checkIgnored(attacker)) return;
     mActive = true;
     mElapsed = 0;
-    if (mDamagedSettingData->getFilterEffectFlag()) {
-        const data::FilterEffect* filter = mDamagedSettingData->getFilterEffect();
-        showFilter(mOwner, filter, getOpacityAsHurt(filter));
-    }
+    const data::FilterEffect* filter = getShownFilter();
+    if (filter) showFilter(mOwner, filter, getOpacityAsHurt(filter));
     if (mDamagedSettingData->getPlaySe()) AudioManager::getInstance()->playSe(mDamagedSettingData->getSeId());
 }
 
 void ObjectDamaged::end() {
     if (!mActive) return;
+    if (const data::FilterEffect* filter = getShownFilter()) removeFilter(mOwner, filter);
     mActive = false;
     mVisible = true;
-    if (mDamagedSettingData->getFilterEffectFlag()) removeFilter(mOwner, mDamagedSettingData->getFilterEffect());
 }
 
 void ObjectDamaged::update(float dt) {

@@ -25,6 +25,9 @@ public:
     void start(Object* attacker);
     void end();
     void update(float dt);
+    const data::FilterEffect* getShownFilter() const { // null: none
+        return mActive && mDamagedSettingData->getFilterEffectFlag() ? mDamagedSettingData->getFilterEffect() : nullptr;
+    }
     void dioStart(Object* attacker); // hit stop: both go on slowly for a moment
 
     // The attacker's roll, in percent of its strength. The chance of a critical hit is in percent, too.

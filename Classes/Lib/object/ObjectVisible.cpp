@@ -62,6 +62,10 @@ ObjectVisible::VisibleTimer* ObjectVisible::getVisibleTimer() {
     return mVisibleTimer;
 }
 
+float ObjectVisible::getHidingSecondsLeft() const {
+    return mVisibleTimer && !mVisibleTimer->getValue() ? mVisibleTimer->getSecondsLeft() : 0;
+}
+
 void ObjectVisible::setVisibleTimer(VisibleTimer* timer) {
     mVisibleTimer = timer;
     mObjectDamageInvincible->getOwner()->wakeVisible();
@@ -206,6 +210,12 @@ void ObjectVisible::endBlink(float seconds) {
         easeTo(getSlowInterval(mBlink.interval), seconds);
         mBlink.endsAfterEase = true;
     }
+}
+
+void ObjectVisible::setBlink(const Blink& blink) {
+    if (!mBlink.runs && !blink.runs) return;
+    mBlink = blink;
+    mObjectDamageInvincible->getOwner()->wakeVisible();
 }
 
 void ObjectVisible::takeOverBlink(const ObjectVisible* other) {

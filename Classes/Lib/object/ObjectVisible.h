@@ -40,21 +40,6 @@ public:
     bool canBeHurt() const; // also when its time begins anew
     bool isWallAreaAttackWhenInvincible() const;
 
-    // The free blinking: hidden for one interval, shown for the next. With seconds it eases to the new interval, with
-    // an interval of 0 to being shown; so does endBlink.
-    void startBlink(float interval, float seconds);
-    void endBlink(float seconds);
-    bool isBlinking() const { return mBlink.runs; }
-    void takeOverBlink(const ObjectVisible* other);
-
-    VisibleTimer* getVisibleTimer(); // made when somebody first asks: few objects are ever hidden
-    void setVisibleTimer(VisibleTimer* timer);
-
-    NORV_PROPERTY(bool, Visible, true)
-    NORV_RETAINED(norv::ObjectDamageInvincible, ObjectDamageInvincible)
-    NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible; null without settings
-
-private:
     struct Blink {
         bool runs = false;
         bool shows = true;
@@ -67,6 +52,25 @@ private:
         bool endsAfterEase = false;
         bool holdsAfterEase = false;
     };
+
+    // The free blinking: hidden for one interval, shown for the next. With seconds it eases to the new interval, with
+    // an interval of 0 to being shown; so does endBlink.
+    void startBlink(float interval, float seconds);
+    void endBlink(float seconds);
+    bool isBlinking() const { return mBlink.runs; }
+    void takeOverBlink(const ObjectVisible* other);
+    const Blink& getBlink() const { return mBlink; }
+    void setBlink(const Blink& blink);
+
+    float getHidingSecondsLeft() const; // of a run that hides it
+    VisibleTimer* getVisibleTimer();    // made when somebody first asks: few objects are ever hidden
+    void setVisibleTimer(VisibleTimer* timer);
+
+    NORV_PROPERTY(bool, Visible, true)
+    NORV_RETAINED(norv::ObjectDamageInvincible, ObjectDamageInvincible)
+    NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible; null without settings
+
+private:
     bool updateBlink(float dt);
     bool ease(float dt, float& phase);
     void easeTo(float interval, float seconds);

@@ -242,6 +242,16 @@ int Scene::getPlacedStartPointGroup() const {
     return 0;
 }
 
+const data::ScenePartObjectData* Scene::findStartPoint(int player) const {
+    if (player < 1 || player > 4) return nullptr;
+    const int group = getPlacedStartPointGroup();
+    for (const auto* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList())) {
+        const bool isIt = part->isStartPointObject() && part->getStartPointGroupIndex() == group;
+        if (isIt && part->getStartPointPlayerBit() & 1 << (player - 1)) return part;
+    }
+    return nullptr;
+}
+
 void Scene::notePlayer(const Object* object) {
     const int player = object->getPlayerId();
     if (player < 1 || player > 4) return;

@@ -39,6 +39,7 @@ class FilterEffect;
 class ObjectData;
 class PlayVariableData;
 class SceneData;
+class ScenePartObjectData;
 } // namespace data
 
 // The running scene: its layers with all objects, the camera, and the order of a game frame. Created, attached to the
@@ -71,9 +72,10 @@ public:
     void chooseSingleInstances(const SceneLayer* menu); // for definitions that had no instance before it was shown
     // Who has got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
-    int getPlacedStartPointGroup() const;       // whose start points count; -1: none
-    void renameSuccessor(int idBefore, int id); // of those who have turned into somebody else
-    void notePlayer(const Object* object);      // writes its instance id and the number of players, if it is one
+    int getPlacedStartPointGroup() const;                              // whose start points count; -1: none
+    void renameSuccessor(int idBefore, int id);                        // of those who have turned into somebody else
+    const data::ScenePartObjectData* findStartPoint(int player) const; // null: none for that player
+    void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still

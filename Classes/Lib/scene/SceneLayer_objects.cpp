@@ -253,8 +253,9 @@ void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
     data::ObjectReappearData* record = object->getObjectReappearData();
     if (!record) return;
-    record->setScenePartsId(isPlacedPart(object) ? object->getScenePartsId() : 0);
-    if (isPlacedPart(object)) {
+    if (isPlacedPart(object))
+        record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
+    if (record->getScenePartsId() > 0) {
         __Array* lists[] = {mDeleteObjectList, mDeleteObjectList, manager->getSceneChangeReappearObjectList(),
                             manager->getNotReappearObjectList()};
         const int condition = object->getObjectData()->getReappearCondition();

@@ -48,6 +48,7 @@ public:
     float getSeconds() const { return mSeconds; }
     void setSeconds(float seconds) { mSeconds = seconds; }
     float getElapsed() const { return mElapsed; }
+    float getSecondsLeft() const { return isProcessing() && mElapsed < mSeconds ? mSeconds - mElapsed : 0; }
 
     // Add a function; an empty one is ignored.
     void setStartFunc(Event function);

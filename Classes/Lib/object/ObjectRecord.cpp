@@ -1,0 +1,196 @@
+#include "Lib/object/ObjectRecord.h"
+
+#include "data/ObjectData.h"
+#include "data/PlayData.h"
+#include "data/ProjectData.h"
+#include "data/SceneData.h"
+#include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
+#include "Lib/scene/VariableTimers.h"
+#include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
+
+#include <array>
+
+using namespace cocos2d;
+
+namespace norv {
+
+namespace {
+
+// A cell of the table. The last three depend on a tick.
+enum Cell : unsigned { anew = 0, variables = withVariables, switches = withSwitches, family = withFamily, kept = 8 };
+
+struct Row {
+    std::array<Cell, 5> cells; // by Renewal
+    void (*take)(Object*, ObjectRecord&);
+    void (*give)(RenewedObject&);
+    bool isKept(Renewal renewal, unsigned ticks) const { return cells[static_cast<size_t>(renewal)] & (kept | ticks); }
+};
+
+const Row table[] = {
+#define MEMBER(Name, load, door, revisit, change, layer, what)                                                         \
+    {{load, door, revisit, change, layer}, take##Name, give##Name},
+#define PROPERTY(Name, field, Property, load, door, revisit, change, layer, what)                                      \
+    {{load, door, revisit, change, layer},                                                                             \
+     [](Object* object, ObjectRecord& record) { record.field = object->get##Property(); },                             \
+     [](RenewedObject& it) { it.object->set##Property(it.record.field); }},
+#define CREATED(...)
+#include "Lib/object/ObjectRecord.def"
+};
+
+// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for
+// those that were made in the course of the game.
+const data::ScenePartObjectData* findHome(const Object* object) {
+    if (SceneLayer::isPlacedPart(object)) return object->getScenePartObjectData();
+    return object->getScene()->findStartPoint(object->getPlayerId());
+}
+
+// As which a player begins, whatever the object has become since.
+int findCharacter(const Object* object) {
+    const int id = data::ProjectVariableCharacter1 + object->getPlayerId() - 1;
+    const data::PlayVariableData* character = GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
+    const int definition = character ? character->getIntValue() : 0;
+    return definition > 0 ? definition : static_cast<int>(object->getObjectData()->getId());
+}
+
+void putInPlace(const RenewedObject& it) {
+    Object* object = it.object;
+    object->setPosition(it.place.x, it.place.y);
+    object->setOldPosition(it.place);
+    object->setOldPosition2(it.place);
+    object->setPremoveObjectPosition(it.place);
+}
+
+} // namespace
+
+ObjectRecord takeRecord(Object* object, Renewal renewal, unsigned ticks) {
+    ObjectRecord record;
+    record.objectId = object->getObjectData()->getId();
+    record.instanceId = object->getInstanceId();
+    record.layerId = object->getLayerId();
+    record.currentSceneId = object->getSceneLayer()->getSceneData()->getId();
+    for (const Row& row : table) {
+        if (row.isKept(renewal, ticks)) row.take(object, record);
+    }
+    return record;
+}
+
+void ObjectRenewal::add(Object* object, const ObjectRecord& record) {
+    const ObjectAction* action = object->getCurrentObjectAction();
+    const bool runs = object->getFrameCount() > 0 && action;
+    mEntries.push_back({object, record, *this, object->getPosition(), runs && action->getId() == record.actionId});
+}
+
+Object* ObjectRenewal::find(int instanceId) const {
+    for (const RenewedObject& it : mEntries) {
+        if (it.record.instanceId == instanceId) return it.object;
+    }
+    // In another scene this id is that of another object.
+    return mRenewal == Renewal::door ? nullptr : GameManager::getInstance()->getTargetObjectByInstanceId(instanceId);
+}
+
+void ObjectRenewal::give() {
+    for (const Row& row : table) {
+        if (!row.isKept(mRenewal, mTicks)) continue;
+        for (RenewedObject& it : mEntries) row.give(it);
+    }
+    const int players = GameManager::getInstance()->getProjectData()->getPlayerCount();
+    for (const RenewedObject& it : mEntries) {
+        putInPlace(it); // the actions have looked for walls
+        it.object->putPhysicsBody();
+        it.object->getObjectCollision()->initWallHitInfoGroup();
+        it.object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+        // Authors may use the number of others for something else.
+        if (it.object->getPlayerId() <= players) it.object->getScene()->notePlayer(it.object);
+    }
+}
+
+// --- which object it is ---
+
+void takeValues(Object* object, ObjectRecord& record) { record.play = object->getPlayObjectData(); }
+
+void giveValues(RenewedObject& it) {
+    data::PlayObjectData* play = it.object->getPlayObjectData();
+    if (it.record.play) {
+        const int id = play->getInstanceId();
+        play = it.record.play;
+        play->setInstanceId(id);
+    } else {
+        play->load(it.record.values);
+    }
+    it.object->setPlayObjectData(play); // the object notes anew what it says of parents and switches
+}
+
+void takeTimers(Object* object, ObjectRecord& record) {
+    for (const VariableTimers::Timer& timer : object->getScene()->getVariableTimers().getTimers()) {
+        if (timer.owner != object->getPlayObjectData()) continue;
+        record.timers.push_back({static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
+    }
+}
+
+void giveTimers(RenewedObject& it) {
+    data::PlayObjectData* play = it.object->getPlayObjectData();
+    for (const auto& [variableId, countsUp, limit] : it.record.timers) {
+        data::PlayVariableData* variable = play->getVariableData(variableId);
+        if (variable) it.object->getScene()->getVariableTimers().resume(variable, countsUp, limit, play);
+    }
+}
+
+void takePlacement(Object* object, ObjectRecord& record) {
+    record.placement = object->getScenePartObjectData();
+    if (record.placement && !SceneLayer::isPlacedPart(object)) record.originPartId = record.placement->getId();
+}
+
+void givePlacement(RenewedObject& it) {
+    if (it.record.placement) it.object->setScenePartObjectData(it.record.placement);
+}
+
+// That of an object that was made in the course of the game: others belong to a placement.
+void takeHome(Object* object, ObjectRecord& record) {
+    const bool isMade = !SceneLayer::isPlacedPart(object) && object->getPlayerId() <= 0;
+    if (isMade && !object->isBullet() && !object->isConnectObject()) record.home = object->getObjectReappearData();
+}
+
+void giveHome(RenewedObject& it) {
+    const data::ScenePartObjectData* part = findHome(it.object);
+    const bool isOfThisScene = it.record.home && (*it.record.home)->getSceneId() == it.object->getSceneData()->getId();
+    if (isOfThisScene) it.object->setObjectReappearData(*it.record.home);
+    if (!part) return;
+    data::ObjectReappearData* home = it.object->getObjectReappearData();
+    home->setScenePartsId(part->getId());
+    if (part->isStartPointObject()) home->setObjectId(findCharacter(it.object));
+    home->setSceneLayerId(part->getLayerIndex() + 1);
+    home->setInitialActionId(part->getInitialActionId());
+    home->setInitialPosition({static_cast<float>(part->getX()), static_cast<float>(part->getY())});
+    home->setInitialScale(Vec2(static_cast<float>(part->getScalingX()), static_cast<float>(part->getScalingY())) / 100);
+    home->setInitialMoveDirectionId(-1);
+}
+
+// --- where it is ---
+
+void takePlace(Object* object, ObjectRecord& record) { record.position = object->getPosition(); }
+
+void givePlace(RenewedObject& it) {
+    it.place = it.record.position;
+    it.object->keepPlace();
+    putInPlace(it);
+}
+
+void takePlaceInView(Object* object, ObjectRecord& record) {
+    if (object->isFixedInCamera()) record.placeInView = object->getObjectPosInCamera();
+}
+
+void givePlaceInView(RenewedObject& it) {
+    if (!it.object->isFixedInCamera() || !it.record.placeInView) return;
+    it.object->setObjectPosInCamera(*it.record.placeInView);
+    it.place = it.object->toEngine(it.object->getViewCenter() + *it.record.placeInView);
+    putInPlace(it);
+}
+
+void takeScale(Object* object, ObjectRecord& record) { record.scale = {object->getScaleX(), object->getScaleY()}; }
+
+void giveScale(RenewedObject& it) { it.object->setScale(it.record.scale); }
+
+} // namespace norv

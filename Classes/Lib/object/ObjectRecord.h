@@ -1,0 +1,191 @@
+#pragma once
+
+#include "base/Color.h"
+#include "data/ObjectCommandData.h"
+#include "data/ObjectReappearData.h"
+#include "data/PlayObjectData.h"
+#include "data/SavedPlay.h"
+#include "data/ScenePartData.h"
+#include "Lib/action/ObjectAction.h"
+#include "Lib/bullet/BulletFlight.h"
+#include "Lib/display/EffectManager.h"
+#include "Lib/display/ParticleGroup.h"
+#include "Lib/effects/ShaderValue.h"
+#include "Lib/object/CourseMoveLoadData.h"
+#include "Lib/object/MiddleFrameStock.h"
+#include "Lib/object/ObjectForceMove.h"
+#include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/object/ObjectVisible.h"
+#include "manager/AudioManager.h"
+
+#include <optional>
+#include <vector>
+
+namespace norv {
+
+// Everything that makes a live object what it is. An object that is made anew gets it from the one before:
+//
+//     const ObjectRecord record = takeRecord(old, Renewal::door); // while the old object still has all its parts
+//     ...                                                         // the new one is made and joins its layer
+//     ObjectRenewal renewal(Renewal::door);
+//     renewal.add(object, record);                                // and all others that come along
+//     renewal.give();
+//
+// ObjectRecord.def says in which case what goes along. Saves hold these records, too (save/SaveTable.h).
+struct ObjectRecord {
+    struct Timer {
+        int variableId = -1; // the variable tells how far it has got
+        bool countsUp = false;
+        double limit = 0;
+        bool operator==(const Timer&) const = default;
+    };
+    struct Connection {
+        int instanceId = -1;
+        unsigned int settingId = 0;
+    };
+    struct Priority {
+        int instanceId = -1;
+        bool lowerPriority = false; // that one is drawn behind this one
+    };
+    struct Child {
+        int instanceId = -1;
+        cocos2d::Vec2 offset;
+        int connectId = -1;
+        std::optional<int> commandId; // of the parent's present action, that has made it
+    };
+    struct Window { // by the command that has opened it
+        int actionId = -1;
+        int commandId = -1;
+        int ownerId = -1;
+        int lockedId = -1; // the object at which it stands; -1: the owner
+    };
+    struct MiddleFrames {
+        int index = 0;
+        std::vector<MiddleFrame> frames; // two
+    };
+    struct AppliedShader {
+        int kind = 0;
+        cocos2d::RefPtr<ShaderValue> value;
+        std::optional<cocos2d::Color4B> color; // of the kind that fills with one
+    };
+    struct Image { // laid over its picture
+        int id = -1;
+        int opacity = 0; // 0 to 255
+    };
+    struct TemplateMove { // by the command that has started it
+        int actionId = -1;
+        int commandId = -1;
+        int state = 0;
+        TemplateMoveProgress progress;
+    };
+    // Velocities are those of ObjectMovement. An absent one is as velocity variables and action tell.
+    struct Motion {
+        std::optional<cocos2d::Vec2> move, fall;
+        std::optional<bool> jumps, falls;
+        cocos2d::Vec2 slip, fastestSlip;
+        bool standsOnSlope = false, isAtTop = false, leavesFloor = false;
+        std::optional<float> jumpSeconds;                               // of a jump whose key is still held
+        std::optional<std::vector<ObjectMovement::MoveElement>> pushes; // of tanks and cars
+        std::optional<cocos2d::Vec2> forcedInput;                       // their pedal and wheel
+        int jumpDirection = 0;                                          // that an object in the air keeps
+        std::optional<ObjectMovement::ForcedWay> forcedWay;
+        std::optional<ForceMoveProgress> forceMove;
+        std::optional<TemplateMove> templateMove;
+        float actionPause = 0, motionPause = 0, hiding = 0; // seconds that are left of them
+    };
+    struct Changes { // by commands, for good
+        int resourceSetId = -1;
+        double attackRate = 100; // percent
+        std::vector<Image> images;
+        std::vector<EffectManager::EffectBackup> effects; // endless ones, as the particles are
+        std::vector<ParticleGroup::Setting> particles;
+        std::optional<ObjectVisible::Blink> blink;
+        cocos2d::RefPtr<data::ObjectCommandData> filter; // that each of its actions shows anew; in no save
+    };
+
+    // --- which object it is ---
+    unsigned int objectId = 0; // of the definition
+    int instanceId = 0;
+    int layerId = 0;
+    int currentSceneId = 0;
+    cocos2d::RefPtr<data::PlayObjectData> play; // itself: timers, callbacks and scripts hold it
+    data::SavedObjectValues values;             // in place of it, in a record from a save
+    std::vector<Timer> timers;                  // a save lists them with those of common variables
+    cocos2d::RefPtr<data::ScenePartObjectData> placement;
+    unsigned int scenePartsId = 0;            // its placement in this scene; 0: none
+    std::optional<unsigned int> originPartId; // its placement in the scene that it has come from
+    int sceneId = 0;                          // where it was first made
+    std::optional<cocos2d::RefPtr<data::ObjectReappearData>> home;
+    // --- where it is ---
+    cocos2d::Vec2 position;
+    std::optional<cocos2d::Vec2> placeInView; // from the middle of the view
+    cocos2d::Vec2 scale{1, 1};
+    float rotation = 0;
+    int directionNo = 0;              // of its move
+    std::optional<int> dispDirection; // else as its variable tells
+    // --- what it does ---
+    int actionId = -1;               // -1: the definition's initial one
+    std::optional<int> prevActionId; // else the same
+    int takeOverAnimMotionId = -1;
+    std::optional<ObjectAction::Rest> rest;
+    std::optional<cocos2d::Vec2> heading;
+    int courseId = -1;
+    int coursePointId = -1;
+    std::optional<CourseProgress> course;
+    Motion motion;
+    std::optional<BulletFlight> flight;
+    // --- what is seen and heard of it ---
+    std::optional<double> invincible300; // that have passed
+    Changes changes;
+    std::optional<std::vector<AppliedShader>> shaders;
+    std::optional<MiddleFrames> middleFrames;
+    std::vector<cocos2d::RefPtr<AudioManager::AudioInfo>> sounds;
+    // --- how it belongs to others, by instance ids ---
+    std::vector<Connection> connections;
+    std::vector<Child> children;
+    std::vector<Priority> priorities;
+    std::optional<std::vector<Window>> messages, scrollMessages;
+    std::optional<int> arrivalPortalId;
+};
+
+enum class Renewal { load, door, revisit, change, layer }; // the columns of the table
+
+// The ticks are those of "Change Object".
+enum RenewalTicks : unsigned { withVariables = 1, withSwitches = 2, withFamily = 4 };
+ObjectRecord takeRecord(Object* object, Renewal renewal, unsigned ticks = 0);
+
+// Objects that are made anew together, each with the record of the one before.
+class ObjectRenewal {
+public:
+    explicit ObjectRenewal(Renewal renewal, unsigned ticks = 0) : mRenewal(renewal), mTicks(ticks) {}
+    void add(Object* object, const ObjectRecord& record); // both live until it has been given
+    void give();
+    Object* find(int instanceId) const; // that had this id before; null for one that hasn't come along
+
+private:
+    const Renewal mRenewal;
+    const unsigned mTicks;
+    std::vector<struct RenewedObject> mEntries;
+};
+
+struct RenewedObject {
+    Object* object;
+    const ObjectRecord& record;
+    const ObjectRenewal& renewal; // with all others
+    cocos2d::Vec2 place;          // where it has to stand when all have begun their actions
+    bool staysInAction;           // a load finds it in the action that was saved, and it goes on there
+};
+
+// The functions of the rows: ObjectRecord_place.cpp, _action.cpp, _looks.cpp and _family.cpp.
+#define MEMBER(Name, ...)                                                                                              \
+    void take##Name(Object* object, ObjectRecord& record);                                                             \
+    void give##Name(RenewedObject& renewed);
+#define PROPERTY(...)
+#define CREATED(...)
+#include "Lib/object/ObjectRecord.def"
+
+// For a save: leaves out what velocity variables, action and place tell, as they do for most objects.
+void leaveOutUsual(const Object* object, ObjectRecord& record);
+
+} // namespace norv

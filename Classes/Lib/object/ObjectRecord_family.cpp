@@ -1,0 +1,124 @@
+#include "data/ObjectCommands_show.h"
+#include "data/ObjectSettings.h"
+#include "Lib/display/ActionCommandMessageTextUi.h"
+#include "Lib/display/ActionCommandScrollMessageTextUi.h"
+#include "Lib/display/GuiManager.h"
+#include "Lib/object/ConnectObject.h"
+#include "Lib/object/ObjectRecord.h"
+
+using namespace cocos2d;
+
+// How an object belongs to others, and what belongs to it.
+namespace norv {
+
+void takeConnections(Object* object, ObjectRecord& record) {
+    for (const ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) {
+        record.connections.push_back({connected->getInstanceId(), connected->getObjectConnectSettingData()->getId()});
+    }
+}
+
+// They are made anew by themselves, and no others.
+void giveConnections(RenewedObject& it) { it.object->setUpdateOneshot(true); }
+
+void takeChildren(Object* object, ObjectRecord& record) {
+    const ObjectAction* action = object->getCurrentObjectAction();
+    for (const Object* child : walk<Object>(object->getChildrenObjectList())) {
+        record.children.push_back(
+            {child->getInstanceId(), child->getParentFollowPosOffset(), child->getParentFollowConnectId(), {}});
+        const data::ObjectCommandData* command = child->getCreationCommand();
+        if (command && action && object->getActionId(command) == action->getId()) {
+            record.children.back().commandId = static_cast<int>(command->getId());
+        }
+    }
+}
+
+void giveChildren(RenewedObject& it) {
+    for (const auto& [instanceId, offset, connectId, commandId] : it.record.children) {
+        Object* child = it.renewal.find(instanceId);
+        if (!child || child == it.object) continue;
+        child->getPlayObjectData()->setParentObjectInstanceId(it.object->getInstanceId());
+        it.object->addChildObject(child, offset, connectId);
+        if (commandId) child->setCreationCommand(it.object->getCommandData(it.record.actionId, *commandId));
+    }
+}
+
+void takePriorities(Object* object, ObjectRecord& record) {
+    using Entry = Object::ConnectObjectDispPriority;
+    for (const Entry* entry : walk<Entry>(object->getConnectObjectDispPriorityList())) {
+        const Object* other = entry->getObject();
+        if (other) record.priorities.push_back({other->getInstanceId(), entry->getLowerPriority()});
+    }
+}
+
+void givePriorities(RenewedObject& it) {
+    for (const auto& [instanceId, lowerPriority] : it.record.priorities) {
+        if (Object* other = it.renewal.find(instanceId)) it.object->addConnectObjectDispPriority(other, lowerPriority);
+    }
+}
+
+// --- open texts ---
+
+namespace {
+
+using Windows = std::optional<std::vector<ObjectRecord::Window>>;
+
+template<class Ui>
+Windows takeWindows(const Object* owner, bool (GuiManager::*list)(const Object*, __Array*) const) {
+    __Array* windows = __Array::create();
+    if (!(GuiManager::getInstance()->*list)(owner, windows)) return {};
+    std::vector<ObjectRecord::Window> taken;
+    for (const Ui* window : walk<Ui>(windows)) {
+        const Object* locked = window->getLockObject();
+        taken.push_back({owner->getActionId(window->getData()), static_cast<int>(window->getData()->getId()),
+                         owner->getInstanceId(), locked ? locked->getInstanceId() : -1});
+    }
+    return taken;
+}
+
+// An action that begins anew opens its windows by itself.
+template<class Command>
+void giveWindows(const RenewedObject& it, const Windows& windows, int commandType,
+                 void (GuiManager::*open)(Object*, Object*, Command*)) {
+    if (!windows) return;
+    for (const ObjectRecord::Window& window : *windows) {
+        const ObjectAction* action = it.object->getCurrentObjectAction();
+        if (!it.staysInAction && action && action->getId() == window.actionId) continue;
+        data::ObjectCommandData* command = it.object->getCommandData(window.actionId, window.commandId);
+        if (!command || command->getCommandType() != commandType) continue;
+        Object* locked = window.lockedId >= 0 ? it.renewal.find(window.lockedId) : nullptr;
+        (GuiManager::getInstance()->*open)(it.object, locked, static_cast<Command*>(command));
+    }
+}
+
+} // namespace
+
+void takeWindows(Object* object, ObjectRecord& record) {
+    record.messages = takeWindows<ActionCommandMessageTextUi>(object, &GuiManager::getActionCommandMessageGui);
+    record.scrollMessages =
+        takeWindows<ActionCommandScrollMessageTextUi>(object, &GuiManager::getActionCommandScrollMessageGui);
+}
+
+void giveWindows(RenewedObject& it) {
+    GuiManager* gui = GuiManager::getInstance();
+    __Array* open = __Array::create(); // what it has said since then
+    gui->getGuiList(open, it.object);
+    for (Gui* window : walk<Gui>(open)) {
+        if (dynamic_cast<ActionCommandTextUi*>(window)) window->close();
+    }
+    giveWindows(it, it.record.messages, data::ObjectCommandData::MessageShow, &GuiManager::addActionCommandMessageGui);
+    giveWindows(it, it.record.scrollMessages, data::ObjectCommandData::ScrollMessageShow,
+                &GuiManager::addActionCommandScrollMessageGui);
+}
+
+// --- the portal behind it ---
+
+void takeArrival(Object* object, ObjectRecord& record) {
+    if (object->getIsPortalWarped()) record.arrivalPortalId = object->getWarpedTransitionPortalId();
+}
+
+void giveArrival(RenewedObject& it) { // or the portal would take it back at once
+    it.object->setIsPortalWarped(it.record.arrivalPortalId.has_value());
+    it.object->setWarpedTransitionPortalId(it.record.arrivalPortalId.value_or(-1));
+}
+
+} // namespace norv
