@@ -268,12 +268,10 @@ void AudioManager::stopAllOfObject(Kind kind, const norv::Object* owner, float f
     forEachInList(mSounds[kind].list, [=](AudioInfo* info) { info->stopFor(owner, fadeSeconds); });
 }
 
-void AudioManager::giveSounds(const norv::Object* owner, norv::Object* next) {
-    for (const Sounds& sounds : mSounds) {
-        forEachInList(sounds.list, [=](AudioInfo* info) {
-            if (info->getObject() == owner) info->setObject(next);
-        });
-    }
+void AudioManager::stopLoops(Kind kind) {
+    forEachInList(mSounds[kind].list, [](AudioInfo* info) {
+        if (info->getLoop()) info->stop(0);
+    });
 }
 
 std::vector<RefPtr<AudioManager::AudioInfo>> AudioManager::getSoundsOf(const norv::Object* owner) const {

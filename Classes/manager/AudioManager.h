@@ -42,11 +42,11 @@ public:
     void stop(Kind kind, int id, float fadeSeconds, int audioId);
     void stopAll(Kind kind, float fadeSeconds);
     void stopAll(float fadeSeconds);
+    void stopLoops(Kind kind);                                     // at once; the others play to their end
     void stopBgmNonObject(int id, float fadeSeconds, int audioId); // but no music that belongs to an object
     void stopAllBgmNonObject(float fadeSeconds);
     void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
     void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
-    void giveSounds(const norv::Object* owner, norv::Object* next); // which takes the owner's place
     std::vector<cocos2d::RefPtr<AudioInfo>> getSoundsOf(const norv::Object* owner) const;
 
     void setPaused(Kind kind, int id, bool paused);

@@ -242,6 +242,8 @@ bool ObjectRestoration::createConnected(Entry& entry) {
             if (!object) continue;
             base->getConnectObjectList()->addObject(object);
             entry.object = object;
+            SceneLayer* layer = getLayer(saved); // a command may have moved one of the two
+            if (layer && layer != object->getSceneLayer()) layer->takeObjectOver(object);
             return true;
         }
     }

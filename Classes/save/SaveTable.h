@@ -280,6 +280,12 @@ void listMembers(Members& members, ObjectRecord::Motion& motion) {
 }
 
 template<class Members>
+void listMembers(Members& members, BulletFlight::Hit& hit) {
+    members("victimId", hit.victimId);
+    members("sides", hit.sides);
+}
+
+template<class Members>
 void listMembers(Members& members, BulletFlight& flight) {
     members("shooterId", flight.shooterId);
     members("shooterObjectId", flight.shooterObjectId);
@@ -298,6 +304,7 @@ void listMembers(Members& members, BulletFlight& flight) {
     members("volleySize", flight.volleySize);
     members("hasArrived", flight.hasArrived);
     members("decelSpeed", flight.decelSpeed);
+    members.unlessEmpty("hits", flight.hits);
 }
 
 template<class Members>
@@ -396,7 +403,7 @@ void listMembers(Members& members, ObjectRecord& object) {
 // --- who isn't there ---
 
 template<class Members>
-void listMembers(Members& members, ObjectTakeoverStatesData::Timer& timer) {
+void listMembers(Members& members, ObjectRecord::Timer& timer) {
     members("variableId", timer.variableId);
     members("countsUp", timer.countsUp);
     members("limit", timer.limit);
@@ -409,28 +416,39 @@ data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValu
 template<class Members>
 void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     using State = ObjectTakeoverStatesData;
-    cocos2d::Vec2 position = state.getPosition(), scale = state.getScale();
+    ObjectRecord& record = state.getRecord();
     data::SavedObjectValues values;
-    if (state.getPlayObjectData()) values = state.getPlayObjectData()->save();
-    members.property("id", state, &State::getObjectId, &State::setObjectId);
-    members.property("layerId", state, &State::getSceneLayerId, &State::setSceneLayerId);
-    members("px", position.x);
-    members("py", position.y);
-    members("sx", scale.x);
-    members("sy", scale.y);
+    if (record.play) values = record.play->save();
+    members("id", record.objectId);
+    members("layerId", record.layerId);
+    members("px", record.position.x);
+    members("py", record.position.y);
+    members("sx", record.scale.x);
+    members("sy", record.scale.y);
     members("playData", values);
-    members.property("sceneId", state, &State::getSceneId, &State::setSceneId);
-    members.property("scenePartsId", state, &State::getScenePartsId, &State::setScenePartsId);
-    members.property("actionNo", state, &State::getActionNo, &State::setActionNo);
+    members("sceneId", record.currentSceneId);
+    members("scenePartsId", record.scenePartsId);
+    members("actionNo", record.actionId);
     members.property("directionNo", state, &State::getDirectionNo, &State::setDirectionNo);
     members.property("dispDirection", state, &State::getDispDirection, &State::setDispDirection);
-    members.property("moveDirection", state, &State::getMoveDirection, &State::setMoveDirection);
-    members.property("takeOverAnimMotionId", state, &State::getTakeOverAnimMotionId, &State::setTakeOverAnimMotionId);
-    members("objectCourseMoveData", state.getCourse());
-    members.unless({}, "variableTimerList", state.getTimers());
-    state.setPosition(position);
-    state.setScale(scale);
-    if (!state.getPlayObjectData()) state.setPlayObjectData(createPlayRecord(state.getObjectId(), values));
+    members("moveDirection", record.heading);
+    members("takeOverAnimMotionId", record.takeOverAnimMotionId);
+    members("objectCourseMoveData", record.course);
+    members.unless({}, "variableTimerList", record.timers);
+    // Only where they are others than usual.
+    const int usualScene = record.currentSceneId, usualAction = record.actionId, usualMove = state.getDispDirection();
+    int previousAction = record.play ? state.getPrevActionNo() : usualAction;
+    if (!record.play) {
+        record.sceneId = usualScene;
+        record.directionNo = usualMove;
+    }
+    members.unless(usualScene, "sceneIdOfFirstCreated", record.sceneId);
+    members.unless(usualMove, "moveDirectionNo", record.directionNo);
+    members.unless(usualAction, "prevActionNo", previousAction);
+    members("placeInView", record.placeInView);
+    members("commandsLeft", record.rest);
+    record.prevActionId = previousAction;
+    if (!record.play) record.play = createPlayRecord(static_cast<int>(record.objectId), values);
 }
 
 namespace data {

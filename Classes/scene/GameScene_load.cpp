@@ -72,6 +72,8 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
         timers = old->getVariableTimers();
         old->end(true);
     }
+    AudioManager::getInstance()->stopLoops(AudioManager::soundEffect); // nothing in the saved game would end them
+    AudioManager::getInstance()->stopLoops(AudioManager::voice);
     game->getSceneChangeReappearObjectList()->removeAllObjects();
 
     game->loadData(save);

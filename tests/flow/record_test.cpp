@@ -52,6 +52,8 @@ std::string tell(const Row& row, Object* object) {
     describe(record.connections);
     describe(record.children);
     describe(record.priorities);
+    record.originPartId.reset();                                  // the same placement, seen from another scene
+    if (record.invincible300 < 100) record.invincible300.reset(); // its switch has just begun it anew
     const std::string others = std::to_string(record.timers.size()) + " timers, " +
                                std::to_string(record.sounds.size()) + " sounds, turned by " +
                                std::to_string(record.rotation) + ", placed as " +
@@ -106,7 +108,9 @@ private:
 
     static std::string getMembers() {
         const std::string armed =
-            "'gravity': 0, 'invincibleOnDamaged': true, 'takeoverStatesAtSceneEnd': true, 'connectSettingFlag': true,"
+            "'gravity': 0, 'normalAccelMove': true, 'horizontalAccel': 0.1, 'horizontalMaxMove': 2,"
+            "'horizontalDecel': 0.001, 'invincibleOnDamaged': true, 'takeoverStatesAtSceneEnd': true, "
+            "'connectSettingFlag': true,"
             "'connectSettingList': " +
             listed(
                 {"'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, 'positionType': 0,"
@@ -167,7 +171,8 @@ void disturb(Object* object) {
     }
     play->getVariableData(ObjectVariableInvincibleDuration)->setValue(60);
     object->getObjectVisible()->getObjectDamageInvincible()->start(true);
-    object->getObjectMovement()->setMoveVelocity({0, 3});
+    object->getObjectVisible()->getObjectDamageInvincible()->setElapsed300(200);
+    object->getObjectMovement()->setMoveVelocity({2, 0});
     object->getObjectMovement()->setInputDirectionForce({0, 0});
     object->setDispDirection(4);
 }
@@ -176,14 +181,16 @@ void disturb(Object* object) {
 
 TEST(ObjectRecord, isKeptAsItsTableSays) {
     // These need ground, ways or others: tests of their own play them.
-    const std::set<std::string> others{"Rest",   "Course",       "Fall",    "TemplateMove", "ForceMove",
-                                       "Flight", "MiddleFrames", "Windows", "Arrival",      "PlaceInView"};
+    const std::set<std::string> others{"Rest",         "Course",  "Fall",    "TemplateMove", "ForceMove", "Flight",
+                                       "MiddleFrames", "Windows", "Arrival", "PlaceInView",  "Place"};
     const struct {
         const char* name;
         size_t column;
         int definition;
         void (Journey::*pass)();
-    } cases[] = {{"load", 0, hero, &Journey::load}};
+    } cases[] = {{"load", 0, hero, &Journey::load},
+                 {"door", 1, hero, &Journey::goThroughDoor},
+                 {"revisit", 2, guard, &Journey::goAndComeBack}};
     for (const auto& [name, column, definition, pass] : cases) {
         std::map<std::string, std::string> before, after, plain;
         for (const bool isDisturbed : {true, false}) {

@@ -2,6 +2,8 @@
 
 #include "base/Vec2.h"
 
+#include <vector>
+
 namespace norv {
 
 // How far a bullet has got on its way, for a save.
@@ -21,6 +23,11 @@ struct BulletFlight {
     int index = 0, volleySize = 1;
     bool hasArrived = false;
     float decelSpeed = 1;
+    struct Hit {
+        int victimId = -1;
+        int sides = 0;
+    };
+    std::vector<Hit> hits; // of the last frame: its links have yet to see them
 };
 
 } // namespace norv

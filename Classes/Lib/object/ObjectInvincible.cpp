@@ -46,7 +46,7 @@ void ObjectInvincible::end() {
 
 // It silences the music that plays, so that of a game that is being loaded has to begin first.
 void ObjectInvincible::startBgm() {
-    if (!mWaitsForMusic || mOwner->getScene()->getSceneCreateSkipFrameFlag() ||
+    if (!mWaitsForMusic || mOwner->getFrameCount() == 0 || mOwner->getScene()->getSceneCreateSkipFrameFlag() ||
         !GameManager::getInstance()->getLoadedBgm().empty()) {
         return;
     }

@@ -162,8 +162,13 @@ void giveHome(RenewedObject& it) {
     home->setScenePartsId(part->getId());
     if (part->isStartPointObject()) home->setObjectId(findCharacter(it.object));
     home->setSceneLayerId(part->getLayerIndex() + 1);
-    home->setInitialActionId(part->getInitialActionId());
-    home->setInitialPosition({static_cast<float>(part->getX()), static_cast<float>(part->getY())});
+    const data::ObjectData* definition =
+        GameManager::getInstance()->getProjectData()->getObjectData(home->getObjectId());
+    const bool hasAction = part->getInitialActionId() >= 0 || !definition;
+    home->setInitialActionId(hasAction ? part->getInitialActionId() : definition->getInitialActionId());
+    if (home->getInitialCourseId() < 0) { // else it begins where its course does
+        home->setInitialPosition({static_cast<float>(part->getX()), static_cast<float>(part->getY())});
+    }
     home->setInitialScale(Vec2(static_cast<float>(part->getScalingX()), static_cast<float>(part->getScalingY())) / 100);
     home->setInitialMoveDirectionId(-1);
 }

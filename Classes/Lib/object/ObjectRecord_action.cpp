@@ -278,6 +278,9 @@ void takeFlight(Object* object, ObjectRecord& record) {
     const auto* bullet = static_cast<const Bullet*>(object);
     record.flight = bullet->getFlight();
     record.flight->shooterObjectId = findOwner(bullet->getObjectFireBulletSettingData());
+    for (const auto& [victim, sides] : object->getCollisionAttackHitList()) {
+        record.flight->hits.push_back({victim->getInstanceId(), sides});
+    }
 }
 
 void giveFlight(RenewedObject& it) {
@@ -286,6 +289,9 @@ void giveFlight(RenewedObject& it) {
     const auto find = [&it](int id) { return id >= 0 ? it.renewal.find(id) : nullptr; };
     bullet->setFlight(*it.record.flight);
     bullet->setRelations(find(it.record.flight->shooterId), find(it.record.flight->targetId));
+    for (const auto& [victimId, sides] : it.record.flight->hits) {
+        if (Object* victim = find(victimId)) bullet->noteHit(victim, sides);
+    }
 }
 
 } // namespace norv

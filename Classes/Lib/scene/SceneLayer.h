@@ -22,6 +22,7 @@ class TimerFloat;
 class TimerVec2;
 struct Box;
 struct TileWall;
+struct ObjectRecord;
 struct Vertex4;
 
 namespace data {
@@ -62,6 +63,7 @@ public:
     void reappearObjectByAction(int objectId);
     void enableObjectByAction(int objectId);
     Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
+    Object* addOtherSceneObject(const ObjectRecord& record, cocos2d::Vec2 position); // which it has yet to be given
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
     static bool isPlacedPart(const Object* object); // by the scene that it is in

@@ -10,6 +10,7 @@
 #include "Lib/display/EffectManager.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectRecord.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
@@ -17,7 +18,6 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
-#include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
 #include <algorithm>
@@ -102,40 +102,25 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     if (isNew || !mCreateObjectList->containsObject(object)) mCreateObjectList->addObject(object);
 }
 
-// The object comes from another scene, through a portal or below one that did.
-Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* parent) {
-    const ObjectAction* action = old->getCurrentObjectAction();
-    Object* object = Object::create(this, static_cast<int>(old->getObjectData()->getId()),
-                                    action ? action->getId() : -1, position, {old->getScaleX(), old->getScaleY()},
-                                    old->getRotation(), old->getMoveDirection(), -1, -1, old->getCurrentAnimMotionId());
-    if (!object) return nullptr;
-    object->setPrevObjectActionId(old->getPrevObjectActionId());
-    object->getObjectMovement()->setDirectionDirect(old->getObjectMovement()->getDirectionDirect());
-    object->setScenePartObjectData(old->getScenePartObjectData()); // a player character keeps its controller by it
-    object->setTakeOverAnimMotionId(old->getTakeOverAnimMotionId());
-    object->setSceneIdOfFirstCreated(old->getSceneIdOfFirstCreated());
-    object->setCreationCommand(old->getCreationCommand());
-    if (ObjectAction* repeated = object->getCurrentObjectAction()) {
-        repeated->setup(true); // with the commands of its placement
-        repeated->setIsRepeated(true);
-    }
-    object->setPlayObjectData(old->getPlayObjectData());
-    object->setDispDirection(old->getDispDirection());
-    if (object->getPlayer() && old->getPlayer()) {
-        object->getPlayer()->play(old->getCurrentAnimMotionId(), old->getPlayer()->getCurrentDirectionNo(), false,
-                                  false);
-        object->getPlayer()->takeOverEffects(old->getPlayer());
-    }
-    AudioManager::getInstance()->giveSounds(old, object);
-    object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
-    enlist(object, nullptr); // it gets its physics object when it is shown
-    object->setScenePartsId(0);
+// The object comes from another scene, through a portal or below one that did. It gets its physics object when it is
+// shown.
+Object* SceneLayer::addOtherSceneObject(const ObjectRecord& record, Vec2 position) {
+    Object* object = Object::create(this, static_cast<int>(record.objectId), record.actionId, position, record.scale,
+                                    record.rotation, record.directionNo, -1, -1, record.takeOverAnimMotionId);
+    if (object) enlist(object, nullptr);
+    return object;
+}
 
-    if (parent) {
-        object->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
-        parent->addChildObject(object, old->getParentFollowPosOffset(), old->getParentFollowConnectId());
-    }
-    mScene->notePlayer(object);
+Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* parent) {
+    const ObjectRecord record = takeRecord(old, Renewal::door);
+    Object* object = addOtherSceneObject(record, position);
+    if (!object) return nullptr;
+    ObjectRenewal renewal(Renewal::door);
+    renewal.add(object, record);
+    renewal.give();
+    if (!parent) return object;
+    object->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
+    parent->addChildObject(object, old->getParentFollowPosOffset(), old->getParentFollowConnectId());
     return object;
 }
 

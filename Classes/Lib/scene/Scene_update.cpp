@@ -89,12 +89,10 @@ void Scene::updateVariableTimer(float dt) {
 }
 void Scene::endVariableTimer(data::PlayVariableData* variable) { mVariableTimers->end(variable); }
 
-// Those of common variables, and of objects that have come along.
+// Those of common variables: objects bring their own.
 void Scene::resumeTimers(const VariableTimers& timers) {
     for (const VariableTimers::Timer& timer : timers.getTimers()) {
-        const Object* owner = timer.owner ? getObjectInstance(-1, timer.owner->getInstanceId(), allLayers) : nullptr;
-        if (timer.owner && (!owner || owner->getPlayObjectData() != timer.owner)) continue;
-        mVariableTimers->resume(timer.variable, timer.countsUp, timer.limit, timer.owner);
+        if (!timer.owner) mVariableTimers->resume(timer.variable, timer.countsUp, timer.limit, nullptr);
     }
 }
 
