@@ -73,6 +73,9 @@ void PhysicsWorld::step(float dt) {
     takeOverChanges();
     if (dt > 0) {
         const int steps = countSteps(dt);
+        // The library begins a step with the impulses of the one before, stretched to its own length. Stretched ones
+        // would throw back what has just been stopped by a blow.
+        if (mSpace->curr_dt > 0) mSpace->curr_dt = std::max<double>(mSpace->curr_dt, dt / steps);
         for (int i = 0; i < steps; ++i) cpSpaceStep(mSpace, dt / steps);
         auto moveNode = [](cpBody* body, void*) { static_cast<PhysicsBody*>(cpBodyGetUserData(body))->moveNode(); };
         cpSpaceEachBody(mSpace, moveNode, nullptr);

@@ -84,6 +84,19 @@ TEST_F(Physics, gravityPullsOnlyThoseThatFeelIt) {
     EXPECT_EQ(floats->getNode()->getPosition(), Vec2(100, 0));
 }
 
+TEST_F(Physics, aBlowStopsWhatDoesNotBounce) {
+    add(PhysicsShapeBox::create({20, 400}), {110, 0}, false);
+    for (const float radius : {4, 8, 16}) {
+        for (int speed = 300; speed <= 1500; speed += 50) { // many short steps until the blow, longer ones after it
+            PhysicsBody* ball = add(PhysicsShapeCircle::create(radius, {1, 0, 0.5f}), {0, 0});
+            ball->setVelocity({static_cast<float>(speed), 0});
+            run(30);
+            EXPECT_NEAR(ball->getPosition().x, 100 - radius, 2) << radius << " at " << speed;
+            ball->getNode()->removeFromParent();
+        }
+    }
+}
+
 TEST_F(Physics, masksDecideWhoMeets) {
     struct {
         int categoryA, maskA, categoryB, maskB;
