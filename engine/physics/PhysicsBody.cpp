@@ -19,11 +19,6 @@ namespace {
 constexpr double greatestSpeed = 1e6;
 constexpr double greatestSpin = 1e4;
 
-void updateVelocity(cpBody* body, cpVect gravity, cpFloat damping, cpFloat dt) {
-    bool falls = static_cast<PhysicsBody*>(cpBodyGetUserData(body))->isGravityEnabled();
-    cpBodyUpdateVelocity(body, falls ? gravity : cpvzero, damping, dt);
-}
-
 void updatePosition(cpBody* body, cpFloat dt) {
     cpVect velocity = cpBodyGetVelocity(body);
     double spin = cpBodyGetAngularVelocity(body);
@@ -50,8 +45,16 @@ PhysicsBody* PhysicsBody::create() { return autoreleaseIf(true, new PhysicsBody)
 
 PhysicsBody::PhysicsBody() : mBody(cpBodyNew(smallestMass, smallestMass)) {
     cpBodySetUserData(mBody, this);
-    cpBodySetVelocityUpdateFunc(mBody, updateVelocity);
-    cpBodySetPositionUpdateFunc(mBody, updatePosition);
+    // A step of the world moves all bodies on, finds what they touch, changes their speeds and solves the contacts.
+    cpBodySetPositionUpdateFunc(mBody, [](cpBody* body, cpFloat dt) {
+        updatePosition(body, dt);
+        static_cast<PhysicsBody*>(cpBodyGetUserData(body))->limitMass();
+    });
+    cpBodySetVelocityUpdateFunc(mBody, [](cpBody* body, cpVect gravity, cpFloat damping, cpFloat dt) {
+        auto* own = static_cast<PhysicsBody*>(cpBodyGetUserData(body));
+        cpBodyUpdateVelocity(body, own->mGravityEnabled ? gravity : cpvzero, damping, dt);
+        own->stopPressing();
+    });
 }
 
 PhysicsBody::~PhysicsBody() {
@@ -118,6 +121,11 @@ void PhysicsBody::updateFilters() {
 void PhysicsBody::setMass(float mass) {
     if (!isFinite("mass of a body", mass)) return;
     mMass = mass;
+    updateMass();
+}
+
+void PhysicsBody::unsetMass() {
+    mMass.reset();
     updateMass();
 }
 
@@ -207,6 +215,28 @@ bool PhysicsBody::canGiveWay(const Vec2& direction) const {
         }
     }
     return true;
+}
+
+void PhysicsBody::stopPressing() {
+    if (!mDriven) return;
+    mMostMass = 0;
+    const auto look = [](cpBody* body, cpArbiter* arbiter, void* driven) {
+        cpBody *own, *other;
+        cpArbiterGetBodies(arbiter, &own, &other);
+        if (own != body) std::swap(own, other);
+        const auto* neighbour = static_cast<const PhysicsBody*>(cpBodyGetUserData(other));
+        const cpVect normal = cpArbiterGetNormal(arbiter), velocity = cpBodyGetVelocity(body);
+        if (!neighbour->isDynamic() || neighbour->canGiveWay(toVec2(normal))) return;
+        cpBodySetVelocity(body, cpvsub(velocity, cpvmult(normal, std::max(cpvdot(velocity, normal), 0.0))));
+        // Nor does it push the neighbour out of an overlap: its program steps back.
+        for (int i = 0; i < arbiter->count; ++i) arbiter->contacts[i].bias = 0;
+        static_cast<PhysicsBody*>(driven)->mMostMass += neighbour->getMass();
+    };
+    cpBodyEachArbiter(mBody, look, this);
+}
+
+void PhysicsBody::limitMass() {
+    if (mDriven) cpBodySetMass(mBody, mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass());
 }
 
 Vec2 PhysicsBody::getPosition() {

@@ -35,6 +35,10 @@ public:
     bool isGravityEnabled() const { return mGravityEnabled; }
     void setRotationEnabled(bool enabled);
     bool isRotationEnabled() const { return mRotationEnabled; }
+    // A program gives it the speed that it wants again and again, as if by an endless force. What stands between such a
+    // body and a wall would be squeezed ever harder, until it shoots out. So a driven body never presses on what can't
+    // give way, and weighs no more than that while it touches it.
+    void setDriven(bool driven) { mDriven = driven; }
     void setEnabled(bool enabled); // in or out of the simulation; it stays in its world
     bool isEnabled() const { return mEnabled; }
 
@@ -53,6 +57,7 @@ public:
     // Mass is the sum over the shapes of density × area, and the moment follows from mass and shapes, until they are
     // set.
     void setMass(float mass);
+    void unsetMass(); // it follows from the shapes again
     float getMass() const;
     void setMoment(float moment);
     float getMoment() const;
@@ -94,6 +99,8 @@ private:
     void takeNodePlace();
     void moveNode();
     double countSteps(double dt) const;
+    void stopPressing();
+    void limitMass();
     void updateMass();
     void updateFilters();
     void updateSpace();
@@ -116,7 +123,9 @@ private:
     int mCollisionBitmask = -1;
     int mTag = 0;
     std::string mName;
+    double mMostMass = 0; // of a driven body that touches what can't give way; 0: it touches nothing like that
     bool mDynamic = true;
+    bool mDriven = false;
     bool mGravityEnabled = true;
     bool mRotationEnabled = true;
     bool mEnabled = true;

@@ -184,6 +184,6 @@ TEST(Falling, pushesLooseBodiesOnly) {
     EXPECT_EQ(light->getPhysicsBody()->getVelocity(), Vec2()) << "the object leaves it";
     mover.movement->setDirection({1, 0});
     mover.frames(1);
-    EXPECT_WAY(light->getPhysicsBody()->getVelocity(), 2 * 48 * 0.5f, 0);
+    EXPECT_WAY(light->getPhysicsBody()->getVelocity(), 2 * 60 * 0.5f, 0); // half of its own speed, by the friction
     EXPECT_EQ(heavy->getPhysicsBody()->getVelocity(), Vec2());
 }

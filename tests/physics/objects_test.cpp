@@ -56,6 +56,95 @@ TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
     }
 }
 
+TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
+    const struct {
+        Form form;
+        int count;
+        float size, speed;
+    } rows[] = {{disk, 2, 40, 5}, {disk, 3, 24, 5}, {disk, 5, 20, 3}, {rectangle, 3, 32, 5}, {rectangle, 5, 24, 3}};
+    for (const std::string& setting : {affects, isAffected}) {
+        for (const bool isThirtyFrames : {false, true}) {
+            for (const auto& [form, count, size, speed] : rows) {
+                std::vector<std::string> parts{placed(1, 300, 448)};
+                for (int i = 0; i < count; ++i) {
+                    parts.push_back(body(form, 330 + (size + 5) * i, 448 - size, size, size, "'friction': 0"));
+                }
+                PhysicsGame game(parts,
+                                 {object("'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
+                                         number(speed) + ", " + setting)},
+                                 "'gravityAccel': 0.5", isThirtyFrames);
+                game.at(1)->getObjectMovement()->setDirection({1, 0});
+                float highest = 448;
+                for (int i = 0; i < 150; ++i) {
+                    game.turns(1);
+                    for (int part = 2; part < count + 2; ++part) highest = std::min(highest, game.place(part).y);
+                }
+                const std::string name = setting + std::to_string(count) + " of " + number(size) + " at " +
+                                         std::to_string(isThirtyFrames ? 30 : 60) + " frames";
+                EXPECT_GT(highest, 448 - 2 * size) << name;
+                EXPECT_NEAR(game.at(1)->getPosition().x, 592 - count * size, 8) << name << ": at the row";
+            }
+        }
+    }
+}
+
+// By the second, not by the frame.
+TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
+    for (const bool isThirtyFrames : {false, true}) {
+        const int second = isThirtyFrames ? 30 : 60;
+        const struct {
+            std::string setting;
+            float way; // in a second, with a move of 2 a frame: 48 such moves, less a part for the friction
+        } cases[] = {{affects, 120}, {isAffected, 72}};
+        for (const auto& [setting, way] : cases) {
+            PhysicsGame game(
+                {placed(1, 100, 448), body(rectangle, 130, 400, 48, 48)},
+                {object("'gravity': 100, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, " + setting)},
+                "'gravityAccel': 0.5", isThirtyFrames);
+            game.at(1)->getObjectMovement()->setDirection({1, 0});
+            game.turns(second);
+            const float start = game.at(1)->getPosition().x;
+            game.turns(second);
+            const float end = game.at(1)->getPosition().x;
+            EXPECT_NEAR(end - start, way, 2) << setting << second;
+            EXPECT_NEAR(game.place(2).x - end, 40, 1) << "the box touches it at " << second << " frames, " << setting;
+        }
+        PhysicsGame game({placed(1, 100, 300)},
+                         {object("'gravity': 0, 'group': 1, 'horizontalMove': 2, " + isAffected)}, "'gravityAccel': 0",
+                         isThirtyFrames);
+        game.at(1)->getObjectMovement()->setDirectionForce({1, 0}, false);
+        game.at(1)->getObjectMovement()->setDistanceMax(100);
+        game.turns(3 * second);
+        EXPECT_NEAR(game.at(1)->getPosition().x, 200, 0.1) << "at its goal";
+    }
+}
+
+// A crate that hangs on nothing yields to a ball, and a hero swings on his rope.
+TEST(PhysicsObjects, becomeInPlayWhatTheirSwitchesSay) {
+    const struct {
+        int id;
+        std::string name, setting;
+    } cases[] = {{data::ObjectSwitchAffectedByOtherPhysics, "physicsAffected", "'affectPhysics': true, 'mass': 400"},
+                 {data::ObjectSwitchFollowConnectedPhysics, "followConnectedPhysics", "'affectPhysics': false"}};
+    for (const auto& [id, name, setting] : cases) {
+        Vec2 places[2]; // with the switch on from the start, and in play
+        for (const bool isLate : {false, true}) {
+            const std::string value = isLate ? "': false" : "': true";
+            PhysicsGame game({placed(1, 400, 200), body(disk, 200, 136, 64, 64),
+                              rope("", end("connect", -1, 300, 100, "1") + ", " + end("connect", 1, 0, 0, "2"))},
+                             {object("'gravity': 0, 'group': 1, " + physicsSetting(with("'" + name + value, setting)))},
+                             "'gravityAccel': 0.5");
+            if (isLate) game.at(1)->getPlayObjectData()->getSwitchData(id)->setValue(true);
+            game.turns(1);
+            game.part(2)->getPhysicsBody()->setVelocity({300, 0});
+            game.turns(60);
+            places[isLate] = game.at(1)->getPosition();
+        }
+        EXPECT_GT(places[0].distance({400, 200}), 10) << name;
+        EXPECT_LT(places[0].distance(places[1]), 4) << name;
+    }
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "

@@ -5,6 +5,7 @@
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
+#include "Lib/object/PhysicsState.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneWater.h"
@@ -227,7 +228,7 @@ void ObjectMovement::pushBodies(Frame& frame) const {
         const PhysicsShape* shape = body->getFirstShape();
         if (!shape || body->getMass() >= PHYSICS_INFINITY) continue;
         const double sharedMass = 1 / (1.0 / body->getMass() + 1.0 / own->getMass());
-        const Vec2 difference = way * SceneGravity::PHYSICS_SCALE - body->getVelocity();
+        const Vec2 difference = way * getBodyPace(mObject) - body->getVelocity();
         body->applyImpulse(difference * static_cast<float>(shape->getMaterial().friction * sharedMass));
     }
 }

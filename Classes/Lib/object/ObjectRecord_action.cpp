@@ -99,7 +99,7 @@ Momentum guessMomentum(const Object* object) {
     // Movements count in steps of 1/60 s, of which a frame may have two; a body takes a share of each.
     const float steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
     const bool hasBody = object->isPhysicsDriven() && !object->isFollowingConnectedPhysics();
-    const float share = hasBody ? unitsPerMeter / 60 * steps : 1;
+    const float share = hasBody ? unitsPerMeter / 60 : 1;
     const Vec2 velocity = Vec2(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
                                -static_cast<float>(object->getLiveVariable(data::liveVelocityY))) /
                           (steps * share);

@@ -19,12 +19,12 @@
 #include "Lib/object/ObjectSilhouetteImage.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/object/PhysicsState.h"
 #include "Lib/object/SeeThrough.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/EventTimer.h"
-#include "Lib/values/PhysicsScale.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
@@ -104,11 +104,12 @@ void Object::fetchAhead(Object* const* coming, ObjectWalk::Work work) {
 // --- before the layer's phases ---
 
 void Object::earlyUpdate(float dt) {
-    if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
-    mObjectMovement->update(updateDuration(dt));
-    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody())
-        body->setVelocity(mObjectMovement->getMoveXy() * unitsPerMeter);
+    if (!getphysicsNode()) return;
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
+    if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
+    const float pace = getBodyPace(this); // the last step of a way to a goal is one, too
+    mObjectMovement->update(updateDuration(dt));
+    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody()) body->setVelocity(mObjectMovement->getMoveXy() * pace);
 }
 
 void Object::updateMiddleFrames() {

@@ -9,6 +9,8 @@
 
 namespace norv {
 
+float getBodyPace(const Object* object); // units a second, for each unit of the way that its program takes in a frame
+
 // What an object with physics settings has besides its body.
 struct Object::PhysicsState {
     static constexpr float farthest = 48; // that a body is led in a frame; who gets farther was put there
@@ -18,6 +20,14 @@ struct Object::PhysicsState {
         float rotation;
     };
 
+    struct Role { // by the object's switches
+        bool affects, isAffected, follows;
+        bool operator==(const Role&) const = default;
+    };
+    static Role getRole(const Object* object);
+    void build(Object* object); // makes its body what its role asks for
+
+    Role role{}; // for which the body is built
     cocos2d::PhysicsMaterial material;
     std::vector<cocos2d::Rect> boxes; // of which the body is made
     cocos2d::Vec2 ledTo;              // where the object has put its body last
