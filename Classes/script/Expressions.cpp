@@ -227,7 +227,26 @@ void compileDefinitions(const __Dictionary* definitions) {
 
 } // namespace
 
+// The script side of a game finds the functions of a placement by the scene and the instance id. An object that has
+// another id than its placement has them filed under its own, only while they are called: it may be that of another
+// placement.
+static constexpr const char* execOfPlacement = R"(
+if (globalThis.Norv?.scriptFunctions) {
+    Norv.scriptFunctions.execOfPlacement = function (name, placementId, sceneId, objectId, instanceId, ...place) {
+        const table = this[name.replace('execO', 'o')];
+        const key = [sceneId, instanceId, ...place], other = table[key];
+        table[key] = table[[sceneId, placementId, ...place]];
+        try {
+            return this[name](sceneId, objectId, instanceId, ...place);
+        } finally {
+            if (other) table[key] = other;
+            else delete table[key];
+        }
+    };
+})";
+
 void compileProjectExpressions(const ProjectData* project) {
+    ScriptingCore::getInstance()->evalString(execOfPlacement, "execOfPlacement");
     compileDefinitions(project->getObjectList());
     // Only scenes and tilesets that lie in no folder: games know them so.
     for (const SceneData* scene : walk<SceneData>(project->getSceneList())) {

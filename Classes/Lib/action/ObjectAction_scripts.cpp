@@ -41,15 +41,13 @@ bool run(const ObjectAction* action, const data::ObjectCommandData* command, con
     const bool isPlaced = action->isFromPlacement(command);
     const int sceneId = isPlaced ? owner->getSceneIdOfFirstCreated() : -1;
     const int placementId = isPlaced ? static_cast<int>(owner->getScenePartObjectData()->getId()) : -1;
-    const auto call = [&](auto... placement) {
+    const auto call = [&](const char* name, auto... first) {
         return ScriptingCore::getInstance()->callFunction(
-            "Norv.scriptFunctions", function,
-            {sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId, placement...}, result);
+            "Norv.scriptFunctions", name,
+            {first..., sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId}, result);
     };
-    // The instance id tells the placement, until the object has come to another layer or scene.
-    const bool tellsPlacement =
-        !isPlaced || instanceId == placementId + (sceneId == Scene::menuSceneId ? Scene::menuSceneId : 0);
-    if (!(tellsPlacement ? call() : call(placementId))) {
+    const bool isFound = !isPlaced || instanceId == placementId; // until it comes to another layer or scene
+    if (!(isFound ? call(function) : call("execOfPlacement", std::string(function), placementId))) {
         DebugExecuteLogWindow::addLog(
             "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
             objectId, instanceId, action->getId(), commandId, script);

@@ -7,7 +7,6 @@
 var Norv = {
     scriptFunctions: (function () {
         'use strict';
-        const menuSceneId = 99999999;
 
         function end() {
             throw undefined;
@@ -17,17 +16,15 @@ var Norv = {
             return table[numbers.join(',')] ?? end;
         }
 
-        // Placed objects may have commands of their own, under the id of the placement. Their instance id tells it
-        // until they come to another layer or scene; then the player names it as well.
-        function findCommand(table, sceneId, objectId, instanceId, placementId, ...place) {
-            placementId ??= sceneId === menuSceneId ? instanceId - menuSceneId : instanceId;
-            const own = sceneId >= 0 && table[[sceneId, placementId, ...place].join(',')];
+        // Placed objects may have commands of their own.
+        function findCommand(table, sceneId, objectId, instanceId, ...place) {
+            const own = sceneId >= 0 && table[[sceneId, instanceId, ...place].join(',')];
             return own || find(table, -1, objectId, ...place);
         }
 
         function execCommand(table) {
-            return function (sceneId, objectId, instanceId, isCommonAction, actionId, commandId, placementId) {
-                return findCommand(table, sceneId, objectId, instanceId, placementId, isCommonAction, actionId, commandId)(
+            return function (sceneId, objectId, instanceId, isCommonAction, actionId, commandId) {
+                return findCommand(table, sceneId, objectId, instanceId, isCommonAction, actionId, commandId)(
                     objectId, instanceId, actionId, commandId, isCommonAction, sceneId);
             };
         }
