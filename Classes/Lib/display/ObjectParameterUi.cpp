@@ -103,6 +103,7 @@ void ObjectParameterTextUi::update(float) {
     const Object* object = getTargetObject();
     mIsDelete = !object;
     if (mIsDelete) return;
+    mText->setVisible(!object->getDisabled());
     const Record* record = mDisplayData;
     if (!record->getShowText()) {
         const data::PlayVariableData* variable = getShownVariable();
@@ -153,7 +154,7 @@ void ObjectParameterGaugeUi::update(float) {
     const Object* object = getTargetObject();
     mIsDelete = !object;
     mDrawNode->clear();
-    if (mIsDelete || !readValues()) return;
+    if (mIsDelete || object->getDisabled() || !readValues()) return;
     const Vec2 offset(static_cast<float>(mDisplayData->getAdjustX()) * object->getScaleX(),
                       -static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
     mDrawNode->setPosition(getPlaceOfPicture() + offset);

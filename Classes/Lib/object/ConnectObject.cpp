@@ -70,7 +70,7 @@ bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale
     placeAtDepthOf(base);
     base->addConnectObjectDispPriority(this, setting->getLowerPriority());
     mIsConnecting = true;
-    hideWithoutPoint(base);
+    existLike(base);
     return true;
 }
 
@@ -83,14 +83,15 @@ void ConnectObject::placeAtDepthOf(const Object* base) {
     if (z != getLocalZOrder()) setLocalZOrder(z);
 }
 
-// While the owner's animation lacks the connection point, what hangs there is gone. Without a chosen one it stands in
-// the owner's middle.
-void ConnectObject::hideWithoutPoint(const Object* owner) {
-    if (mConnectionId <= 0) return;
-    const bool exists = !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
-    if (mForceDisabled == !exists) return;
-    mForceDisabled = !exists;
-    setVisible(exists);
+// While the owner is disabled or its animation lacks the connection point, what hangs there is gone. Without a chosen
+// point it stands in the owner's middle.
+void ConnectObject::existLike(const Object* owner) {
+    const bool hasPoint =
+        mConnectionId <= 0 || !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
+    const bool isGone = owner->getDisabled() || !hasPoint;
+    if (mForceDisabled == isGone) return;
+    mForceDisabled = isGone;
+    setVisible(!getDisabled());
 }
 
 // --- the frame ---
@@ -99,7 +100,7 @@ void ConnectObject::objectUpdateBefore(float dt) {
     if (isLeftAlone()) return;
     if (mIsConnecting) {
         if (const Object* base = getConnectBaseObject()) placeAtDepthOf(base);
-        if (const Object* parent = getOwnParentObject()) hideWithoutPoint(parent);
+        if (const Object* parent = getOwnParentObject()) existLike(parent);
     }
     Object::objectUpdateBefore(dt);
 }
@@ -121,7 +122,7 @@ void ConnectObject::objectUpdateAfter(float dt) {
     Object::objectUpdateAfter(dt);
     const Object* base = getConnectBaseObject();
     if (!base) return; // it has gone in the meantime
-    hideWithoutPoint(base);
+    existLike(base);
     mOldPosition = before;
     setPosition(getConnectPosition());
 }

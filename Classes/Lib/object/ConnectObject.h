@@ -43,7 +43,7 @@ public:
 private:
     bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }
     void placeAtDepthOf(const Object* base);
-    void hideWithoutPoint(const Object* owner);
+    void existLike(const Object* owner);
 
     ObjectRef mConnectBaseObject;
 };
