@@ -458,6 +458,15 @@ bool PlayObjectData::isLocked(int instanceId) const {
                        [=](const Locker& locker) { return locker.instanceId == instanceId; });
 }
 
+void PlayObjectData::renameLockers(const std::function<int(int)>& getNewId) {
+    if (mLockers.empty()) return;
+    for (Locker& locker : mLockers) locker.instanceId = getNewId(locker.instanceId);
+    std::erase_if(mLockers, [](const Locker& locker) { return locker.instanceId < 0; });
+    if (!mLockers.empty()) return;
+    ++mLockChanges;
+    setLockTarget(false);
+}
+
 // --- upkeep ---
 
 void PlayObjectData::reset(bool keepsLiving) {

@@ -7,6 +7,8 @@
 #include "data/SystemIds.h"
 #include "Lib/values/Property.h"
 
+#include <functional>
+
 namespace norv::data {
 
 class ObjectData;
@@ -80,6 +82,9 @@ public:
     void removeLocking(int instanceId);
     bool isLocked(int instanceId) const;
     bool getLock() const { return !mLockers.empty(); }
+    // Those that lock it have other instance ids now: the function gives the new one for an old one, -1 for an object
+    // that has gone.
+    void renameLockers(const std::function<int(int)>& getNewId);
     static unsigned int getLockChanges() { return mLockChanges; } // another number after getLock() of any has changed
 
     // The live object has to end it. Of two that have the same record it stays with the one that took it over.

@@ -221,14 +221,10 @@ private:
     void forgetOthers(Object* object) const {
         data::PlayObjectData* play = object->getPlayObjectData();
         if (!object->getOwnParentObject()) play->setParentObjectInstanceId(-1);
-        if (!play->getLock()) return;
-        std::vector<int> ids;
-        for (const __Integer* id : walk<__Integer>(play->getLockingObjectIdList())) ids.push_back(id->getValue());
-        for (const int id : ids) play->removeLocking(id);
-        for (const int id : ids) {
-            if (const Object* locker = mRenewal.find(id)) play->addLocking(locker->getInstanceId());
-        }
-        play->setLockTarget(play->getLock());
+        play->renameLockers([this](int id) {
+            const Object* locker = mRenewal.find(id);
+            return locker ? locker->getInstanceId() : -1;
+        });
     }
 
     std::vector<const Object*> mTravellers; // of the old scene

@@ -103,6 +103,11 @@ TEST(Firing, letsTheBulletsOfAVolleyWaitForTheirTurn) {
     range.useThirtyFrames();
     range.fire();
     EXPECT_EQ(leavingFrames(range, 20), (std::vector{1, 4, 7}));
+    range.fire();
+    range.turns(2);
+    range.layer(2)->takeObjectOver(range.shooter);
+    range.turns(20);
+    EXPECT_EQ(range.bullets().size(), 6u) << "also from another layer";
 }
 
 TEST(Firing, keepsToTheMostBulletsThatMayFly) {

@@ -46,10 +46,16 @@ TEST_F(ShownPictures, standWhereTheirCommandSays) {
     ASSERT_TRUE(image(1));
     EXPECT_EQ(image(0)->getSprite()->getContentSize(), Size(3, 2));
     EXPECT_EQ(image(1)->getSprite()->getPosition(), Vec2(590, 460)) << "in the upper right corner";
-    world.at(1)->setPosition(Vec2(120, 210));
+    Object* owner = world.at(1);
+    owner->setPosition(Vec2(120, 210));
     world.frames(1);
     EXPECT_EQ(image(0)->getSprite()->getPosition(), Vec2(130, 480 - (210 - 24)));
-    world.at(1)->removeSelf(false, false, 0);
+    world.layer(2)->takeObjectOver(owner);
+    world.frames(1);
+    ASSERT_TRUE(image(1));
+    EXPECT_EQ(image(0)->getSprite()->getParent(), world.layer(2));
+    EXPECT_EQ(image(0)->getSprite()->getPosition(), Vec2(130, 480 - (210 - 24)));
+    owner->removeSelf(false, false, 0);
     EXPECT_FALSE(image()) << "they leave with their object";
 }
 

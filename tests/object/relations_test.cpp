@@ -129,6 +129,20 @@ TEST(ConnectObject, comesAndGoesWithItsSwitch) {
     EXPECT_EQ(carried->getPosition().x, 290) << "it stays behind";
 }
 
+TEST(ConnectObject, isGoneWhileItsBaseIsDisabled) {
+    for (const char* isChild : {"'childObject': true", "'childObject': false"}) {
+        ObjectWorld world({carrier("'objectSwitchId': -1, " + std::string(isChild)), object()}, {placed(1, 100, 200)});
+        world.frames(2);
+        const auto* carried = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+        for (const bool isGone : {false, true, false}) {
+            world.at(1)->setDisabled(isGone);
+            world.frames(2);
+            EXPECT_EQ(carried->getDisabled(), isGone) << isChild;
+            EXPECT_EQ(carried->isVisible(), !isGone) << isChild;
+        }
+    }
+}
+
 TEST(ConnectObject, isGoneWhileItsBaseLacksTheConnectionPoint) {
     ObjectWorld world({carrier("'positionType': 2, 'connectionId': 3, 'objectSwitchId': -1"), object()},
                       {placed(1, 100, 200)});
@@ -204,16 +218,37 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_EQ(other.get(), stays);
 }
 
-TEST(ObjectRemoval, changesNothingForWhoRemembersAnObjectThatOnlyChangesItsLayer) {
-    ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
-    const RefPtr<Object> moves = world.at(1);
-    moves->addChildObject(world.at(2), {}, -1);
-    const ObjectRef remembered = moves.get();
-    moves->setRemoveLayerMoveFlag(true);
-    moves->removeSelf(false, true, 0);
+// It has a new instance id there.
+TEST(ObjectOnAnotherLayer, isStillTheSameForAllOthers) {
+    ObjectWorld world({object("'reappearCondition': 1")}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
+    Object *moves = world.at(1), *child = world.at(2), *other = world.at(3);
+    data::PlayObjectData *own = moves->getPlayObjectData(), *others = other->getPlayObjectData();
+    data::PlayVariableData* single = world.play()->getVariableData(1, data::ObjectVariableSingleInstanceId);
+    single->forceValue(1);
+    moves->addChildObject(child, {}, -1);
+    moves->addConnectObjectDispPriority(child, true);
+    others->setParentObjectInstanceId(1);
+    other->setPlayObjectData(others); // as after a load: it knows its parent by the id alone
+    others->addLocking(1);
+    own->addLocking(3);
+    const ObjectRef remembered = moves;
+
+    world.layer(2)->takeObjectOver(moves);
+    const int id = moves->getInstanceId();
+    EXPECT_GT(id, 3);
     EXPECT_EQ(remembered.get(), moves);
-    EXPECT_EQ(world.at(2)->getOwnParentObject(), moves);
-    EXPECT_EQ(moves->getChildrenObjectList()->count(), 1);
+    EXPECT_EQ(child->getOwnParentObject(), moves);
+    EXPECT_EQ(moves->getConnectObjectDispPriorityList()->count(), 1);
+    EXPECT_EQ(others->getParentObjectInstanceId(), id);
+    EXPECT_TRUE(others->isLocked(id) && !others->isLocked(1) && own->isLocked(3));
+    EXPECT_EQ(single->getIntValue(), id);
+    EXPECT_EQ(world.variable(moves, data::ObjectVariableInstanceCount), 3);
+
+    moves->removeSelf(false, false, 0);
+    EXPECT_FALSE(others->getLock());
+    world.frames(1);
+    ASSERT_TRUE(world.at(1)) << "it has come back";
+    EXPECT_EQ(world.at(1)->getLayerId(), 1);
 }
 
 TEST(ObjectRemoval, isNoticedByWhoOnlyKnowsTheParentsId) {

@@ -205,12 +205,8 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     game.turns(30);
     const Vec2 place = game.place(1);
     EXPECT_NE(place, Vec2(350, 150)); // it swings
-    hero->setRemoveLayerMoveFlag(true);
-    const RefPtr<Object> held = hero;
-    hero->removeSelf(false, true, 0);
-    EXPECT_EQ(game.part(1), nullptr);
-    hero->setRemoveLayerMoveFlag(false);
     game.layer(2)->takeObjectOver(hero);
+    EXPECT_TRUE(SceneLayer::isPlacedPart(hero));
     const auto* moved = static_cast<PhysicsBase*>(game.layer(2)->getPhysicsObjectList()->getObjectAtIndex(0));
     ASSERT_NE(moved, nullptr);
     EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));

@@ -55,7 +55,7 @@ void NextBulletLocus::setOwner(Bullet* bullet, int shooterId, int connectionId) 
 }
 
 void NextBulletLocus::save(BulletFlight& flight) const {
-    flight.shooterId = mParentInstanceId;
+    flight.shooterId = getShooterId();
     flight.connectionId = mConnectionId;
     flight.state = mState;
     flight.direction = mCurrentDirection;
@@ -96,6 +96,11 @@ void NextBulletLocus::turnTo(Vec2 way, double performance) {
 Vec2 NextBulletLocus::getParentCenter() {
     if (const Object* parent = mBullet->getParentObject()) mParentCenter = parent->getCenterPosition();
     return mParentCenter;
+}
+
+int NextBulletLocus::getShooterId() const {
+    const Object* parent = mBullet->getParentObject();
+    return parent ? parent->getInstanceId() : mParentInstanceId;
 }
 
 // --- homing ---
@@ -182,7 +187,7 @@ Object* NextBulletLocusFollowLockedObject::findTarget() const {
     NearestTarget nearest(mBullet, mParentCenter, scene->getSceneSize().length());
     scene->anyLocked(mBullet->getSceneLayer()->getType(), [&](Object* object) {
         const bool isMeant = object != mBullet && object != mBullet->getParentObject() &&
-                             object->getPlayObjectData()->isLocked(mParentInstanceId);
+                             object->getPlayObjectData()->isLocked(getShooterId());
         if (isMeant) nearest.offer(object);
         return false;
     });

@@ -112,11 +112,22 @@ void ParticleGroup::updateBackside() {
     }
 }
 
+// What brightens its background goes with its object to another layer, too.
+void ParticleGroup::changeLayer(SceneLayer* layer) {
+    mLayerId = layer->getLayerId();
+    for (const auto& emitter : mEmitters) {
+        if (emitter->getParent() == mFollowed.get()) continue;
+        emitter->removeFromParent();
+        addEmitter(emitter, layer);
+    }
+}
+
 void ParticleGroup::update(float dt) {
     updateBackside();
     if (!mSetting.isUnlimited) mTicksLeft = std::max(mTicksLeft - dt * 300.0, 0.0);
     const bool isOver = !mSetting.isUnlimited && mTicksLeft < 0.001;
-    const SceneLayer* layer = getLayer();
+    SceneLayer* layer = getLayer();
+    if (layer && layer->getLayerId() != mLayerId) changeLayer(layer);
     Vec2 place;
     const bool hasPlace = findPlace(&place);
     const bool stays = !mFollowed && mIsPaused; // let go of: it runs out where it is

@@ -61,6 +61,7 @@ private:
     void addEmitter(Particle* emitter, SceneLayer* layer) const;
     bool findPlace(cocos2d::Vec2* place) const;
     void updateBackside();
+    void changeLayer(SceneLayer* layer);
 
     Setting mSetting{};
     double mTicksLeft = 0;

@@ -116,9 +116,22 @@ void ShownPicture::setWaits(int duration300) const {
     if (mCommand->getStopGame()) scene->setWaitDuration300(duration300);
 }
 
+// It goes with its object, so that it stays beside it.
+void ShownPicture::changeLayer(SceneLayer* layer) {
+    if (mPlace == mObjectLayer) {
+        mPlace = layer;
+        mSprite->removeFromParent();
+        showAtPlace(mSprite);
+    } else {
+        mObjectAtStart += Object::getSceneLayerScrollDiff(layer, mObjectLayer);
+    }
+    mObjectLayer = layer;
+}
+
 void ShownPicture::update(float) {
     const Object* object = mObject.get();
     if (!object || mCommand->getPositionType() == Command::InScene) return;
+    if (object->getSceneLayer() != mObjectLayer) changeLayer(object->getSceneLayer());
     const Vec2 way = object->getCenterPosition() - mObjectAtStart;
     mSprite->setPosition(mStart.x + way.x, mStart.y - way.y);
 }

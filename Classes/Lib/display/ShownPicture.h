@@ -49,6 +49,7 @@ private:
     bool findPosition(const Object* object, cocos2d::Vec2* position) const;
     bool choosePlace(Object* object);
     void setWaits(int duration300) const;
+    void changeLayer(SceneLayer* layer);
 
     ObjectRef mObject;
     cocos2d::RefPtr<SceneLayer> mObjectLayer;

@@ -342,6 +342,7 @@ public:
     bool hasChildBy(const data::ObjectCommandData* command) const;                // that has made it
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
+    void tellChildren(int idBefore, int id) const; // by which they know it; -1: it has gone
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
     void getSwitchInfoCreateConnectObject();
@@ -377,6 +378,7 @@ public:
 
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
+    void clearCollisionLists(); // all, where it leaves them behind
     bool isCollision() const;
     void updateCollision();                     // its attack areas against the hit areas near them
     void noteNoHits();                          // the same, when none is near, and no portal either
@@ -697,7 +699,7 @@ private:
     NORV_PROPERTY(float, DioEffectDuration, 0)
     NORV_PROPERTY(bool, DioParent, false)
     NORV_PROPERTY(bool, DioChild, false)
-    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false)
+    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it is on its way to another layer: for plug-ins that see it leave
     NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
     NORV_PROPERTY(double, VariableAttackRate, 100)
 
@@ -761,7 +763,6 @@ private:
     void initVariables();
     // --- the end in pieces ---
     void leaveManagers();
-    void clearCollisionLists();
     void forgetHits();
     void leaveRelatives(unsigned int flags);
     void beForgotten();
@@ -808,7 +809,7 @@ private:
     void takeWrittenScale();
     void updateControllerVariable();
     void updateEffects();
-    void renewEffects(bool particles);
+    void renewParticles();
     void showEffect(ObjectEffect* effect);
     // --- actions in pieces ---
     void turnMotion(ObjectAction* old, int motionId, int directionId);

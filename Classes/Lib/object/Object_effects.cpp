@@ -33,14 +33,10 @@ void Object::updateEffects() {
 }
 
 // Endless ones that are about to be taken away while their switch stays on come again with a later frame.
-void Object::renewEffects(bool particles) {
-    const EffectManager* effects = EffectManager::getInstance();
+void Object::renewParticles() {
     for (ObjectEffect* own : walk<ObjectEffect>(mRare->effectList)) {
-        const EffectAnimation* animation = own->getEffectAnimation();
         const ParticleGroup* group = own->getParticleGroup();
-        const bool isGoing = particles ? group && group->isEndless()
-                                       : animation && animation->isEndless() && effects->existsEffect(animation);
-        if (isGoing) own->setSwitchValue(false);
+        if (group && group->isEndless()) own->setSwitchValue(false);
     }
 }
 

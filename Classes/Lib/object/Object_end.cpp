@@ -60,19 +60,16 @@ void Object::finalize(unsigned int flags) {
     leaveManagers();
     clearCollisionLists();
     leaveRelatives(flags);
-    const bool goesOn = mRemoveLayerMoveFlag || flags & keepsParent; // on another layer, or behind a portal
+    const bool goesOn = flags & keepsParent; // behind a portal
     if (!goesOn && ObjectRef(this)) beForgotten();
-    if (isBullet() && !mRemoveLayerMoveFlag) BulletManager::getInstance()->removeBullet(this);
+    if (isBullet()) BulletManager::getInstance()->removeBullet(this);
     removeFromParent();
 }
 
 void Object::leaveManagers() {
-    if (!mRemoveLayerMoveFlag) {
-        GuiManager::getInstance()->removeGui(this);
-        ParticleManager::getInstance()->detachParticlesOfFollowed(this, -2);
-        if (!GameManager::getInstance()->checkPortalTouched(this)) mObjectVisible->leaveScene();
-    }
-    if (mRemoveLayerMoveFlag) renewEffects(false);
+    GuiManager::getInstance()->removeGui(this);
+    ParticleManager::getInstance()->detachParticlesOfFollowed(this, -2);
+    if (!GameManager::getInstance()->checkPortalTouched(this)) mObjectVisible->leaveScene();
     EffectManager::getInstance()->removeEffectAll(this, true);
     MovieManager::getInstance()->removeMovie(this);
     ImageManager::getInstance()->removeImage(this);
@@ -104,7 +101,7 @@ void Object::leaveRelatives(unsigned int flags) {
         if (Object* base = connected->getConnectBaseObject()) {
             base->removeConnectObjectDispPriority(this);
             const bool stays = flags & staysInConnectLists || game->checkPortalTouched(base);
-            if (!mRemoveLayerMoveFlag && game->checkPortalTouched(this)) connected->unconnect();
+            if (game->checkPortalTouched(this)) connected->unconnect();
             if (!stays) base->mConnectObjectList->removeObject(this);
         }
     }
@@ -113,13 +110,20 @@ void Object::leaveRelatives(unsigned int flags) {
 void Object::beForgotten() {
     mChildrenObjectList->removeAllObjects();
     mConnectObjectList->removeAllObjects();
+    tellChildren(getInstanceId(), -1);
+    mPresence.end();
+}
+
+void Object::tellChildren(int idBefore, int id) const {
+    for (const Object* child : walk<Object>(mChildrenObjectList)) {
+        child->mPlayObjectData->setParentObjectInstanceId(id);
+    }
     for (const Object* other : withParentId) {
         data::PlayObjectData* record = other->mPlayObjectData;
-        if (other == this || record->getParentObjectInstanceId() != getInstanceId() || !other->getParent()) continue;
+        if (other == this || record->getParentObjectInstanceId() != idBefore || !other->getParent()) continue;
         const bool isOfSameKind = other->mSceneLayer->getType() == mSceneLayer->getType(); // menus count anew
-        if (isOfSameKind) record->setParentObjectInstanceId(-1);
+        if (isOfSameKind) record->setParentObjectInstanceId(id);
     }
-    mPresence.end();
 }
 
 // After a load children know their parent by nothing else.

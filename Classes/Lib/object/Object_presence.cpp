@@ -47,10 +47,8 @@ void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalize
     removeAllPhysicsParts();
     Scene* scene = getScene();
     if (!scene) return finalize(finalizeFlags);
-    if (!mRemoveLayerMoveFlag) {
-        scene->removeObjectVariableTimer(this);
-        unlockAll(this);
-    }
+    scene->removeObjectVariableTimer(this);
+    unlockAll(this);
     mSceneLayer->removeObject(this, keepReappear, finalizeFlags, true); // which finalizes it
     scene->noteInstanceGone(this);
 }
@@ -99,7 +97,7 @@ void Object::removeAfterimage() {
     if (getObjectAfterImage()) getObjectAfterImage()->stop();
 }
 void Object::removeParticles(int targetId) {
-    renewEffects(true);
+    renewParticles();
     ParticleManager::getInstance()->removeParticlesOfFollowed(this, targetId);
 }
 void Object::stopEmitteParticles(int targetId, bool flag) {

@@ -261,12 +261,33 @@ void Scene::notePlayer(const Object* object) {
     play->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(std::popcount(mPlacedPlayers));
 }
 
-void Scene::renameSuccessor(int idBefore, int id) {
-    for (const SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) {
-        for (auto* record : walk<data::ObjectReappearData>(layer->getDeleteObjectList())) {
-            if (record->getSuccessorId() == idBefore) record->setSuccessorId(id);
-        }
+void Scene::rename(const Object* object, int idBefore) {
+    const int id = object->getInstanceId();
+    anyLocked(allLayers, [=](const Object* locked) {
+        locked->getPlayObjectData()->renameLockers([=](int locker) { return locker == idBefore ? id : locker; });
+        return false;
+    });
+    object->tellChildren(idBefore, id);
+
+    const GameManager* manager = GameManager::getInstance();
+    const data::PlayData* play = manager->getPlayData();
+    const auto rename = [=](data::PlayVariableData* variable) {
+        if (variable && variable->getIntValue() == idBefore) variable->forceValue(id);
+    };
+    const int definition = static_cast<int>(object->getObjectData()->getId());
+    rename(play->getVariableData(definition, data::ObjectVariableSingleInstanceId));
+    for (int player = 0; player < 4; ++player) {
+        rename(play->getCommonVariableData(data::ProjectVariableInstance1 + player));
     }
+
+    const auto renameSuccessors = [=, this](const __Array* gone) {
+        for (auto* record : walk<data::ObjectReappearData>(gone)) {
+            const bool isMeant = record->getSuccessorId() == idBefore && record->getSceneId() == mSceneData->getId();
+            if (isMeant) record->setSuccessorId(id);
+        }
+    };
+    renameSuccessors(manager->getCommandReappearObjectList());
+    for (const SceneLayer* layer : walk<SceneLayer>(mSceneLayerList)) renameSuccessors(layer->getDeleteObjectList());
 }
 
 // --- stop and end ---
@@ -315,13 +336,12 @@ namespace {
 
 // An object that has locked it, and leaves or is made anew, would never release it.
 void unlockFromOthers(data::PlayObjectData* play, const __Array* staying) {
-    std::vector<int> ids;
-    for (const __Integer* id : walk<__Integer>(play->getLockingObjectIdList())) ids.push_back(id->getValue());
-    for (const auto* state : walk<ObjectTakeoverStatesData>(staying)) {
-        std::erase(ids, state->getPlayObjectData()->getInstanceId());
-    }
-    for (const int id : ids) play->removeLocking(id);
-    if (!ids.empty() && !play->getLock()) play->setLockTarget(false);
+    play->renameLockers([staying](int id) {
+        for (const auto* state : walk<ObjectTakeoverStatesData>(staying)) {
+            if (state->getPlayObjectData()->getInstanceId() == id) return id;
+        }
+        return -1;
+    });
 }
 
 void takeOffGoneForGood(const ObjectTakeoverStatesData* state) {

@@ -73,9 +73,9 @@ public:
     // Who has got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;                              // whose start points count; -1: none
-    void renameSuccessor(int idBefore, int id);                        // of those who have turned into somebody else
     const data::ScenePartObjectData* findStartPoint(int player) const; // null: none for that player
     void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
+    void rename(const Object* object, int idBefore); // it has another instance id: tells all that know it by its id
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // only what goes on while the game stands still
@@ -256,7 +256,6 @@ private:
         data::ObjectData* definition;
         int kind; // of layer
         bool hadSingle;
-        bool isCounted; // who only changes its layer is not missed
     };
     void passOn(const GoneInstances& gone);
 

@@ -213,10 +213,14 @@ void SceneLayer::setFade(float alpha, float seconds) { mAlphaValue->setValue(alp
 void SceneLayer::updateAlpha(float dt) {
     mAlphaValue->update(dt);
     if (!mAlphaValue->isChanged()) return;
-    const float alpha = mAlphaValue->getValue();
-    setOpacity(static_cast<uint8_t>(alpha));
-    EffectManager::getInstance()->setAlpha(this, alpha / 255);
-    ParticleManager::getInstance()->setAlpha(this, alpha / 255);
+    setOpacity(static_cast<uint8_t>(mAlphaValue->getValue()));
+    fadeEffects();
+}
+
+void SceneLayer::fadeEffects() {
+    const float alpha = mAlphaValue->getValue() / 255;
+    EffectManager::getInstance()->setAlpha(this, alpha);
+    ParticleManager::getInstance()->setAlpha(this, alpha);
 }
 
 void SceneLayer::fade(Node* part) const {

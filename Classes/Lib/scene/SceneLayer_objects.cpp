@@ -7,12 +7,10 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
-#include "Lib/display/EffectManager.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/physics/PhysicsParts.h"
-#include "Lib/scene/Camera.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
@@ -124,54 +122,18 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     return object;
 }
 
-namespace {
-
-// Its instance id has changed.
-void tellOthers(const Object* owner, int idBefore) {
-    const int id = owner->getInstanceId();
-    for (const Object* child : walk<Object>(owner->getChildrenObjectList())) {
-        child->getPlayObjectData()->setParentObjectInstanceId(id);
-    }
-    owner->getScene()->visitObjects(Scene::allLayers, [&](const Object* other) {
-        data::PlayObjectData* play = other->getPlayObjectData();
-        while (play->isLocked(idBefore)) {
-            play->removeLocking(idBefore);
-            play->addLocking(id);
-        }
-    });
-    owner->getScene()->renameSuccessor(idBefore, id);
-    owner->getScene()->notePlayer(owner);
-}
-
-// A connected object and its base, when they stand on the same layer.
-void drawTogether(ConnectObject* connected) {
-    Object* base = connected->getConnectBaseObject();
-    if (!base || base->getLayerId() != connected->getLayerId()) return;
-    base->addConnectObjectDispPriority(connected, connected->getObjectConnectSettingData()->getLowerPriority());
-}
-
-} // namespace
-
+// It leaves the lists of one layer and enters those of the other; all else that it is and has goes on.
 void SceneLayer::takeObjectOver(Object* object) {
     const RefPtr<Object> alive = object;
-    Camera* camera = mScene->getCamera();
-    const bool isFollowed = camera->getTargetType() == Camera::followsObject && camera->getTargetObject() == object;
     const int idBefore = object->getInstanceId();
-    const auto effects = EffectManager::getInstance()->getEffectBackupList(object);
-
-    constexpr unsigned int keepsItsFamily = 7;
     object->setRemoveLayerMoveFlag(true);
-    object->removeSelf(false, false, keepsItsFamily);
-    object->setRemoveLayerMoveFlag(false);
+    object->backupPhysicsGeometry();
+    object->removeAllPhysicsParts();
+    object->clearCollisionLists();
+    object->getSceneLayer()->delist(object, true);
     enterFromLayer(object);
-    for (const auto& effect : effects) EffectManager::getInstance()->addEffectAnimation(object, effect);
-
-    tellOthers(object, idBefore);
-    for (ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) drawTogether(connected);
-    if (object->isConnectObject()) drawTogether(static_cast<ConnectObject*>(object));
-    if (!isFollowed) return;
-    camera->setTargetObject(object, true);
-    camera->update(0);
+    object->setRemoveLayerMoveFlag(false);
+    mScene->rename(object, idBefore);
 }
 
 // It stays where it is seen. What it has yet to do in this frame it does here, and no more.
@@ -184,38 +146,38 @@ void SceneLayer::enterFromLayer(Object* object) {
     object->setId(publishObjectId());
     object->getPlayObjectData()->setInstanceId(mScene->getObjectInstanceId(object));
     addCollisionDetaction(object);
+    const unsigned int partsId = object->getScenePartsId();
     object->setupPhysicsBody(true);
     object->setPhysicsBitMask(mLayerId, mSceneData->getId());
-    const unsigned int partsId = object->getScenePartsId();
     createPhysicsObjectWithObject(object);
     object->setScenePartsId(partsId);
     object->setPosition(object->getPosition() + shift);
     object->setOldPosition(object->getOldPosition() + shift);
+    object->setOldPosition2(object->getOldPosition2() + shift);
+    object->setPremoveObjectPosition(object->getPremoveObjectPosition() + shift);
     addObject(object);
+    fadeEffects();
 }
 
 // --- leaving ---
 
 void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList) {
-    const bool changesLayer = object->getRemoveLayerMoveFlag();
-    if (!object->isConnectObject() && !keepReappear && !changesLayer) noteForReappearance(object);
-    if (changesLayer) {
-        for (Object* connected : walk<Object>(object->getConnectObjectList())) {
-            object->removeConnectObjectDispPriority(connected);
-        }
-    } else if (!GameManager::getInstance()->checkPortalTouched(object)) {
-        object->unconnectAllConnectObject();
-    }
+    if (!object->isConnectObject() && !keepReappear) noteForReappearance(object);
+    if (!GameManager::getInstance()->checkPortalTouched(object)) object->unconnectAllConnectObject();
     object->removeAfterimage();
     object->finalize(finalizeFlags);
+    ObjectWalk::leave(object);
+    delist(object, fromList);
+    mScene->getGameSpeed()->removeObject(object);
+}
+
+void SceneLayer::delist(Object* object, bool fromList) {
     removeCollisionDetaction(object);
-    if (!changesLayer) ObjectWalk::leave(object);
     mScene->objectLeft(object);
     ++Object::orderChanges;
     if (fromList) mObjectList->removeObject(object);
     mCreateObjectList->removeObject(object);
     object->removeFromParent();
-    if (!changesLayer) mScene->getGameSpeed()->removeObject(object);
 }
 
 namespace {
@@ -233,15 +195,17 @@ void keepLastOnes(__Array* records, int objectId) {
 
 } // namespace
 
-// Created objects never come back by themselves, or a spent bullet would; a command may restore them.
+// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed one comes
+// back to the layer of its placement, wherever it has gone since.
 void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
     data::ObjectReappearData* record = object->getObjectReappearData();
     if (!record) return;
-    if (isPlacedPart(object))
-        record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
+    if (isPlacedPart(object)) record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
     if (record->getScenePartsId() > 0) {
-        __Array* lists[] = {mDeleteObjectList, mDeleteObjectList, manager->getSceneChangeReappearObjectList(),
+        const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : this;
+        __Array* waiting = (home ? home : this)->getDeleteObjectList();
+        __Array* lists[] = {waiting, waiting, manager->getSceneChangeReappearObjectList(),
                             manager->getNotReappearObjectList()};
         const int condition = object->getObjectData()->getReappearCondition();
         if (condition >= 0 && condition < 4) lists[condition]->addObject(record);

@@ -276,13 +276,11 @@ void Scene::noteInstanceGone(const Object* object) {
     const data::PlayVariableData* single = GameManager::getInstance()->getPlayData()->getVariableData(
         definitionOf(object), data::ObjectVariableSingleInstanceId);
     const GoneInstances gone{object->getObjectData(), object->getSceneLayer()->getType(),
-                             single && single->getIntValue() == object->getInstanceId(),
-                             !object->getRemoveLayerMoveFlag()};
+                             single && single->getIntValue() == object->getInstanceId()};
     if (!mIsUpdatingLate) return passOn(gone);
     for (GoneInstances& other : mGoneInstances) {
         if (other.definition != gone.definition || other.kind != gone.kind) continue;
         other.hadSingle |= gone.hadSingle;
-        other.isCounted |= gone.isCounted;
         return;
     }
     mGoneInstances.push_back(gone);
@@ -305,7 +303,6 @@ void Scene::passOn(const GoneInstances& gone) {
             ->getVariableData(objectId, data::ObjectVariableSingleInstanceId)
             ->forceValue(smallest);
     }
-    if (!gone.isCounted) return;
     setObjectInstanceCount(objectId, static_cast<int>(count));
     updateObjectInstanceCount(objectId);
 }
