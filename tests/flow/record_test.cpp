@@ -35,6 +35,7 @@ const std::map<std::string, Row> table = {
                  (isDefinition ? record.layerId : record.instanceId) =                                                 \
                      isDefinition ? static_cast<int>(object->getObjectData()->getId()) : object->getInstanceId();      \
              }}},
+#define PASSED(...) // these need two definitions, ground or others
 #include "Lib/object/ObjectRecord.def"
 };
 
@@ -63,7 +64,7 @@ std::string tell(const Row& row, Object* object) {
     return others + json::write(SaveWriter(document.GetAllocator()).write(record));
 }
 
-constexpr int hero = 1, shield = 2, guard = 3, spark = 4;
+constexpr int hero = 1, shield = 2, guard = 3, spark = 4, otherForm = 5;
 
 // A hero and a guard, each with a shield, in a scene with a portal to another one and back.
 class Journey {
@@ -85,6 +86,16 @@ public:
         ASSERT_TRUE(mGame.manager()->saveData());
         mGame.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
         change();
+    }
+    void changeForm() {
+        run(find(guard), command(3, "objectChange",
+                                 "'objectId': 5, 'actionId': 1, 'probability': 100, 'takeOverVariables': true,"
+                                 "'takeOverSwitches': true, 'takeOverParentChild': true"));
+        turns(1);
+    }
+    void changeLayer() {
+        run(find(guard), command(7, "layerMove", "'layerIndex': 1"));
+        turns(1);
     }
     void goThroughDoor() {
         find(hero)->placeAnew({150, 150});
@@ -133,14 +144,14 @@ private:
         return ", 'objectGroup': ['player', 'other'], 'animationList': " + listed({boxAnimation(), endless}) +
                ", 'objectList': " +
                listed({object("'group': 0," + armed), object("'group': 1, 'gravity': 0"), object("'group': 1," + armed),
-                       object("'group': 1, 'gravity': 0, 'followType': 1")}) +
+                       object("'group': 1, 'gravity': 0, 'followType': 1"), object("'group': 1," + armed)}) +
                ", " + sounds("seList", {1}, "sound.ogg") + ", 'playerCount': 1, 'playerCharacter': [[1]]" +
                ", 'transitionPortalList': [{'id': 7, 'name': '', 'folder': false, 'reverseMoveSettingSame': false,"
                "'movableList': [true, true], 'areaSettingList': " +
                listed({area(1), area(2)}) + ", 'moveSettingList': [" + way + "," + way + "]}]";
     }
     static std::string getSceneMembers() {
-        return ", 'disableLimitArea': true, 'scenePartList': " +
+        return ", 'layer2': {'name': ''}, 'disableLimitArea': true, 'scenePartList': " +
                listed({placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 1"),
                        placed(guard, 500, 300)});
     }
@@ -186,12 +197,20 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
     const struct {
         const char* name;
         size_t column;
-        int definition;
+        int definition, definitionThen;
         void (Journey::*pass)();
-    } cases[] = {{"load", 0, hero, &Journey::load},
-                 {"door", 1, hero, &Journey::goThroughDoor},
-                 {"revisit", 2, guard, &Journey::goAndComeBack}};
-    for (const auto& [name, column, definition, pass] : cases) {
+        std::set<std::string> ofCommand; // what the command itself tells
+    } cases[] = {{"load", 0, hero, hero, &Journey::load, {}},
+                 {"door", 1, hero, hero, &Journey::goThroughDoor, {}},
+                 {"revisit", 2, guard, guard, &Journey::goAndComeBack, {}},
+                 {"change",
+                  3,
+                  guard,
+                  otherForm,
+                  &Journey::changeForm,
+                  {"Action", "Heading", "Home", "InstanceId", "Values"}},
+                 {"layer", 4, guard, guard, &Journey::changeLayer, {"InstanceId"}}};
+    for (const auto& [name, column, definition, definitionThen, pass, ofCommand] : cases) {
         std::map<std::string, std::string> before, after, plain;
         for (const bool isDisturbed : {true, false}) {
             Journey journey;
@@ -202,13 +221,13 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
             }
             (journey.*pass)();
             for (const auto& [member, row] : table) {
-                (isDisturbed ? after : plain)[member] = tell(row, journey.find(definition));
+                (isDisturbed ? after : plain)[member] = tell(row, journey.find(definitionThen));
             }
         }
         for (const auto& [member, row] : table) {
-            if (others.contains(member)) continue;
+            if (others.contains(member) || ofCommand.contains(member)) continue;
             const bool isKept = after[member] == before[member] || after[member] != plain[member];
-            EXPECT_EQ(isKept ? "kept" : "anew", row.cells[column])
+            EXPECT_EQ(isKept, row.cells[column] != "anew")
                 << name << ", " << member << "\nbefore " << before[member] << "\nafter  " << after[member];
         }
     }

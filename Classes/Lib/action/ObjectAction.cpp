@@ -41,8 +41,9 @@ SceneLayer* ObjectAction::getSceneLayer() const { return mOwner->getSceneLayer()
 
 namespace {
 
-bool isStartPoint(const data::ScenePartObjectData* placement) {
-    return placement->getObjectId() == data::ScenePartObjectData::START_POINT_OBJECT_ID;
+// Not a start point, nor an object that has turned into another one since.
+bool isPlacedAs(const Object* owner, const data::ScenePartObjectData* placement) {
+    return placement && placement->getObjectId() == static_cast<int>(owner->getObjectData()->getId());
 }
 
 // A placement that lacks the command, as one that is older than it, leaves it to the definition.
@@ -57,7 +58,7 @@ data::ObjectCommandData* choose(data::ObjectCommandData* command, const __Dictio
 // Those that the placement of the owner brings along for this action, by id. Start points of players bring none.
 const __Dictionary* ObjectAction::getInstanceCommands() const {
     const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
-    if (!placement || isStartPoint(placement)) return nullptr;
+    if (!isPlacedAs(mOwner, placement)) return nullptr;
     const __Dictionary* lists =
         mIsCommon ? placement->getCommonActionCommandListObject() : placement->getActionCommandListObject();
     return lists ? static_cast<__Dictionary*>(lists->objectForKey(mIsCommon ? mCommonActionSettingId : getId()))
@@ -66,7 +67,7 @@ const __Dictionary* ObjectAction::getInstanceCommands() const {
 
 bool ObjectAction::isFromPlacement(const data::ObjectCommandData* command) const {
     const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
-    if (!placement || isStartPoint(placement)) return false;
+    if (!isPlacedAs(mOwner, placement)) return false;
     const __Dictionary* commands =
         mOwner->getDisappearFlag() ? placement->getDisappearActionCommandList() : getInstanceCommands();
     return commands && commands->objectForKey(static_cast<int>(command->getId())) == command;
@@ -74,8 +75,7 @@ bool ObjectAction::isFromPlacement(const data::ObjectCommandData* command) const
 
 __Dictionary* ObjectAction::getObjCommandListByInstanceConfigurable(__Dictionary* definitionCommands,
                                                                     __Dictionary* instanceCommands, Object* owner) {
-    const data::ScenePartObjectData* placement = owner->getScenePartObjectData();
-    if (placement && isStartPoint(placement)) instanceCommands = nullptr;
+    if (!isPlacedAs(owner, owner->getScenePartObjectData())) instanceCommands = nullptr;
     __Dictionary* chosen = __Dictionary::create();
     for (auto* command : walk<data::ObjectCommandData>(definitionCommands)) {
         chosen->setObject(choose(command, instanceCommands), static_cast<int>(command->getId()));

@@ -139,6 +139,24 @@ Vec2 ConnectObject::getConnectPosition() const {
     return place + Vec2(facing.x < 0 ? -adjustX : adjustX, facing.y < 0 ? -adjustY : adjustY);
 }
 
+// The base has become another object. The same connection of that one, if it has it, counts from then on.
+void ConnectObject::hangOn(Object* next) {
+    Object* before = getConnectBaseObject();
+    Setting* own = next->getConnectSetting(static_cast<int>(mObjectConnectSettingData->getId()));
+    Setting* setting =
+        own && own->getObjectId() == mObjectConnectSettingData->getObjectId() ? own : mObjectConnectSettingData.get();
+    if (!before || !next->isSwitchedOn(setting)) return;
+    const RefPtr<ConnectObject> alive = this;
+    before->getConnectObjectList()->removeObject(this);
+    before->removeConnectObjectDispPriority(this);
+    mObjectConnectSettingData = setting;
+    mConnectionId = setting->getPositionType() == Setting::AtConnectionPoint ? setting->getConnectionId() : -1;
+    mConnectBaseObject = next;
+    next->getConnectObjectList()->addObject(this);
+    next->addConnectObjectDispPriority(this, setting->getLowerPriority());
+    if (getOwnParentObject() == before) next->addChildObject(this, getParentFollowPosOffset(), mConnectionId);
+}
+
 // --- the end of the connection ---
 
 void ConnectObject::unconnect() {

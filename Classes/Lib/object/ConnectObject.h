@@ -28,6 +28,7 @@ public:
     void objectUpdateWallCollision(float dt) override;
     void objectUpdateAfter(float dt) override;
 
+    void hangOn(Object* next); // in place of its base, whose successor that is
     void unconnect();
     cocos2d::Vec2 getConnectPosition() const; // where its base wants it
     Object* getConnectBaseObject() const { return mConnectBaseObject.get(); }

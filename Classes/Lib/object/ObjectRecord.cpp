@@ -19,8 +19,15 @@ namespace norv {
 
 namespace {
 
-// A cell of the table. The last three depend on a tick.
-enum Cell : unsigned { anew = 0, variables = withVariables, switches = withSwitches, family = withFamily, kept = 8 };
+// A cell of the table. Three depend on a tick.
+enum Cell : unsigned {
+    anew = 0,
+    given = 0,
+    variables = withVariables,
+    switches = withSwitches,
+    family = withFamily,
+    kept = 8
+};
 
 struct Row {
     std::array<Cell, 5> cells; // by Renewal
@@ -37,6 +44,10 @@ const Row table[] = {
      [](Object* object, ObjectRecord& record) { record.field = object->get##Property(); },                             \
      [](RenewedObject& it) { it.object->set##Property(it.record.field); }},
 #define CREATED(...)
+#define PASSED(Name, load, door, revisit, change, layer, what)                                                         \
+    {{load, door, revisit, change, layer},                                                                             \
+     [](Object*, ObjectRecord&) {},                                                                                    \
+     [](RenewedObject& it) { pass##Name(it.record.before.get(), it.object); }},
 #include "Lib/object/ObjectRecord.def"
 };
 
@@ -69,6 +80,7 @@ ObjectRecord takeRecord(Object* object, Renewal renewal, unsigned ticks) {
     ObjectRecord record;
     record.objectId = object->getObjectData()->getId();
     record.instanceId = object->getInstanceId();
+    if (renewal == Renewal::change) record.before = object;
     record.layerId = object->getLayerId();
     record.currentSceneId = object->getSceneLayer()->getSceneData()->getId();
     for (const Row& row : table) {
@@ -123,6 +135,32 @@ void giveValues(RenewedObject& it) {
     it.object->setPlayObjectData(play); // the object notes anew what it says of parents and switches
 }
 
+void passVariables(const Object* before, Object* next) {
+    data::PlayObjectData* play = next->getPlayObjectData();
+    const Vec2 place = next->getPosition();
+    play->takeOverVariableList(before->getPlayObjectData());
+    play->getVariableData(data::ObjectVariableX)->setExternalValue(place.x);
+    play->getVariableData(data::ObjectVariableY)->setExternalValue(place.y);
+    GameManager::getInstance()->getPlayData()->adjustData();
+}
+
+void passSwitches(const Object* before, Object* next) {
+    next->getPlayObjectData()->takeOverSwitchList(before->getPlayObjectData());
+    GameManager::getInstance()->getPlayData()->adjustData();
+}
+
+void passLocks(const Object* before, Object* next) {
+    data::PlayObjectData* play = next->getPlayObjectData();
+    const __Array* lockers = before->getPlayObjectData()->getLockingObjectIdList();
+    for (const __Integer* id : walk<__Integer>(lockers)) play->addLocking(id->getValue());
+    if (play->getLock()) play->setLockTarget(true);
+}
+
+void passPlayer(const Object* before, Object* next) {
+    data::PlayVariableData* player = next->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId);
+    if (before->getPlayerId() > 0) player->forceValue(before->getPlayerId());
+}
+
 void takeTimers(Object* object, ObjectRecord& record) {
     for (const VariableTimers::Timer& timer : object->getScene()->getVariableTimers().getTimers()) {
         if (timer.owner != object->getPlayObjectData()) continue;
@@ -132,9 +170,11 @@ void takeTimers(Object* object, ObjectRecord& record) {
 
 void giveTimers(RenewedObject& it) {
     data::PlayObjectData* play = it.object->getPlayObjectData();
+    VariableTimers& timers = it.object->getScene()->getVariableTimers();
+    if (const Object* before = it.record.before.get()) return timers.passOn(before->getPlayObjectData(), play);
     for (const auto& [variableId, countsUp, limit] : it.record.timers) {
         data::PlayVariableData* variable = play->getVariableData(variableId);
-        if (variable) it.object->getScene()->getVariableTimers().resume(variable, countsUp, limit, play);
+        if (variable) timers.resume(variable, countsUp, limit, play);
     }
 }
 
@@ -160,7 +200,7 @@ void giveHome(RenewedObject& it) {
     if (!part) return;
     data::ObjectReappearData* home = it.object->getObjectReappearData();
     home->setScenePartsId(part->getId());
-    if (part->isStartPointObject()) home->setObjectId(findCharacter(it.object));
+    home->setObjectId(part->isStartPointObject() ? findCharacter(it.object) : part->getObjectId());
     home->setSceneLayerId(part->getLayerIndex() + 1);
     const data::ObjectData* definition =
         GameManager::getInstance()->getProjectData()->getObjectData(home->getObjectId());
@@ -193,6 +233,8 @@ void givePlaceInView(RenewedObject& it) {
     it.place = it.object->toEngine(it.object->getViewCenter() + *it.record.placeInView);
     putInPlace(it);
 }
+
+void passDepth(const Object* before, Object* next) { next->setLocalZOrder(before->getLocalZOrder()); }
 
 void takeScale(Object* object, ObjectRecord& record) { record.scale = {object->getScaleX(), object->getScaleY()}; }
 

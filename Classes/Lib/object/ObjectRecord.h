@@ -15,6 +15,7 @@
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
 #include "manager/AudioManager.h"
@@ -104,6 +105,8 @@ struct ObjectRecord {
         cocos2d::RefPtr<data::ObjectCommandData> filter; // that each of its actions shows anew; in no save
     };
 
+    ObjectRef before; // the object itself: "Change Object" alone leaves it to the end
+
     // --- which object it is ---
     unsigned int objectId = 0; // of the definition
     int instanceId = 0;
@@ -162,6 +165,7 @@ public:
     void add(Object* object, const ObjectRecord& record); // both live until it has been given
     void give();
     Object* find(int instanceId) const; // that had this id before; null for one that hasn't come along
+    bool has(RenewalTicks tick) const { return mTicks & tick; }
 
 private:
     const Renewal mRenewal;
@@ -183,6 +187,7 @@ struct RenewedObject {
     void give##Name(RenewedObject& renewed);
 #define PROPERTY(...)
 #define CREATED(...)
+#define PASSED(Name, ...) void pass##Name(const Object* before, Object* next);
 #include "Lib/object/ObjectRecord.def"
 
 // For a save: leaves out what velocity variables, action and place tell, as they do for most objects.

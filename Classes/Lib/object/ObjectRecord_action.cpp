@@ -7,6 +7,7 @@
 #include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/values/PhysicsScale.h"
 #include "manager/GameManager.h"
@@ -181,6 +182,14 @@ void giveFall(RenewedObject& it) {
     ObjectMovement* movement = object->getObjectMovement();
     const ObjectRecord::Motion& motion = it.record.motion;
     const Momentum guess = guessMomentum(object);
+    if (it.record.before) { // the action of the successor may begin a jump or float
+        const ObjectAction* action = object->getCurrentObjectAction();
+        if (action && action->getObjectActionData()->getIgnoreGravity()) return;
+        movement->setVertVelocity(*motion.fall);
+        object->setJumping(*motion.jumps);
+        object->setFalling(*motion.falls);
+        return;
+    }
     movement->feelGravity();
     movement->setVertVelocity(motion.fall.value_or(guess.fall));
     object->setJumping(motion.jumps.value_or(guess.jumps));
@@ -194,6 +203,14 @@ void giveFall(RenewedObject& it) {
     movement->setJumpDuration(motion.jumpSeconds.value_or(0));
     movement->setFixedJumpDirectionId(motion.jumpDirection);
 }
+
+// --- its own time ---
+
+void passHitStop(const Object* before, Object* next) {
+    if (before->getDioExecuting()) next->takeOverHitStop(before);
+}
+
+void passGameSpeed(const Object* before, Object* next) { next->getScene()->getGameSpeed()->passOn(before, next); }
 
 // --- ways that outlive the command that has begun them ---
 

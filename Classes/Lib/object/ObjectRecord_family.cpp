@@ -11,14 +11,41 @@ using namespace cocos2d;
 // How an object belongs to others, and what belongs to it.
 namespace norv {
 
+using Priority = Object::ConnectObjectDispPriority;
+
+void passParent(const Object* before, Object* next) {
+    Object* parent = before->getOwnParentObject();
+    if (!parent) return;
+    parent->addChildObject(next, before->getParentFollowPosOffset(), before->getParentFollowConnectId());
+    next->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
+    next->setCreationCommand(before->getCreationCommand());
+    for (const RefPtr<Ref>& entry : parent->getConnectObjectDispPriorityList()->snapshot()) {
+        const auto* priority = static_cast<const Priority*>(entry.get());
+        if (priority->getObject() == before) parent->addConnectObjectDispPriority(next, priority->getLowerPriority());
+    }
+}
+
 void takeConnections(Object* object, ObjectRecord& record) {
     for (const ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) {
         record.connections.push_back({connected->getInstanceId(), connected->getObjectConnectSettingData()->getId()});
     }
 }
 
-// They are made anew by themselves, and no others.
-void giveConnections(RenewedObject& it) { it.object->setUpdateOneshot(true); }
+// They are made anew by themselves, and no others. After "Change Object" those that are there go on with the successor,
+// unless its switch is off.
+void giveConnections(RenewedObject& it) {
+    const Object* before = it.record.before.get();
+    if (!before) return it.object->setUpdateOneshot(true);
+    for (const RefPtr<Ref>& entry : before->getConnectObjectList()->snapshot()) {
+        static_cast<ConnectObject*>(entry.get())->hangOn(it.object);
+    }
+}
+
+// It is another one's own: a successor may have its switch off.
+static bool isConnectedTo(const Object* object, const Object* base) {
+    return base && object->isConnectObject() &&
+           static_cast<const ConnectObject*>(object)->getConnectBaseObject() == base;
+}
 
 void takeChildren(Object* object, ObjectRecord& record) {
     const ObjectAction* action = object->getCurrentObjectAction();
@@ -35,16 +62,16 @@ void takeChildren(Object* object, ObjectRecord& record) {
 void giveChildren(RenewedObject& it) {
     for (const auto& [instanceId, offset, connectId, commandId] : it.record.children) {
         Object* child = it.renewal.find(instanceId);
-        if (!child || child == it.object) continue;
+        if (!child || child == it.object || isConnectedTo(child, it.record.before.get())) continue;
         child->getPlayObjectData()->setParentObjectInstanceId(it.object->getInstanceId());
         it.object->addChildObject(child, offset, connectId);
-        if (commandId) child->setCreationCommand(it.object->getCommandData(it.record.actionId, *commandId));
+        if (commandId && !it.record.before)
+            child->setCreationCommand(it.object->getCommandData(it.record.actionId, *commandId));
     }
 }
 
 void takePriorities(Object* object, ObjectRecord& record) {
-    using Entry = Object::ConnectObjectDispPriority;
-    for (const Entry* entry : walk<Entry>(object->getConnectObjectDispPriorityList())) {
+    for (const Priority* entry : walk<Priority>(object->getConnectObjectDispPriorityList())) {
         const Object* other = entry->getObject();
         if (other) record.priorities.push_back({other->getInstanceId(), entry->getLowerPriority()});
     }

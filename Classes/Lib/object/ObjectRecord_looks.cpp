@@ -21,6 +21,10 @@ void takeInvincibility(Object* object, ObjectRecord& record) {
 
 // Its switch starts the time, and with it a filter that commands may have changed since: so filters come later.
 void giveInvincibility(RenewedObject& it) {
+    if (const Object* before = it.record.before.get()) {
+        return it.object->getObjectVisible()->getObjectDamageInvincible()->takeOver(
+            before->getObjectVisible()->getObjectDamageInvincible());
+    }
     it.object->obeySwitches();
     if (it.record.invincible300) {
         it.object->getObjectVisible()->getObjectDamageInvincible()->setElapsed300(*it.record.invincible300);

@@ -356,6 +356,17 @@ void takeOffGoneForGood(const ObjectTakeoverStatesData* state) {
 
 } // namespace
 
+// An object that others have turned into comes back in the place of the first of them.
+void Scene::takePlaceOfFirstForm(Object* object) const {
+    for (const auto* record :
+         walk<data::ObjectReappearData>(GameManager::getInstance()->getCommandReappearObjectList())) {
+        const bool isIt =
+            record->getSuccessorId() == object->getInstanceId() && record->getSceneId() == mSceneData->getId();
+        const data::ScenePartObjectData* placement = isIt ? object->getScenePartObjectData() : nullptr;
+        if (placement && placement->getId() == record->getScenePartsId()) object->setScenePartsId(placement->getId());
+    }
+}
+
 // The next visit creates these objects as they are now.
 void Scene::keepObjectStates() {
     GameManager* manager = GameManager::getInstance();
@@ -364,6 +375,7 @@ void Scene::keepObjectStates() {
     ObjectWalk objects;
     addAllObjects(objects);
     for (Object* object : objects) {
+        if (object->getObjectData()->getTakeoverStatesAtSceneEnd()) takePlaceOfFirstForm(object);
         const bool keepsState = SceneLayer::isPlacedPart(object) && !manager->checkPortalTouched(object) &&
                                 object->getObjectData()->getTakeoverStatesAtSceneEnd();
         ObjectTakeoverStatesData* state = keepsState ? ObjectTakeoverStatesData::create(object) : nullptr;

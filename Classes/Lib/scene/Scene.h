@@ -222,6 +222,7 @@ private:
     void removeAllObjects();
     void countInstances();
     void keepObjectStates();
+    void takePlaceOfFirstForm(Object* object) const;
 
     bool isWaiting(float dt);
     void updateForces(float dt);

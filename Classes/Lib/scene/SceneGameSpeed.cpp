@@ -86,4 +86,10 @@ void SceneGameSpeed::removeObject(const Object* object) {
     for (Change& change : mChanges) change.chosen.remove(object);
 }
 
+void SceneGameSpeed::passOn(const Object* object, Object* next) {
+    for (Change& change : mChanges) {
+        if (change.chosen.contains(object)) change.chosen.push_back(next);
+    }
+}
+
 } // namespace norv

@@ -31,6 +31,7 @@ public:
              const cocos2d::__Array* chosen);
     void update(float dt);
     void removeObject(const Object* object);
+    void passOn(const Object* object, Object* next); // which takes its place
 
 private:
     enum Coverage { chosenOnly, ofGroup, ofDefinition, everyObject };

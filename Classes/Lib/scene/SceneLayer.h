@@ -97,7 +97,7 @@ public:
     bool getActiveFlg() const { return mActiveFlg; }
     void setFade(float alpha, float seconds);
     void updateAlpha(float dt);
-    void fadeEffects(); // like the layer: those that its objects show
+    void fadeEffects();          // like the layer: those that its objects show
     void fade(Node* part) const; // what belongs to the layer fades with it, also where it lies outside
     void addPhysicsNode();
     Scene* getScene() const { return mScene; }

@@ -195,13 +195,14 @@ void keepLastOnes(__Array* records, int objectId) {
 
 } // namespace
 
-// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed one comes
-// back to the layer of its placement, wherever it has gone since.
+// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed one
+// comes back to the layer of its placement, wherever it has gone since.
 void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
     data::ObjectReappearData* record = object->getObjectReappearData();
     if (!record) return;
-    if (isPlacedPart(object)) record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
+    if (isPlacedPart(object))
+        record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
     if (record->getScenePartsId() > 0) {
         const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : this;
         __Array* waiting = (home ? home : this)->getDeleteObjectList();
