@@ -33,13 +33,19 @@ bool Incline::isCrossedBy(const Box& box) const {
            isCrossed({box.right, box.bottom}, {box.right, box.top});
 }
 
-// Beside an end, the line's extension says nothing about who stands on a wall at the height of that end.
+// Beside an end, the line's extension says nothing about who stands on a wall at the height of that end. Past the low
+// end and lower than that, it says nothing about an object under the slope that follows there.
 bool Incline::isAbove(const Box& box) const {
     if (!isVertical() && box.bottom >= high.y - play) return true;
     if (!isVertical() && isHigherThan(box)) return false;
     if (const Slope* turn = box.left >= high.x ? getTurnAtTop() : nullptr) { // it stands on the far side of the peak
         const Incline other(*turn);
         return other.isUpperSide(other.see(see(box.center())));
+    }
+    const Slope* follows = mirrored ? slope.getConnectEndSlope() : slope.getConnectStartSlope();
+    if (follows && !isVertical() && box.center().x < low.x && box.bottom < low.y - play) {
+        const Incline other(*follows);
+        if (!other.isVertical()) return other.isUpperSide(other.see(see(box.center())));
     }
     return isUpperSide(box.center());
 }

@@ -150,7 +150,9 @@ bool Slope::checkPushBackY(const Rect& rect, const Rect& prevRect, const std::ve
     const bool startsAbove = line.isAbove(line.see(prevRect)), endsAbove = line.isAbove(area);
     if ((startsAbove && !mPassableFromUpper) || (endsAbove && (startsAbove || mPassableFromLower))) {
         const float x = std::min(area.right, line.high.x); // of its highest point under the object
-        if (x <= std::max(area.left, line.low.x) + wallDetectionOverlapMargin || area.bottom < line.low.y) return false;
+        if (x <= std::max(area.left, line.low.x) + wallDetectionOverlapMargin) return false;
+        // In a valley, a fast object sinks lower than that within a frame.
+        if (area.bottom < line.low.y && !line.getTurnAtBottom()) return false;
         const float height = line.heightAt(x);
         if (height <= area.bottom || height > area.top) return false;
         *pushY = height - area.bottom + margin;
