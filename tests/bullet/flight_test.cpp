@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "bullet/Range.h"
 
 #include <cmath>
@@ -121,6 +122,37 @@ TEST(Flight, aBoomerangWithoutTurnTimeTurnsAtOnce) {
     const Vec2 way = Range::wayOf(range.bullets().at(0));
     EXPECT_TRUE(std::isfinite(way.x) && std::isfinite(way.y));
     EXPECT_LT(way.x, 0);
+}
+
+TEST(Flight, takesTheSameWayInSlowMotion) {
+    for (const char* next :
+         {"'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 40",
+          "'fireBulletCount': 2, 'nextBulletLocus': 2, 'oneDirectionSpreadRange': 120,"
+          "'followObjectInsideCameraPerformance': 20, 'followObjectInsideCameraTargetObjectGroupBit': 2"}) {
+        SCOPED_TRACE(next);
+        Vec2 ends[2];
+        for (const int frames : {1, 2}) { // for the way of one
+            Range range(next, {placed(3, 1900, 1024, "'id': 2")});
+            run(range.shooter, command(33, "gameSpeedChange",
+                                       "'targetObject': true, 'targettingType': 0, 'targetObjectGroup': 2,"
+                                       "'durationUnlimited': true, 'gameSpeed': " +
+                                           std::to_string(100 / frames)));
+            range.fire();
+            range.turns(1 + 35 * frames);
+            ends[frames - 1] = middleOf(range.bullets().at(0));
+        }
+        EXPECT_LT(ends[0].distance(ends[1]), 2 * Range::speed);
+    }
+}
+
+TEST(Flight, aBoomerangComesBackToWhereItsShooterWas) {
+    Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 100");
+    range.fire();
+    range.turns(10);
+    range.shooter->removeSelf(false, false, 0);
+    cocos2d::AutoreleasePool::getInstance().clear();
+    range.turns(30);
+    EXPECT_LT(middleOf(range.bullets().at(0)).length(), 2 * Range::speed);
 }
 
 TEST(Flight, endsWhenAnActionOfItsOwnBegins) {

@@ -125,6 +125,16 @@ TEST(Course, leadsItsFollowers) {
     }
 }
 
+TEST(Course, followsTheSpeedOfTheGame) {
+    CourseWorld world(false, {plain}, {follower(), course(line, {point(1, 0, 0, 4), point(2, 300, 0, 4)})});
+    for (const float speed : {0.5f, 2.0f}) {
+        const float before = world.at(1)->getPosition().x;
+        world.at(1)->setTimeScale(speed);
+        world.run(10);
+        EXPECT_NEAR(world.at(1)->getPosition().x - before, 40 * speed, 0.01f);
+    }
+}
+
 TEST(Course, bendsThroughThePointsOfACurve) {
     CourseWorld world(false, {plain},
                       {follower(), course(curve, {point(1, 0, 0, 2), point(2, 100, -100, 2), point(3, 200, 0, 2)})});

@@ -87,10 +87,11 @@ void NextBulletLocus::followMovement() {
 
 void NextBulletLocus::turnTo(Vec2 way, double performance) {
     if (way == Vec2()) return; // it is there
-    const double share = performance * performance / 10000;
+    const double share = std::min(performance * performance / 10000, 1.0);
+    const double turn = 1 - std::pow(1 - share, mBullet->getGameSpeed()); // the same way in slow motion
     const Vec2 current = mCurrentDirection;
     const double angle = std::atan2(current.cross(way) + 1e-37, current.dot(way)); // to the left of what is behind
-    setDirection(rotateDirection(current, angle * share), false);
+    setDirection(rotateDirection(current, angle * turn), false);
 }
 
 Vec2 NextBulletLocus::getParentCenter() {
@@ -216,6 +217,7 @@ void NextBulletLocusBoomerang::start(int, int) {
 
 void NextBulletLocusBoomerang::update(float dt) {
     mDuration += dt;
+    getParentCenter(); // where it comes back to when its shooter has gone
     if (mState == started) {
         followMovement();
         mState = goingOut;

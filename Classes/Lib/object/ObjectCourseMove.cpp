@@ -51,8 +51,7 @@ void ObjectCourseMove::update(float dt) {
     mIsMoving = dt != 0;
     if (!mIsMoving) return;
     bool jumps = getIsFirst();
-    const float frames = dt * 60 * (mObject ? mObject->getTimeScale() : 1);
-    const Vec2 place = mCourse->moveCourse(this, frames, jumps);
+    const Vec2 place = mCourse->moveCourse(this, dt * 60, jumps);
     setCurrentPos(place);
     if (!mObject) return;
     if (jumps) { // which is no movement, or it would sweep along what lies between

@@ -50,7 +50,7 @@ void ObjectLoopMove::update(float dt) {
     }
     float angle = 0;
     bool finished = false;
-    mCurrentPos = mCourse->moveCourse(this, dt * 60 * mObject->getTimeScale(), speed, angle, finished);
+    mCurrentPos = mCourse->moveCourse(this, dt * 60, speed, angle, finished);
     mObject->setRotation(mStartRotation + angle);
     mObject->setPosition(mObject->toEngine(mCurrentPos));
     mObject->setOldPosition(mObject->getPosition()); // or walls would take it for a move of the next frame
