@@ -70,6 +70,18 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
     }
 }
 
+TEST(MoveObject, takesNoFrameMoreThanItsTime) {
+    inBothModes([&](const ObjectWorld& world, auto pass) {
+        for (int i = 0; i < 40; ++i) {
+            run(world.at(1),
+                toOwner("'moveType': 1, 'moveDuration300': 60, 'posX': " + std::to_string(100 + i * 37 % 401) +
+                        ", 'posY': " + std::to_string(100 + i * 53 % 301)));
+            pass(14); // the last one finds it there
+            EXPECT_FALSE(world.at(1)->getObjectMovement()->isForced()) << i;
+        }
+    });
+}
+
 TEST(MoveObject, letsThemWalkThereAtTheirOwnSpeed) {
     const struct {
         const char* fields;

@@ -88,6 +88,7 @@ TEST(Falling, stopsGettingFasterAtItsLimit) {
         Mover mover("'gravity': 100, 'limitFalldownAmount': true, 'maxFalldownAmount': 4", thirtyFrames);
         EXPECT_WAY(mover.frames(thirtyFrames ? 10 : 20), 0, -18 - 12 * 4);
         EXPECT_EQ(mover.movement->getVertVelocity(), Vec2(0, -4));
+        EXPECT_WAY(mover.frames(1, 0.5f), 0, thirtyFrames ? -4 : -2) << "in slow motion";
     }
 }
 

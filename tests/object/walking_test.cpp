@@ -126,6 +126,16 @@ TEST(ForcedDirections, endAfterTheirDistance) {
         EXPECT_FALSE(mover.movement->getDirectionForceFlag());
         mover.movement->setDisplayDistanceMove({0, -1}, -1);
         EXPECT_WAY(mover.frames(10), 0, thirtyFrames ? -60 : -30);
+
+        mover.movement->setDirectionForce({1, 0}, false);
+        mover.movement->setDistanceMax(10);
+        mover.frames(1);
+        mover.movement->setDirectionForce({-1, 0}, false);
+        EXPECT_WAY(mover.frames(10), thirtyFrames ? -40 : -20, 0) << "the limit was that of the direction before";
+        mover.movement->setDisplayDistanceMove({0, -1}, 10);
+        mover.frames(1);
+        mover.movement->setDirectionForce({1, 0}, false);
+        EXPECT_WAY(mover.frames(10), thirtyFrames ? 40 : 20, 0);
     }
 }
 

@@ -220,6 +220,39 @@ TEST(TemplateMoves, chaseOnTheFloorWhoIsAbove) {
     }
 }
 
+TEST(ForcedMoves, leadToThePlacePastACorner) {
+    const std::string walker = solid("'group': 1, 'horizontalMove': 2, 'verticalMove': 2");
+    for (const bool thirtyFrames : {false, true}) {
+        for (const Vec2 end : {Vec2(500, 100), Vec2(420, 40)}) {
+            SCOPED_TRACE(testing::Message() << end.x << (thirtyFrames ? ", 30 frames" : ""));
+            Play play({".......#....", "............", "............", "............", "............"}, {walker}, false,
+                      thirtyFrames ? 2 : 1);
+            play.scene->getGravity()->setGravity({});
+            Object* object = play.put(1, {100, 200});
+            play.ticks(2);
+            run(object, command(4, "objectMove",
+                                "'targettingType': 1, 'targetObjectId': -2, 'moveType': 1, 'posX': " +
+                                    std::to_string(end.x) + ", 'posY': " + std::to_string(480 - end.y) +
+                                    ", 'dispWhileMoving': true, 'useObjectParameter': true, 'changeMoveSpeed': 100"));
+            play.ticks(400);
+            EXPECT_TRUE(isAt(play.feetOf(object), end.x, end.y));
+        }
+    }
+}
+
+TEST(ForcedMoves, endWhenAnotherCommandTurnsTheWalkerRound) {
+    Room room({}, {solid("'group': 1, 'horizontalMove': 3, 'verticalMove': 3")});
+    const Object* object = room.put(1, {300, 200});
+    run(object, command(4, "objectMove",
+                        "'targettingType': 1, 'targetObjectId': -2, 'angle': 90, 'moveDistance': 200,"
+                        "'dispWhileMoving': true, 'useObjectParameter': true, 'changeMoveSpeed': 100"));
+    room.frames(10);
+    EXPECT_TRUE(isAt(room.feetOf(object), 330, 200));
+    run(object, command(38, "directionMove", "'direction': 270, 'directionId': -3"));
+    room.frames(80);
+    EXPECT_TRUE(isAt(room.feetOf(object), 330 - 240, 200));
+}
+
 TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {
     const struct {
         int duration300;

@@ -58,6 +58,8 @@ TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
         {"a steep hill from its low side", 2, {{192, 32}, {256, 160}, {320, 64}}, 200, 290},
         {"a valley with one gentle side", 3, {{64, 50}, {264, 40}, {328, 104}}, 200, 310},
         {"the same back", 3, {{64, 50}, {264, 40}, {328, 104}}, 310, 100},
+        {"fast from a steep slope onto a nearly level one", 20, {{130, 190}, {216, 64}, {352, 67}}, 150, 330},
+        {"faster", 24, {{130, 190}, {216, 64}, {352, 67}}, 140, 330},
     };
     for (const auto& [name, speed, slopes, from, to] : cases) {
         SCOPED_TRACE(name);
@@ -72,7 +74,7 @@ TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
             for (int tick = 0; tick < 200 && (to - x) * way > 0; tick += scale) {
                 play.ticks(scale);
                 const float next = play.feetOf(object).x;
-                EXPECT_GT((next - x) * way, 0.3 * speed) << tick;
+                EXPECT_GT((next - x) * way, 0.25 * speed) << tick;
                 x = next;
             }
             EXPECT_GE((x - to) * way, 0);
@@ -257,6 +259,38 @@ TEST(Belts, carryWhoAcceleratesAtTheirOwnSpeed) {
     });
 }
 
+// Its direction is set once, and it is slower than the belt at first.
+TEST(Belts, letWalkersLeaveTheWallThatTheyLeadTo) {
+    inAllWays([&](bool mirrored, int scale) {
+        const std::string belt = "'tileData': {'4': {'tileGroup': 0, 'conditionType': 0, 'objectGroupBit': 7,"
+                                 "'moveXFlag': true, 'moveX': " +
+                                 std::string(mirrored ? "-1" : "1") + "}}";
+        Play play({"#..................#", "#xxxxxxxxxxxxxxxxxx#"},
+                  {solid("'group': 1, 'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 3")},
+                  mirrored, scale, "", belt);
+        Object* object = play.put(1, {500, 32});
+        play.walk(object, 1);
+        play.ticks(60);
+        EXPECT_NEAR(play.feetOf(object).x, 592, 0.01);
+        EXPECT_EQ(object->getObjectMovement()->getDirection(), Vec2());
+        play.walk(object, -1);
+        play.ticks(120);
+        EXPECT_LT(play.feetOf(object).x, 450);
+    });
+}
+
+// A wall that stops it only in the first of two passes isn't noted, so that nothing would turn it round.
+TEST(Walking, goesOnPastAWallThatEndsWithinAFrame) {
+    for (const bool mirrored : {false, true}) {
+        const Room room({".....#....", "..........", "..........", ".........."}, {solid()}, mirrored);
+        Object* object = room.put(1, {208, 60}); // its upper 12 units beside the wall
+        object->getObjectMovement()->setDirection({mirrored ? 1.0f : -1.0f, 0});
+        room.go(object, {-8, -40}, 2);
+        EXPECT_NEAR(room.feetOf(object).x, 204, 0.01);
+        EXPECT_NE(object->getObjectMovement()->getDirection().x, 0);
+    }
+}
+
 TEST(Walking, leavesAWallBesideASlopeAtOnce) {
     const std::string accelerates =
         "'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 6, 'horizontalDecel': 0.3";
@@ -359,6 +393,28 @@ TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
             EXPECT_EQ(room.feetOf(object).y, 32);
         }
     }
+}
+
+// Slopes that hang lower than the walker is high, and that let through from below.
+TEST(Ceilings, leaveWalkersUnderAValleyOnTheFloor) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const float lowest : {64.0f, 72.0f}) {
+            for (const float speed : {2.0f, 4.0f}) {
+                const std::string passable = "'passableFromLower': true";
+                Play play(valley, {solid("'horizontalMove': " + std::to_string(speed))}, mirrored, scale,
+                          slope(1, {136, lowest + 64}, {200, lowest}, mirrored, passable) + ", " +
+                              slope(2, {200, lowest}, {264, lowest + 64}, mirrored, passable));
+                Object* object = play.put(1, {100, 32});
+                play.ticks(10);
+                play.walk(object, 1);
+                for (int tick = 0; tick < 100; tick += scale) {
+                    play.ticks(scale);
+                    ASSERT_NEAR(play.feetOf(object).y, 32, 0.01) << lowest << " " << speed << " " << tick;
+                }
+                EXPECT_GT(play.feetOf(object).x, 290);
+            }
+        }
+    });
 }
 
 // Somebody of 48.

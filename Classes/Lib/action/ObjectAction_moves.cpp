@@ -49,9 +49,9 @@ void ObjectAction::execActionDirectionMove(data::ObjectCommandDirectionMoveData*
         mOwner->setDispDirection(mOwner->calcDispDirection(nullptr));
     }
     ObjectMovement* movement = mOwner->getObjectMovement();
+    movement->setDirectionForce(way, movement->isInputDirectionForceFlag());
     movement->setDistanceMax(command->getMoveDistanceEnabled() ? static_cast<float>(command->getMoveDistance()) : -1);
     movement->setMovedDistance(0);
-    movement->setDirectionForce(way, movement->isInputDirectionForceFlag());
     movement->setForceMoveChangeMoveSpeed(100);
 }
 

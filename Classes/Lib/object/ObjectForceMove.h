@@ -47,6 +47,10 @@ public:
 
     // Who walks to a place keeps straight on, whatever acceleration and his action make of the two axes of his step.
     cocos2d::Vec2 straighten(cocos2d::Vec2 step) const;
+    void takeAlong(cocos2d::Vec2 way); // its start and its end, with the object
+    // Before the movement finds its own way: one that walks to a place turns to it again after walls or others have
+    // taken it off its line, and the walk ends when another command has turned it round. Seconds as for update().
+    void aim(float dt);
     void update(float dt); // seconds, scaled by the object's time
     void end();
     bool isMoving() const { return mIsMoving; }
@@ -62,6 +66,7 @@ private:
     void start(Kind kind, cocos2d::Vec2 from, cocos2d::Vec2 to);
     void moveEndWithCamera();
     void walk(float dt);
+    cocos2d::Vec2 getWayAhead() const;
     void stopWalking(cocos2d::Vec2 way);
     void slide(float dt);
     void push();

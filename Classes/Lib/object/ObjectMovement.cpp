@@ -7,6 +7,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectTemplateMove.h"
+#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -63,6 +64,8 @@ void ObjectMovement::setDirectionForce(Vec2 direction, bool keep) {
     mForcedWay.direction = direction;
     mForcedWay.isForced = true;
     mForcedWay.keeps = keep;
+    mForcedWay.hasDisplayDistance = false; // limits are those of the direction before
+    mForcedWay.most = -1;
 }
 
 void ObjectMovement::setDisplayDistanceMove(Vec2 direction, float distance) {
@@ -127,13 +130,21 @@ bool ObjectMovement::bouncesOffWalls() const {
     return move && move->isBoundMove();
 }
 
+// Whether a wall that stops the object takes its direction on this axis, too. It keeps the direction when a belt has
+// carried it back against a wall, or it could never walk away from there. It also keeps it in the first pass of a frame
+// with two: a wall that stops it only there isn't noted, so no link could turn it round.
+bool ObjectMovement::losesDirection(int backSide) const {
+    return !mForcedWay.keeps && !bouncesOffWalls() && !(mMoveSideBit & backSide) &&
+           GameManager::getInstance()->getLastPass();
+}
+
 void ObjectMovement::resetX() {
     if (!isStoppedByWalls()) return;
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
     if (mMoveVelocity.x * mMoveX > 0) mMoveVelocity.x = 0; // else a belt carries it there against its own way
     mMoveX = mVertVelocity.x = 0;
-    if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.x = mForcedWay.direction.x = 0;
+    if (losesDirection(getDirection().x > 0 ? 2 : 4)) mDirection.x = mForcedWay.direction.x = 0;
     mObject->stopVelocityX();
 }
 
@@ -146,7 +157,7 @@ void ObjectMovement::resetY() {
     if (mMoveVelocity.y * mMoveY > 0) mMoveVelocity.y = 0;
     mMoveY = 0;
     if (!mForcedWay.keeps) mVertVelocity.y = 0;
-    if (!mForcedWay.keeps && !bouncesOffWalls()) mDirection.y = mForcedWay.direction.y = 0;
+    if (losesDirection(getDirection().y > 0 ? 8 : 1)) mDirection.y = mForcedWay.direction.y = 0;
     mObject->stopVelocityY();
 }
 

@@ -113,6 +113,9 @@ public:
     const ForcedWay& getForcedWay() const { return mForcedWay; }
     void setForcedWay(const ForcedWay& way) { mForcedWay = way; }
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }
+    bool isStoppedByWall() const { // on an axis of the forced direction, since that was set
+        return mForcedWay.isForced && (mDirectionOldXSet || mDirectionOldYSet);
+    }
     bool getDirectionForceKeep() const { return mForcedWay.keeps; }
     void setDirectionForceKeep(bool keep) { mForcedWay.keeps = keep; }
     void setDistanceMax(float most) { mForcedWay.most = most; } // of a forced direction; negative: none
@@ -158,6 +161,7 @@ private:
     void keepOldDirection();
     bool isStoppedByWalls() const;
     bool bouncesOffWalls() const;
+    bool losesDirection(int backSide) const;
 
     // --- the frame (ObjectMovement_frame.cpp) ---
     void takeSteps(Frame& frame, float dt);

@@ -93,10 +93,11 @@ inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
     const bool wasJumping = mObject->getJumping();
     mFlies = mObject->isFreeMoving();
     frame.steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
-    frame.length = dt * 60 * timeScale;
+    frame.length = dt * 60;
     frame.velocityBefore = std::exchange(mKeepJumping, false) ? mKeepVertVelocity : mVertVelocity;
     const float step = dt / frame.steps;
 
+    if (mForceMove) mForceMove->aim(dt);
     frame.move = move(step);
     frame.jump = jump(step);
     frame.gravity = gravity(step);
