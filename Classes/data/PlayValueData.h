@@ -82,6 +82,7 @@ private:
 
 protected:
     bool mValueSet = false; // written since it was made, for those that ask
+    T mExternalValue{};
 
 private:
     PlayValue<T>* mValue = &mOwnValue;
@@ -93,7 +94,6 @@ private:
 
 private:
     PlayNotes* mNotes = nullptr;
-    T mExternalValue{};
     T mRequestedValue{};
     float mRequestDelay = 0;
     float mRequestElapsed = 0;

@@ -3,7 +3,10 @@
 #include "base/Numbers.h"
 #include "data/RunningGame.h"
 #include "data/SavedPlay.h"
+#include "data/SwitchVariableAssignData.h"
 #include "data/SystemIds.h"
+
+#include <utility>
 
 namespace norv::data {
 
@@ -39,6 +42,7 @@ double PlayVariableData::setValue(double value) {
     const double before = getValue();
     if (mReadOnly) return before;
     store(value);
+    mIsAdded = false;
     noteFirstValue();
     if (norv::Object* object = mId == ObjectVariableFixedAnimationFrame ? getObject() : nullptr) {
         RunningGame::get().updateFixedFrame(object, cocos2d::truncateToInt(value, -1)); // -1: plays on
@@ -46,7 +50,20 @@ double PlayVariableData::setValue(double value) {
     return before;
 }
 
+void PlayVariableData::setAssigned(int assignOperator, double value) {
+    const bool isSum =
+        assignOperator == SwitchVariableAssignData::Add || assignOperator == SwitchVariableAssignData::Subtract;
+    const bool isPlace = mId == ObjectVariableX || mId == ObjectVariableY;
+    const bool isAdded = isSum && isPlace && (mIsAdded || !isExternalValue()); // else to a place that was set before
+    const double added = value - getValue() + (mIsAdded ? mExternalValue : 0);
+    setValue(value);
+    if (!isAdded || !isExternalValue()) return;
+    mExternalValue = added;
+    mIsAdded = true;
+}
+
 double PlayVariableData::setExternalValue(double value) {
+    if (std::exchange(mIsAdded, false)) mExternalValue += value;
     const double before = PlayValueData::setExternalValue(value);
     noteFirstValue();
     return before;

@@ -16,6 +16,10 @@ public:
 
     int getIntValue() const;       // cut towards zero; 0 for what no int can hold
     double setValue(double value); // the value before; refused when read-only
+    // The result of an assignment (SwitchVariableAssignData::Assign and so on). A sum for an object's X or Y counts
+    // from where the object stands when it takes effect, or the object would lose its own step.
+    void setAssigned(int assignOperator, double value);
+    bool isAdded() const { return mIsAdded; } // by such a sum, which hasn't taken effect yet
     double setExternalValue(double value);
     void reset(); // to the definition's value; a read-only instance id to the first one it was given
     bool isSetValue() const { return mValueSet; }             // written since it was made
@@ -35,6 +39,7 @@ private:
         if (!mValueSet) mValueFirst = getValue();
         mValueSet = true;
     }
+    bool mIsAdded = false; // to the owner's next value; the external value holds how much
     ObjectRef mObject;
 };
 

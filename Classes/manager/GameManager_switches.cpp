@@ -234,7 +234,9 @@ void GameManager::assignSwitchData(int value, PlaySwitchData* data) {
 
 void GameManager::assignVariableData(int assignOperator, PlayVariableData* data, double operand) {
     if (!data) return;
-    if (const auto value = assignedValue(assignOperator, data->getValue(), operand)) data->setValue(*value);
+    if (const auto value = assignedValue(assignOperator, data->getValue(), operand)) {
+        data->setAssigned(assignOperator, *value);
+    }
 }
 
 namespace {

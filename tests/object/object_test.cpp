@@ -1,3 +1,4 @@
+#include "data/SwitchVariableAssignData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
@@ -91,6 +92,37 @@ TEST(ObjectVariables, moveTheObjectWhenSomebodyWritesThem) {
     world.frames(1);
     EXPECT_EQ(world.variable(hero, data::ObjectVariableX), 50);
     EXPECT_EQ(world.variable(hero, data::ObjectVariableY), 60);
+}
+
+TEST(ObjectVariables, moveTheObjectOnFromWhereItStandsByASum) {
+    using Change = data::SwitchVariableAssignData;
+    const struct {
+        const char* name;
+        std::vector<std::pair<int, double>> changes; // of X, in one frame
+        float end;
+    } cases[] = {
+        {"a sum", {{Change::Add, 5}}, 107},
+        {"a sum and a difference", {{Change::Add, 5}, {Change::Subtract, 1}}, 106},
+        {"nothing is added", {{Change::Add, 0}}, 102},
+        {"a place", {{Change::Assign, 300}}, 300},
+        {"a sum to a place", {{Change::Add, 7}, {Change::Assign, 300}, {Change::Add, 5}}, 305},
+        {"a product", {{Change::Multiply, 3}}, 300},
+    };
+    for (const auto& [name, changes, end] : cases) {
+        SCOPED_TRACE(name);
+        ObjectWorld world({object("'horizontalMove': 2")}, {placed(1, 100, 200)});
+        Object* hero = world.at(1);
+        world.frames(1);
+        hero->getObjectMovement()->setDirection({1, 0});
+        data::PlayVariableData* x = hero->getPlayObjectData()->getVariableData(data::ObjectVariableX);
+        for (const auto& [change, operand] : changes)
+            GameManager::getInstance()->assignVariableData(change, x, operand);
+        world.frames(1);
+        EXPECT_EQ(hero->getPosition().x, end);
+        EXPECT_EQ(x->getValue(), end);
+        world.frames(1);
+        EXPECT_EQ(hero->getPosition().x, end + 2) << "once";
+    }
 }
 
 TEST(ObjectVariables, tellTheSpeedOfWhoIsStoppedAndMovedOn) {

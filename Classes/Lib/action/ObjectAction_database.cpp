@@ -92,7 +92,8 @@ void copyIntoVariable(const ObjectAction* action, const Reflect* command, const 
         const std::optional<double> value = variable ? read(column, text, object) : std::nullopt;
         if (!value) return;
         const int assignOperator = command->getReflectVariableAssignOperator();
-        variable->setValue(data::assignedValue(assignOperator, variable->getValue(), *value).value_or(0));
+        variable->setAssigned(assignOperator,
+                              data::assignedValue(assignOperator, variable->getValue(), *value).value_or(0));
     };
     const int id = command->getReflectVariableId();
     if (command->getReflectObjectId() == commonOnes) {

@@ -53,7 +53,7 @@ void ObjectAction::changeVariables(Change* command) {
     const int id = command->getVariableId();
     const auto assign = [&](data::PlayVariableData* variable) {
         const std::optional<double> value = variable ? getNewValue(command, variable->getValue()) : std::nullopt;
-        if (value) variable->setValue(*value);
+        if (value) variable->setAssigned(command->getVariableAssignOperator(), *value);
         return value.has_value();
     };
     if (command->getVariableObjectId() == commonOnes) {
