@@ -1,5 +1,6 @@
 #include "action/Conditions.h"
 #include "data/PlaySwitchData.h"
+#include "Lib/object/ObjectMovement.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
 
@@ -96,6 +97,60 @@ TEST(Hits, reachAHairFartherThanTheAttackArea) {
         fight.create(definition, {x, 300});
         fight.frames(1);
         EXPECT_EQ(!fight.attacker->getAttackObjectList().empty(), touches) << name;
+    }
+}
+
+TEST(Hits, areKnownToTheAttackerWhenTheVictimVanishes) {
+    const std::string hit = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    const std::string mortal =
+        object("'group': 1, 'disappearWhenHp0': true, 'hp': 1, 'maxHp': 1, 'initialDamageRate': 100");
+    ObjectWorld world(
+        {object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, 'actionList': " +
+                listed({action(), action()}) +
+                ", 'actionLinkList': " + listed({actionLink(1, 2, "'linkConditionList': " + listed({hit}))})),
+         mortal},
+        {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+    const Object* attacker = world.create(1, {100, 300});
+    world.create(2, {150, 300});
+    world.frames(3);
+    EXPECT_EQ(world.layer()->getObjectList()->count(), 1);
+    EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
+}
+
+// An attack of 20 × 10 passes a body of 32 × 48 in one frame.
+TEST(Hits, meetWhoIsOnAFastWay) {
+    const struct {
+        const char* name;
+        float speed; // units in a sixtieth of a second
+        int gameSpeed;
+        bool isThirtyFrames;
+        bool pushedByObjects;
+    } cases[] = {{"30 frames a second", 40, 100, true, true},
+                 {"the same for those that nothing pushes", 40, 100, true, false},
+                 {"fourfold speed", 30, 400, false, true},
+                 {"both", 30, 400, true, true}};
+    for (const auto& [name, speed, gameSpeed, isThirtyFrames, isPushed] : cases) {
+        for (const float start : {100.0f, 110.0f, 120.0f, 130.0f}) {
+            SCOPED_TRACE(testing::Message() << name << " from " << start);
+            ObjectWorld world(
+                {object(
+                     "'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, 'horizontalMove': " +
+                     std::to_string(speed) + ", 'pushedbackByObject': " + (isPushed ? "true" : "false")),
+                 object("'group': 1, 'initialDamageRate': 100")},
+                {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+            GameManager::getInstance()->setFrameProgressScale(isThirtyFrames ? 2 : 1);
+            Object* attacker = world.create(1, {start, 300});
+            const Object* victim = world.create(2, {400, 300});
+            run(attacker, command(33, "gameSpeedChange",
+                                  "'targetObject': true, 'targettingType': 0, 'targetObjectGroup': 0,"
+                                  "'durationUnlimited': true, 'gameSpeed': " +
+                                      std::to_string(gameSpeed)));
+            attacker->getObjectMovement()->setDirection({1, 0});
+            world.frames(12, isThirtyFrames ? 1 / 30.0f : 1 / 60.0f);
+            EXPECT_GT(attacker->getPosition().x, 460);
+            EXPECT_LT(Fight::variable(victim, 2), 100);
+            GameManager::getInstance()->setFrameProgressScale(1);
+        }
     }
 }
 

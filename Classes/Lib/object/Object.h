@@ -141,6 +141,11 @@ public:
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
     void placeForWallPass(int pass, int passCount);
+    // To where a long frame began; y upward. Its attacks count on that way, too.
+    cocos2d::Vec2 getWayBack() const {
+        const cocos2d::Vec2 half = mPassedFramePosition - getPosition();
+        return mPassedFrameCount == mFrameCount ? cocos2d::Vec2(half.x, -half.y) * 2 : cocos2d::Vec2();
+    }
     virtual void objectUpdateWallCollision(float dt);
     // Does the part of phase 2 that concerns nobody else, if it can: any thread may do so before the phase.
     void stepAhead();
@@ -681,7 +686,7 @@ private:
     NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
     NORV_PROPERTY(int, PassedFrameCount, -1)
-    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count
+    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count, if that is a long one
     NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
 
     NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
@@ -790,6 +795,7 @@ private:
     void feelWalls();
     void leaveGround();
     void moveByWalls(cocos2d::Vec2 from, cocos2d::Vec2 push);
+    void endWay();
     void takeTouches(const WallStep& step, EnumChangeAction change);
     void takeTouchedObjects(EnumChangeAction change);
     bool feelGround(const data::GroundData* ground, bool changesHp);

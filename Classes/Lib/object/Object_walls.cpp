@@ -47,7 +47,7 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
         stepToWalls({x, y}, change);
         feelWalls();
     } else {
-        mOldPosition = getPosition(); // or the next step would lead all the way from where it took off
+        endWay(); // or the next step would lead all the way from where it took off
     }
 }
 
@@ -112,7 +112,18 @@ inline void Object::moveByWalls(Vec2 from, Vec2 push) {
     } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
         movePlayer(roundPosition(from + push));
     }
-    mOldPosition = getPosition();
+    endWay();
+}
+
+// A frame that takes longer than a sixtieth of a second of the object's own time is a long one. With two wall passes
+// the place between them is known already.
+inline void Object::endWay() {
+    const Vec2 place = getPosition();
+    if (mDt > 1.01f / 60 && place != mOldPosition && GameManager::getInstance()->getPassCount() == 1) {
+        mPassedFrameCount = mFrameCount;
+        mPassedFramePosition = (mOldPosition + place) * 0.5f;
+    }
+    mOldPosition = place;
 }
 
 // An action that has just begun still knows the walls that led to it.

@@ -76,6 +76,9 @@ void SceneLayer::update(float dt) {
 
 void SceneLayer::updateObjects(float dt) {
     if (mType == scene) createAppearingObjects();
+    // Not at once after a hit: until the next frame the attack that has emptied an object's HP doesn't know whom it
+    // hit.
+    if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateOrder();
     moveObjects(dt);
     if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
@@ -83,7 +86,6 @@ void SceneLayer::updateObjects(float dt) {
         for (Portal* portal : walk<Portal>(mPortalList)) portal->update(dt);
         findHits();
     }
-    if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateObjectDispPriority();
     PhysicsParts::update(this, dt);
 }

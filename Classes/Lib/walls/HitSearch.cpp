@@ -33,14 +33,16 @@ void HitSearch::add(Object* object) {
     const unsigned int targets = object->getHitObjectGroupBit();
     if (targets && !object->getLateRemove() && player->getAreaRect(Timeline::Attack, &rect)) {
         const float margin = wallDetectionOverlapMargin;
-        mAttacks.push_back({Box(rect).grown(margin, margin), targets, player->isAreaRect(Timeline::Attack),
-                            !object->getAttackObjectList().empty(), object, object->getSparedObject()});
+        const Box here = Box(rect).grown(margin, margin);
+        mAttacks.push_back({here.merged(here + object->getWayBack()), here, targets,
+                            player->isAreaRect(Timeline::Attack), !object->getAttackObjectList().empty(), object,
+                            object->getSparedObject()});
     }
 }
 
 // Not those that only meet at their edges: there the exact test has its own rules.
 inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
-    const Vec2 gap = attack.reach.gapTo(target.area);
+    const Vec2 gap = attack.here.gapTo(target.area);
     return attack.isRect && target.item.isOnlyTouched && gap.x < 0 && gap.y < 0;
 }
 

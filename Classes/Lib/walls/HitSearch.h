@@ -23,7 +23,8 @@ public:
 
 private:
     struct Attack {
-        Box reach;
+        Box reach; // on its whole way in this frame
+        Box here;
         unsigned int targets; // a set of groups
         bool isRect;          // there is nothing but its box
         bool hasTouches;      // kept from the frame before

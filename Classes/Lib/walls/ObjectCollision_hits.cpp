@@ -15,6 +15,7 @@
 #include "manager/GameManager.h"
 
 #include <algorithm>
+#include <cmath>
 
 using namespace cocos2d;
 
@@ -37,18 +38,21 @@ Vertex4 grown(Vertex4 area) {
     return area;
 }
 
-// The attack under way: what its areas reach from where the owner stands, and in a frame with two wall passes from
-// where it was half-way. One at a time, so that no object keeps room for it.
-std::vector<Vertex4> reach, reachHalfWay, hitAreas;
+// The attack under way: what its areas reach from where the owner stands, and the ways from there to all places where
+// they count. In a frame that stands for several, the owner's place after each of these counts, or a fast attack would
+// pass through what it should hit. One at a time, so that no object keeps room for it.
+std::vector<Vertex4> reach, hitAreas;
+std::vector<Vec2> places;
 
 void findReach(Object* owner) {
     owner->getTimelineList(Timeline::Attack, reach);
-    reachHalfWay.clear();
-    if (owner->getPassedFrameCount() == owner->getFrameCount()) {
-        const Vec2 way = owner->getPassedFramePosition() - owner->getPosition();
-        for (Vertex4 area : reach) reachHalfWay.push_back(grown(area += Vec2(way.x, -way.y)));
-    }
     for (Vertex4& area : reach) area = grown(area);
+    places.clear();
+    if (const Vec2 back = owner->getWayBack(); back != Vec2()) {
+        const int frames = std::max(2, static_cast<int>(std::ceil(owner->getDt() * 60 - 0.01f)));
+        for (int i = frames - 1; i > 0; --i) places.push_back(back * (static_cast<float>(i) / frames));
+    }
+    places.emplace_back();
 }
 
 } // namespace
@@ -88,14 +92,15 @@ void ObjectCollision::leaveArrivalPortal() {
     if (std::erase_if(mPortalList, isArrival) == 0) mOwner->endPortalArrival();
 }
 
-// True when it counts as a hit. Who was hit half-way is not hit again.
+// True when it counts as a hit. Who was hit on the way is not hit again.
 bool ObjectCollision::attack(Object* target) {
     if (!mOwner->getPlayObjectData()->isHitObjectGroup(target->getObjectData()->getGroup())) return false;
     if (!mOwner->checkAttackableObject(target)) return false;
     target->getTimelineList(Timeline::Hit, hitAreas);
     bool isHit = false, touches = false;
-    for (const std::vector<Vertex4>* areas : {&reachHalfWay, &reach}) {
-        for (const Vertex4& attackArea : *areas) {
+    for (const Vec2 place : places) {
+        for (Vertex4 attackArea : reach) {
+            attackArea += place;
             for (const Vertex4& hitArea : hitAreas) {
                 if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
                 touches = true;
