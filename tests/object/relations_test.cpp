@@ -55,6 +55,10 @@ TEST(ObjectChildren, followWithADelay) {
     world.frames(30);
     EXPECT_FLOAT_EQ(child->getPosition().x, parent->getPosition().x - 20 - 2) << "it arrives in the next frame";
     EXPECT_EQ(child->getPosition().y, parent->getCenterPosition().y);
+
+    parent->setPosition(parent->getPosition() + Vec2(400, 0)); // to the other edge of a world that has none
+    world.frames(1);
+    EXPECT_NEAR(child->getPosition().x, parent->getPosition().x - 20, 4);
 }
 
 TEST(ObjectChildren, areNeverTheirOwnAncestors) {

@@ -75,6 +75,30 @@ TEST(CameraMovement, jumpsWithoutDurationEvenInTheMiddleOfAMove) {
     EXPECT_EQ(world.x(), 700);
 }
 
+// A world whose edges are joined: the hero, a shot and the view go round it together, and an enemy half-way stays away.
+TEST(CameraMovement, leapsWithWhatIsSetFartherThanItReaches) {
+    const std::string shot = object("'group': 1, 'gravity': 0, 'disappearWhenOutOfCamera': true");
+    const std::string enemy = object("'group': 1, 'gravity': 0, 'appearCondition': 0");
+    FollowedWorld world({hero, shot, enemy}, {placed(1, 1900, 240), placed(2, 1950, 240), placed(3, 1200, 240)},
+                        "'horzScreenCount': 4");
+    const auto go = [&world](float x) {
+        for (const int id : {1, 2}) {
+            data::PlayObjectData* record = world.at(id)->getPlayObjectData();
+            record->getVariableData(data::ObjectVariableX)->setValue(x + 50 * static_cast<float>(id - 1));
+        }
+        world.frames(1);
+        return x - world.x();
+    };
+    float behind = 0;
+    for (float x = 1900; x < 2000; x += 5) behind = go(x);
+    EXPECT_GT(behind, 5);
+    EXPECT_NEAR(go(400), behind, 6);
+    world.frames(2);
+    EXPECT_TRUE(world.at(2));
+    EXPECT_FALSE(world.at(3));
+    EXPECT_GT(go(900), 100) << "within its reach it scrolls";
+}
+
 TEST(CameraMovement, keepsWithinLimits) {
     const struct {
         const char* name;

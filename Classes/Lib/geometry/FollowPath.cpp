@@ -41,6 +41,10 @@ void FollowPath::begin(Vec2 from, Vec2 target) {
     mElapsed = 0;
 }
 
+void FollowPath::shift(Vec2 way) {
+    for (Point& point : mPoints) point.position += way;
+}
+
 bool FollowPath::follow(Vec2 target, float dt, float secondsPerFrame, Vec2* place) {
     if (!mByTime) return followByLength(target, place);
     *place = followByTime(target, dt, secondsPerFrame);

@@ -845,6 +845,7 @@ private:
     void hurtOthers(const data::ObjectDisappearSettingData* setting);
     void faceLikeParent();
     void followParent(float dt);
+    void leapWithParent(cocos2d::Vec2 target);
     cocos2d::Vec2 getPlaceAtParent() const;
     ConnectObject* findConnected(unsigned int settingId) const;
     void connect(unsigned int settingId);

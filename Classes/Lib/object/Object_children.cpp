@@ -1,6 +1,7 @@
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
+#include "data/ProjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/BasePlayer.h"
@@ -16,6 +17,8 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
+
+#include <cmath>
 
 using namespace cocos2d;
 
@@ -113,6 +116,7 @@ void Object::followParent(float dt) {
     if (type == data::ObjectData::FollowNone || isFollowingConnectedPhysics()) return;
     const Vec2 target = getPlaceAtParent();
     if (!mFollowPath) return setPosition(target);
+    leapWithParent(toEngine(target));
     const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
     const Vec2 present = toEngine(getPosition());
     if (mFollowPath->isNew() && target != getPosition()) mFollowPath->begin(present, toEngine(target));
@@ -120,6 +124,18 @@ void Object::followParent(float dt) {
     if (!mFollowPath->follow(toEngine(target), dt, frame, &place)) return;
     const float speed = static_cast<float>(mObjectData->getFollowPrecision()) * place.distance(present) / 100;
     mObjectMovement->startForceMoveTime(present, place, speed, false);
+}
+
+// A parent that is set elsewhere, as on a world whose edges are joined, takes its way and the child along. The child
+// would otherwise fly across the screen and hit what it meets.
+void Object::leapWithParent(Vec2 target) {
+    if (mFollowPath->isNew()) return;
+    const Vec2 way = target - mFollowPath->getNewest();
+    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    if (std::abs(way.x) <= screen.width / 2 && std::abs(way.y) <= screen.height / 2) return;
+    mFollowPath->shift(way);
+    addPosition(way);
+    mOldPosition = getPosition();
 }
 
 // The first corner of a connection point in scene coordinates; false while the animation lacks it.

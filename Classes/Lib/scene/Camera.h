@@ -114,6 +114,7 @@ private:
     void chooseActivePart();
     cocos2d::Vec2 findStandpoint(const data::OthersCameraData* record) const;
     void followActivePart(float dt, float worldTime);
+    void leap(cocos2d::Vec2 way);
     Object* chooseTarget();
     Object* findTarget(bool takesDisabled) const;
     void collectPlayers(std::vector<Object*>& players, bool takesDisabled = false) const;
@@ -130,6 +131,7 @@ private:
     bool mWasPlaced = false;  // by setPosition, since the last update
     bool mIsRestored = false; // its own way doesn't begin anew while the scene settles
     ObjectRef mTargetObject;
+    const void* mGoal = nullptr; // the object or part that has led it in the last update; only for comparison
     cocos2d::Vec2 mFollowed; // the place of the followed object in the last update
     cocos2d::Vec2 mOwnWay;   // how far it scrolled by itself in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
