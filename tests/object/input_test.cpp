@@ -1,3 +1,4 @@
+#include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ObjectMovement.h"
 #include "manager/input/InputManager.h"
@@ -10,6 +11,12 @@ namespace {
 
 enum Arrow { left = 26, right = 27, up = 28, down = 29 }; // as the engine numbers them
 
+const std::string turning = boxDirection("'directionBit': 0, 'autoGeneration': true");
+const std::string animations =
+    ", 'animationList': " +
+    listed({boxAnimation(),
+            boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + listed({turning}))}))});
+
 // An object that the arrow keys move.
 class DrivenObject : public ObjectWorld {
 public:
@@ -21,7 +28,7 @@ public:
                                                 listed({action(actionMembers)})))},
                       {placed(1, 300, 300)}, "",
                       "'inputMapping': {'operationKeyList': [], 'inputMappingList': " +
-                          listed({key(1, up), key(2, down), key(3, left), key(4, right)}) + "}") {
+                          listed({key(1, up), key(2, down), key(3, left), key(4, right)}) + "}" + animations) {
         mInput->init(GameManager::getInstance()->getProjectData()->getInputMapping());
         hero = at(1);
     }
@@ -103,6 +110,21 @@ TEST(ObjectInput, isNotReadByAnActionWithoutMoveInput) {
     DrivenObject game("", "'ignoreMoveInput': true");
     game.hold({right});
     EXPECT_EQ(game.hero->getInputDirectionId(), -1);
+}
+
+TEST(ObjectInput, turnsWithKeysOfItsOwnWhereverItMoves) {
+    const std::string setting =
+        "'upMoveKeyId': -1, 'downMoveKeyId': -1, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "
+        "{'upOperationKeyId': 1, 'downOperationKeyId': 2, 'leftOperationKeyId': -1, 'rightOperationKeyId': -1, "
+        "'actionInfoList': [{'id': 1, 'actionId': 1, 'disabled': false}]}";
+    for (const int animation : {1, 2}) { // drawn for each direction, and one picture that turns
+        DrivenObject game(setting + ", 'animationId': " + std::to_string(animation));
+        game.hold({right, up});
+        game.hold({right});
+        EXPECT_EQ(game.hero->getObjectMovement()->getDirection(), Vec2(1, 0)) << animation;
+        EXPECT_EQ(game.hero->getDispDirection(), 8) << animation;
+        EXPECT_EQ(game.variable(game.hero, data::ObjectVariableDisplayDirection), 0) << animation;
+    }
 }
 
 TEST(ObjectInput, keepsTheDirectionOfAFall) {

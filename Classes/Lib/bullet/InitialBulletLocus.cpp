@@ -24,10 +24,10 @@ int getFacing(const Object* parent) {
     return parent->getDispDirection() == 0 ? parent->calcDispDirection(nullptr) : parent->getDispDirection();
 }
 
-// Who turns to any angle shoots where it moves, and where it looks while it stands.
+// What turns to any angle shoots where it moves, and where it looks while it stands or is turned by keys of its own.
 float getHeading(const Object* parent, bool turnsToAnyAngle) {
     const Vec2 way = parent->getObjectMovement()->getDirection();
-    if (turnsToAnyAngle && way != Vec2()) return getDegreeFromVector(way);
+    if (turnsToAnyAngle && way != Vec2() && !parent->getTurnKeys()) return getDegreeFromVector(way);
     return parent->isAutoGeneration() ? parent->getPlayer()->getCenterRotation() : degreesOf(getFacing(parent));
 }
 

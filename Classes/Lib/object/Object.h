@@ -68,6 +68,7 @@ class ObjectCommandTemplateMoveData;
 class ObjectConnectSettingData;
 class ObjectData;
 class ObjectDisappearSettingData;
+class ObjectMoveDispDirectionSettingData;
 class ObjectReappearData;
 class ObjectSwitchedSettingData;
 class PlayObjectData;
@@ -199,6 +200,7 @@ public:
                            bool takeOver = false);
     data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
                                           data::DirectionData* current) const;
+    data::DirectionData* findDirectionThatShows(int direction) const; // of the motion being played; null: none
     bool isAutoGeneration() const;
     cocos2d::Vec2 getHeading() const; // where a picture that turns to every direction points
     // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
@@ -340,6 +342,7 @@ public:
     int updateInputPlayerMoveNormal();
     int updateInputPlayerMoveTankCar();
     void updateInputPlayerDirection();
+    const data::ObjectMoveDispDirectionSettingData* getTurnKeys() const; // null: its movement turns it
 
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);

@@ -162,18 +162,23 @@ void Object::setDispDirection(int direction) {
     if (side != 0) mFacesLeft = side < 0;
 }
 
+data::DirectionData* Object::findDirectionThatShows(int direction) const {
+    const AnimationMotion* motion = getCurrentMotion();
+    data::DirectionData* current = getCurrentDirectionData();
+    if (!motion || !current) return nullptr;
+    data::DirectionData* found =
+        getDirectionData(bitOf(direction), getDispDirectionBit(), motion->getMotionData(), current);
+    return found && (found->getAutoGeneration() || (found->getDirectionBit() & bitOf(direction))) ? found : nullptr;
+}
+
 void Object::setMoveAnimDispDirection(int direction) {
     if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
         mObjectMovement->setDirection(getVectorFromDirection(direction));
         return;
     }
-    const AnimationMotion* motion = getCurrentMotion();
-    data::DirectionData* current = getCurrentDirectionData();
-    if (motion && current) {
-        data::DirectionData* found =
-            getDirectionData(bitOf(direction), getDispDirectionBit(), motion->getMotionData(), current);
-        const bool fits = found && (found->getAutoGeneration() || (found->getDirectionBit() & bitOf(direction)));
-        if (!fits) return setDispDirection(direction);
+    if (const data::DirectionData* current = getCurrentDirectionData()) {
+        data::DirectionData* found = findDirectionThatShows(direction);
+        if (!found) return setDispDirection(direction);
         if (found != current) mPlayer->getBasePlayer()->changeDirection(found);
     }
     setMoveDirection(direction);

@@ -134,15 +134,21 @@ int Object::updateInputPlayerMoveTankCar() {
     return direction;
 }
 
-// Some actions have keys of their own that only turn the object.
-void Object::updateInputPlayerDirection() {
-    if (!mObjectData->isGroupPlayer() || !mObjectData->getMoveDispDirectionSettingFlag()) return;
+// Some actions have keys of their own that only turn the object, wherever it moves. A vehicle looks where it heads.
+const data::ObjectMoveDispDirectionSettingData* Object::getTurnKeys() const {
     const data::ObjectMoveDispDirectionSettingData* setting = mObjectData->getMoveDispDirectionSetting();
-    if (!setting || !mCurrentObjectAction || isBullet()) return;
-    if (!setting->checkExistsActionInfo(mCurrentObjectAction->getId())) return;
-    const int direction = readMoveKeys(setting->getUpOperationKeyId(), setting->getDownOperationKeyId(),
-                                       setting->getLeftOperationKeyId(), setting->getRightOperationKeyId());
-    if (direction >= 0 && direction != mDispDirection && isAutoGeneration()) setDispDirection(direction);
+    const bool isTurned = setting && mObjectData->getMoveDispDirectionSettingFlag() && mObjectData->isGroupPlayer() &&
+                          mObjectData->getMoveType() == data::ObjectData::MoveNormal && mCurrentObjectAction &&
+                          !isBullet() && setting->checkExistsActionInfo(mCurrentObjectAction->getId());
+    return isTurned ? setting : nullptr;
+}
+
+void Object::updateInputPlayerDirection() {
+    const data::ObjectMoveDispDirectionSettingData* keys = getTurnKeys();
+    if (!keys) return;
+    const int direction = readMoveKeys(keys->getUpOperationKeyId(), keys->getDownOperationKeyId(),
+                                       keys->getLeftOperationKeyId(), keys->getRightOperationKeyId());
+    if (direction >= 0 && findDirectionThatShows(direction)) setDispDirection(direction);
 }
 
 } // namespace norv
