@@ -190,8 +190,10 @@ TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
     for (int i = 0; i < 20; ++i, turns(1)) EXPECT_EQ(readWindow().at(32, 24), green) << "frame " << i;
 }
 
-// His gauge is all that is seen of the hero. Both scenes have a layer in the dark.
-TEST(SceneChange, showsWhoScrollsAlongOnceAndAsDarkAsHisLayer) {
+// His gauge is all that is seen of the hero. Both scenes are in the dark, with a red fog that covers all of it once.
+class ScrollsThroughADoor : public testing::TestWithParam<int> {}; // the darkness: of his layer, of the whole scene
+
+TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
     const auto area = [](int scene, int x) {
         return "'sceneId': " + std::to_string(scene) + ", 'x': " + std::to_string(x) +
                ", 'y': 0, 'width': 40, 'height': 48, 'layerIndex': 0, 'keepHorzPosition': false,"
@@ -208,8 +210,12 @@ TEST(SceneChange, showsWhoScrollsAlongOnceAndAsDarkAsHisLayer) {
     const auto scene = [](int id) {
         return "'horzScreenCount': 4, 'vertScreenCount': 1, 'disableLimitArea': true, 'layer1': {'name': ''},"
                "'sceneFilterEffectList': " +
-               listed({"'layerIndex': 0, 'filterEffect': {'darkness': 60, 'effectType': " +
-                       std::to_string(norv::data::FilterEffect::Darkness) + "}"}) +
+               listed({"'layerIndex': " + std::to_string(GetParam()) +
+                           ", 'filterEffect': {'darkness': 60, 'effectType': " +
+                           std::to_string(norv::data::FilterEffect::Darkness) + "}",
+                       "'layerIndex': -3, 'filterEffect': {'imageId': 1, 'imageTransparency': 90, 'imagePlacement': 1,"
+                       "'effectType': " +
+                           std::to_string(norv::data::FilterEffect::Image) + "}"}) +
                ", 'scenePartList': " +
                listed({placed(99999999, 60, 46, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")}) +
                ", 'id': " + std::to_string(id);
@@ -247,9 +253,12 @@ TEST(SceneChange, showsWhoScrollsAlongOnceAndAsDarkAsHisLayer) {
             if (isGauge) brightest = std::max<int>(brightest, color.g);
         }
         EXPECT_EQ(gauges, 1) << "frame " << frame;
-        EXPECT_NEAR(brightest, 102, 2) << "frame " << frame;
+        EXPECT_NEAR(brightest, 102 * 0.9, 2) << "frame " << frame;
+        EXPECT_NEAR(picture.at(windowWidth / 2, 2).r, 25, 2) << "frame " << frame;
     }
 }
+
+INSTANTIATE_TEST_SUITE_P(SceneChange, ScrollsThroughADoor, testing::Values(0, -3));
 
 // Grey is kind 4.
 TEST(SceneChange, keepsTheScreensEffectsInEachFrame) {
