@@ -1,5 +1,6 @@
 #include "base/Director.h"
 #include "data/AnimationData.h"
+#include "data/AnimationOnlyData.h"
 #include "data/ImageData.h"
 #include "data/LayerData.h"
 #include "data/ObjectActionData.h"
@@ -11,6 +12,7 @@
 #include "data/ScenePartData.h"
 #include "data/Tile.h"
 #include "data/TilesetData.h"
+#include "external/spriteanimation/ResourceManager.h"
 #include "files/FileUtils.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
@@ -72,6 +74,7 @@ public:
 
     const std::set<std::string>& getPaths() const { return mPaths; }
     const std::set<std::string>& getLaterPaths() const { return mLaterPaths; } // of what the objects may show one day
+    const std::set<std::string>& getSpriteFiles() const { return mSpriteFiles; } // which bring pictures of their own
 
 private:
     using Paths = std::set<std::string>;
@@ -113,9 +116,17 @@ private:
         const AnimationData* animation = mProject->getAnimationData(id);
         forEachDirection(animation, [&](const DirectionData* direction) {
             const ResourceInfoData* resource = animation->getResourceInfoData(direction->getResourceInfoId());
-            if (!resource || !resource->getImage()) return;
-            for (const int image : resource->getImageIdList()) addImage(image, paths);
+            if (!resource) return;
+            for (const int id : resource->getImageIdList()) {
+                resource->getImage() ? addImage(id, paths) : addSpriteFile(id);
+            }
         });
+    }
+
+    void addSpriteFile(int id) {
+        AnimationOnlyData* file = mProject->getAnimationOnlyData(id);
+        const bool isSpriteFile = file && file->getDataType() == AnimationOnlyData::SpriteAnimation;
+        if (isSpriteFile && file->getBinFilename()) mSpriteFiles.insert(file->getBinFilename());
     }
 
     static int getNewObject(const ObjectData* object, const ObjectCommandData* command) {
@@ -144,6 +155,7 @@ private:
     std::set<int> mObjects;
     Paths mPaths;
     Paths mLaterPaths;
+    Paths mSpriteFiles;
 };
 
 // GIF images are played by a player of their own.
@@ -206,6 +218,7 @@ void GameManager::loadResources(SceneData* scene) {
     for (const __Integer* layer : walk<__Integer>(scene->getPreloadMenuLayerIdList())) {
         pictures.addMenuLayer(layer->getValue());
     }
+    for (const std::string& file : pictures.getSpriteFiles()) ss::ResourceManager::getInstance()->addData(file);
     mStateLoadResources = resourcesLoading;
     mLoadingTextureList.clear();
     for (const std::string& path : pictures.getPaths()) {

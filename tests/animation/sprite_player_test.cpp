@@ -1,6 +1,7 @@
 #include "animation/Animations.h"
 #include "data/AnimationOnlyData.h"
 #include "external/spriteanimation/ResourceManager.h"
+#include "Lib/animation/PlayerCopy.h"
 #include "Lib/animation/SSPlayer.h"
 #include "PlayedGame.h"
 #include "spriteanimation/SpriteFile.h"
@@ -17,9 +18,16 @@ protected:
         useProject("'animationOnlyList': [{'id': 1, 'filename': 'hero.sspj', 'animationInfoList': ["
                    "{'name': 'walk', 'totalFrameCount': 30, 'imageWidth': 100, 'imageHeight': 80}]}]");
         const std::string parts = "'parts': [{'name': 'root'}]";
+        // A flag that moves by 1 in each of its frames, by a time of its own.
         const std::string file = makeSpriteFile(
-            "{'packs': [{'name': 'hero', " + parts + ", 'animations': [{'name': 'walk', 'frames': 30}, " +
-            "{'name': 'breathe', 'frames': 12, 'start': 2, 'fps': 7}, {'name': 'none', 'frames': 0}]}]}");
+            "{'images': '" FIXTURES "', 'maps': [{'image': 'three_by_two.png', 'size': [3, 2]}], 'cells': [{'map': 0, "
+            "'rect': [0, 0, 2, 2]}], 'packs': [{'name': 'hero', " +
+            parts + ", 'animations': [{'name': 'walk', 'frames': 30}, " +
+            "{'name': 'breathe', 'frames': 12, 'start': 2, 'fps': 7}, {'name': 'none', 'frames': 0}]}, "
+            "{'name': 'pennant', 'parts': [{'name': 'root'}, {'name': 'cloth'}], 'animations': "
+            "[{'name': 'wave', 'frames': 30, 'parts': {'cloth': {'cell': 0, 'x': {'0': 0, '29': 29}}}}]}, "
+            "{'name': 'pole', 'parts': [{'name': 'root'}, {'name': 'flag', 'instance': 'pennant/wave'}], 'animations': "
+            "[{'name': 'stand', 'frames': 30, 'parts': {'flag': {'instance': [0, 0, 29, 1, 1, 9]}}}]}]}");
         GameManager::getInstance()->getProjectData()->getAnimationOnlyData(1)->setBinFilename(
             __String::create(mFolder.write("hero.ssbp", file)));
     }
@@ -35,6 +43,11 @@ protected:
     static ss::Player& shown(Player* player) {
         player->visit(Director::getInstance()->getRenderer(), Mat4::IDENTITY, 0);
         return *dynamic_cast<SSPlayer*>(player->getBasePlayer())->getPlayer();
+    }
+
+    static float flagOf(Player* player) {
+        shown(player);
+        return dynamic_cast<SSPlayer*>(player->getBasePlayer())->getDrawnArea().getMinX();
     }
 
     TestFolder mFolder;
@@ -79,4 +92,19 @@ TEST_F(SpritePlayers, showTheFrameOfTheirMotion) {
         breathing->update(step);
         EXPECT_EQ(shown(breathing).getFrame(), 2 + frame);
     }
+}
+
+TEST_F(SpritePlayers, startWhatHasATimeOfItsOwnWithTheirMotionAndCopyItsMoment) {
+    const RefPtr<Player> player = play("stand");
+    const float start = flagOf(player);
+    for (int i = 0; i < 20; ++i) player->update(step);
+    EXPECT_FLOAT_EQ(flagOf(player), start + 10);
+    const RefPtr<Player> copy = play("stand");
+    showSame(copy, player);
+    EXPECT_FLOAT_EQ(flagOf(copy), start + 10);
+
+    player->play(1, 1, true, false);
+    EXPECT_FLOAT_EQ(flagOf(player), start + 10) << "the same action goes on";
+    player->play(1, 1, false, false);
+    EXPECT_FLOAT_EQ(flagOf(player), start);
 }

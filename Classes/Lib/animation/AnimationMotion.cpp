@@ -34,6 +34,7 @@ void AnimationMotion::start() {
     mPassesDone = 0;
     mFixedFrame = -1;
     mIgnored = false;
+    mPlayer->getBasePlayer()->restart();
     showAgain();
 }
 
@@ -103,6 +104,7 @@ void AnimationMotion::copyFrame(const AnimationMotion* other) {
     mPosition = other->mPosition;
     mPassesDone = other->mPassesDone;
     mFixedFrame = other->mFixedFrame;
+    mPlayer->getBasePlayer()->copyTime(*other->mPlayer->getBasePlayer());
     showAgain();
 }
 

@@ -74,7 +74,10 @@ public:
     // Of an image or of an animation-only resource, as the resource says. False when there is nothing to show.
     virtual bool loadPicture(int pictureId, const char* animationName) = 0;
     virtual void showPicture(data::FrameData* frame, int tick) = 0; // without frame: in a direction that has none
-    virtual void advance(float dt) {} // seconds that passed, also while a frame is held; for files with a length only
+    // For what goes by a time of its own in a file with a length: seconds that passed, also while a frame is held.
+    virtual void advance(float dt) {}
+    virtual void restart() {}
+    virtual void copyTime(const BasePlayer& other) {}
 
 protected:
     virtual cocos2d::Size measurePicture() const = 0; // zero without picture

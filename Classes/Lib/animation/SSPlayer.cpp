@@ -72,6 +72,18 @@ void SSPlayer::advance(float dt) {
     drawAgain();
 }
 
+void SSPlayer::restart() {
+    getPlayer()->restart();
+    mSeconds = 0;
+}
+
+void SSPlayer::copyTime(const BasePlayer& other) {
+    const auto* model = dynamic_cast<const SSPlayer*>(&other);
+    if (!model) return;
+    getPlayer()->copyTime(*model->getPlayer());
+    mSeconds = model->mSeconds;
+}
+
 void SSPlayer::showPicture(data::FrameData* frame, int tick) {
     const ss::AnimationEntry* animation = getPlayer()->getAnimation();
     if (!animation) return;

@@ -22,6 +22,8 @@ public:
     bool loadPicture(int pictureId, const char* animationName) override;
     void showPicture(data::FrameData* frame, int tick) override;
     void advance(float dt) override;
+    void restart() override;
+    void copyTime(const BasePlayer& other) override;
 
 protected:
     cocos2d::Size measurePicture() const override { return mSize; }

@@ -32,6 +32,8 @@ public:
     void setFrame(int frame) { mFrame = clampFrame(frame); } // shown by the next update
     int getFrame() const { return static_cast<int>(mFrame); }
     int getTotalLoops() const { return mTotalLoops; } // of all animations so far; each looks different in effects
+    void restart();                                   // what has a time of its own begins anew, at any depth
+    void copyTime(const Player& other);               // it shows the same moment as in the other one
     void update(float dt);                            // seconds
 
     // With the root of the parts where the transform puts it. Opacity is 0 to 255.
