@@ -5,6 +5,8 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/effects/ScreenEffectTarget.h"
+#include "Lib/effects/TextureFile.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -23,6 +25,11 @@ namespace norv {
 
 namespace {
 
+void restoreImage(Shader* shader, const Shader::LaidImage& image) {
+    Texture2D* texture = getImageTexture(image.id);
+    if (texture) shader->setImage(image, texture, GameManager::getInstance()->getProjectData()->getScreenSize());
+}
+
 // Those that the scene has from the start may have been taken off before the game was saved.
 void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
     RenderTextureCtrl* chain = saved.empty() ? scene->getEffectChain(target) : scene->createEffectChain(target);
@@ -36,6 +43,7 @@ void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
         Shader* shader = chain->addShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
         if (shader) shader->getValue()->end(); // it is there at once, however long it took then
         if (shader && entry.color) shader->setShaderRgbaColor(entry.color->get());
+        if (shader && entry.image) restoreImage(shader, *entry.image);
         if (!shader || shader->getValue()->getIgnored() == entry.ignored) continue;
         shader->getValue()->setIgnored(entry.ignored);
         shader->updateIntensity();
@@ -51,6 +59,12 @@ void restoreEffects(const Scene* scene, const SavedScene& saved) {
         for (const auto& [key, shaders] : saved.layers) {
             if (key == name) restoreShaders(scene, layer->getLayerId(), shaders);
         }
+    }
+    for (const auto& [id, images] : saved.images) {
+        ScreenEffectTarget* target = scene->getEffectTarget(id);
+        if (!target) continue; // the project no longer has this layer
+        target->removeSceneSprite(0);
+        for (const auto& [imageId, opacity] : images) target->createSceneSprite(imageId, opacity, 0);
     }
 }
 

@@ -1,11 +1,14 @@
 #include "action/Commands.h"
+#include "data/FilterEffect.h"
 #include "data/ObjectData.h"
 #include "flow/FlowGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
+#include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/effects/ScreenEffectTarget.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
@@ -768,6 +771,36 @@ TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {
     EXPECT_EQ(fill->getShaderRgbaColor(), dusk);
     EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorDark), 0.7f);
     EXPECT_FLOAT_EQ(strength(background, norv::Shader::ColorGray), 1);
+}
+
+// The scene's own title is gone. Fog covers all, and a lamp that fades in stands before the layer.
+TEST(Load, showsTheImagesThatLieOverTheScene) {
+    constexpr int whole = norv::Scene::wholeSceneTarget, layer = 1, lamp = 1, fog = 2;
+    const TestFolder folder;
+    for (const char* name : {"game/lamp.png", "game/fog.png"}) {
+        folder.write(name, readFile(FIXTURES "three_by_two.png"));
+    }
+    SavingGame game(
+        folder,
+        "'imageList': [{'id': 1, 'filename': 'lamp.png'}, {'id': 2, 'filename': 'fog.png'}], 'sceneList': " +
+            listed(
+                {"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, 'sceneFilterEffectList': " +
+                 listed({"'layerIndex': -3, 'filterEffect': {'effectType': 8, 'imageId': 2, 'imagePlacement': 4}"})}));
+    const auto target = [&game](int id) { return game.manager()->getCurrentScene()->getEffectTarget(id); };
+    ASSERT_EQ(target(whole)->getSceneSprites()->count(), 1);
+    target(whole)->removeSceneSprite(0);
+    target(layer)->createSceneSprite(lamp, 100, 1);
+    game.manager()->getCurrentScene()->setFilterEffect(
+        whole, FilterEffect::create(Parsed("{'effectType': 8, 'imageId': 2, 'imagePlacement': 2}")), 0, nullptr);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_EQ(target(whole)->getSceneSprites()->count(), 0);
+    ASSERT_EQ(target(layer)->getSceneSprites()->count(), 1);
+    const auto* image = static_cast<const norv::PlayerSprite*>(target(layer)->getSceneSprites()->getObjectAtIndex(0));
+    EXPECT_EQ(std::pair(image->getImageId(), int(image->getOpacity())), std::pair(lamp, 100));
+    const norv::Shader* laid = target(whole)->getShader(norv::Shader::Image);
+    ASSERT_TRUE(laid);
+    EXPECT_EQ(std::pair(laid->getImage().id, laid->getImage().placement), std::pair(fog, 2));
 }
 
 TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {

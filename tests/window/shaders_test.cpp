@@ -114,7 +114,8 @@ void prepare(RenderTextureCtrl* chain, Shader* shader) {
         chain->getLastRenderTexture()->getSprite()->setBlendFunc({0, 0x0300}); // ZERO, SRC_COLOR
         break;
     case Shader::Image:
-        shader->setImage(createDisc({32, 12}, {255, 255, 0, 255}, {255, 255, 0, 0}), 2, {cellWidth, cellHeight}, {});
+        shader->setImage({1, 2, {}}, createDisc({32, 12}, {255, 255, 0, 255}, {255, 255, 0, 0}),
+                         {cellWidth, cellHeight});
         break;
     default:
         break;

@@ -62,6 +62,10 @@ void ScreenEffectTarget::removeSceneSprite(float seconds) {
     if (mSceneSprites) mSceneSprites->removeAll(seconds);
 }
 
+const __Array* ScreenEffectTarget::getSceneSprites() const {
+    return mSceneSprites ? mSceneSprites->getSprites() : nullptr;
+}
+
 void ScreenEffectTarget::visitSceneSprites(Renderer* renderer) const {
     if (mSceneSprites) mSceneSprites->visit(renderer, Mat4::IDENTITY, 0);
 }

@@ -100,15 +100,16 @@ void Shader::setShaderAlpha(float alpha) {
     if (mProgramState) mProgramState->setUniformFloat("Alpha", mAlpha);
 }
 
-void Shader::setImage(Texture2D* image, int placement, Size pictureSize, Vec2 ownerCentre) {
-    const Size& size = image->getContentSize();
+void Shader::setImage(const LaidImage& image, Texture2D* texture, Size pictureSize) {
+    mImage = image;
+    const Size& size = texture->getContentSize();
     GLProgramState* state = getGLProgramState();
-    state->setUniformTexture("imgTexture", image);
-    state->setUniformInt("imgPlacement", placement);
+    state->setUniformTexture("imgTexture", texture);
+    state->setUniformInt("imgPlacement", image.placement);
     state->setUniformVec2("resolution", {pictureSize.width, pictureSize.height});
     state->setUniformVec2("imgResolution", {size.width, size.height});
     state->setUniformVec2("imgSizeRate", {size.width / pictureSize.width, size.height / pictureSize.height});
-    state->setUniformVec2("imgXy", ownerCentre);
+    state->setUniformVec2("imgXy", image.ownerCentre);
 }
 
 } // namespace norv

@@ -54,9 +54,14 @@ public:
     cocos2d::Color4B getShaderRgbaColor() const { return mRgbaColor; }
     void setShaderAlpha(float alpha); // 0 to 1, of kind 13
 
-    // What kind 18 lays over the picture: 1 stretched, 2 repeated from the upper left corner, 3 round the owner, else
-    // in the middle. The size is that of the picture, the owner's centre in engine coordinates.
-    void setImage(cocos2d::Texture2D* image, int placement, cocos2d::Size pictureSize, cocos2d::Vec2 ownerCentre);
+    // What kind 18 lays over the picture.
+    struct LaidImage {
+        int id = -1;
+        int placement = 0; // 1 stretched, 2 repeated from the upper left corner, 3 round the owner, else in the middle
+        cocos2d::Vec2 ownerCentre; // in engine coordinates
+    };
+    void setImage(const LaidImage& image, cocos2d::Texture2D* texture, cocos2d::Size pictureSize);
+    const LaidImage& getImage() const { return mImage; }
 
     // For a finished picture in a render target, or for one straight from its file.
     cocos2d::GLProgramState* getGLProgramState(bool fromTarget = true);
@@ -72,6 +77,7 @@ private:
     cocos2d::RefPtr<cocos2d::GLProgramState> mProgramState;
     cocos2d::Color4B mRgbaColor{0, 0, 0, 0};
     float mAlpha = 1;
+    LaidImage mImage;
     bool mFromTarget = true;
     float mTime = 0; // seconds, begins anew every two
 };

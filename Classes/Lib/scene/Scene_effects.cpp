@@ -132,14 +132,15 @@ void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds
         if (node) node->createSceneSprite(effect->getImageId(), visible * 255, seconds);
         return;
     }
-    Texture2D* image = getImageTexture(effect->getImageId());
+    Texture2D* texture = getImageTexture(effect->getImageId());
     // An image alone gives a layer no chain: games rely on it not being seen there.
     RenderTextureCtrl* chain = isLayer(target) ? getEffectChain(target) : createEffectChain(target);
-    if (!chain || !image) return;
+    if (!chain || !texture) return;
     if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
     const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
     const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
-    chain->addShader(Shader::Image, visible, seconds)->setImage(image, placement, screen, centre);
+    chain->addShader(Shader::Image, visible, seconds)
+        ->setImage({effect->getImageId(), placement, centre}, texture, screen);
 }
 
 // --- their pictures ---
