@@ -180,6 +180,8 @@ bool InputMappingData::init(const json::Value& json) {
         keys->setObject(key, static_cast<int>(key->getId()));
     }
     setOperationKeyList(keys);
+    for (const OperationKey* key : walk<OperationKey>(keys)) Mistakes::know("Key", static_cast<int>(key->getId()));
+    for (const InputMapping* row : walk<InputMapping>(rows)) Mistakes::know("Key", row->getKeyId());
     return true;
 }
 

@@ -117,6 +117,7 @@ const Value* find(const Value& json, std::string_view key) {
     for (const auto& entry : members(json)) {
         if (isSame(text(entry.name), key)) return &entry.value;
     }
+    Mistakes::noteMissing(json, key);
     return nullptr;
 }
 

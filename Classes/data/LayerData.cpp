@@ -37,7 +37,7 @@ bool LayerData::init(const json::Value& json, int layerId) {
         auto tile = cocos2d::RefPtr<Tile>::adopt(new Tile);
         if (tile->init(value, cell.GetString())) {
             if (std::exchange(lastTileset, tile->getTilesetId()) != tile->getTilesetId())
-                Mistakes::noteNumber(json::member(value, "tilesetId"), "tilesetId");
+                Mistakes::noteNumber(json::member(value, "tilesetId"), "tilesetId", value);
             tiles.emplace_back(std::move(tile));
         } else {
             Mistakes::note(value, "is left out: its name should be a column and a row, such as \"3,12\"");

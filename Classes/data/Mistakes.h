@@ -2,10 +2,14 @@
 
 #include "data/DeadEnds.h"
 #include "data/Json.h"
+#include "data/RecordFields.h"
 
 #include <unordered_set>
 
 namespace norv::data {
+
+class ObjectActionData;
+class ObjectData;
 
 // What the author of a project got wrong in its document. While an object of this class lives, the readers note here
 // what they can't use, and in the end it is told with its place:
@@ -20,19 +24,30 @@ public:
     void tell(DeadEnds& deadEnds); // numbers that lead nowhere go there
 
     // For the readers. Without effect while no project is read, and for values of other documents.
-    static void note(const json::Value& value, const char* mistake);
-    static void noteNumber(const json::Value& value, std::string_view member);
+    static void note(const json::Value& value, std::string_view mistake);
+    static void noteNumber(const json::Value& value, std::string_view member, const json::Value& record);
+    // Tells a member that is one or two letters away from the name, unless the table knows it.
+    static void noteMissing(const json::Value& record, std::string_view wanted, FieldTable known = {});
+    static constexpr std::string_view sameId = "has the same id as another one";
+
+    static void know(std::string_view kind, int id, int object = 0); // there is such a record
+    static void enter(int object);                                   // what is read now belongs to it
+
+    // For the game, which alone knows the motion that an action shows.
+    static void tellMissingMotion(ObjectData* object, ObjectActionData* action, int motionId);
 
 private:
     struct Place;
+    void collectIds(std::string_view kind, const json::Value& owner, const char* list, int object = 0);
     void search(const Place& place, DeadEnds& deadEnds);
     void tellNote(const Place& place, DeadEnds& deadEnds);
-    void tell(const Place& place, const char* mistake);
+    void tell(const Place& place, const std::string& mistake);
 
     const json::Value& mDocument;
-    std::map<std::string_view, std::unordered_set<int>> mIds;   // of the records of each kind
-    std::map<const json::Value*, const char*> mNotes;           // null for a number that leads nowhere
-    std::map<std::pair<std::string, const char*>, int> mCounts; // of the same mistake in members of one name
+    int mObject = -1;
+    std::map<std::pair<std::string_view, int>, std::unordered_set<int>> mIds; // by kind and object, 0 for the document
+    std::map<const json::Value*, std::string> mNotes;           // empty for a number that the game may follow
+    std::map<std::pair<std::string, std::string>, int> mCounts; // of the same mistake in members of one name
 };
 
 } // namespace norv::data

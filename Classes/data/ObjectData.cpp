@@ -35,7 +35,7 @@ __Dictionary* readActionLinks(const json::Value& list, const __Dictionary* actio
             if (action > 0 && !actions->objectForKey(action))
                 Mistakes::note(element, "joins an action that isn't there");
         }
-        links->setObject(link, static_cast<int>(link->getId()));
+        addRecord(links, link, element);
     }
     return links;
 }
@@ -55,6 +55,7 @@ void readPhysicsParts(const json::Value& list, __Dictionary* parts) {
 
 bool ObjectData::init(const json::Value& json) {
     if (readFolder(this, json)) return true;
+    Mistakes::enter(static_cast<int>(getId()));
     readParameters(json);
     readLists(json);
     return true;

@@ -42,6 +42,7 @@ bool PlayData::init(data::ProjectData* project) {
             mObjectList->setObject(PlayObjectData::create(definition), id);
         }
     }
+    setProjectData(project);
     reset(false);
     return true;
 }
@@ -49,11 +50,15 @@ bool PlayData::init(data::ProjectData* project) {
 // --- look-up ---
 
 PlaySwitchData* PlayData::getCommonSwitchData(int id) const {
-    return static_cast<PlaySwitchData*>(mCommonSwitchList->objectForKey(id));
+    auto* data = static_cast<PlaySwitchData*>(mCommonSwitchList->objectForKey(id));
+    if (!data && mProjectData) mProjectData->getSwitchData(id); // tells where the document names it
+    return data;
 }
 
 PlayVariableData* PlayData::getCommonVariableData(int id) const {
-    return static_cast<PlayVariableData*>(mCommonVariableList->objectForKey(id));
+    auto* variable = static_cast<PlayVariableData*>(mCommonVariableList->objectForKey(id));
+    if (!variable && mProjectData) mProjectData->getVariableData(id); // tells where the document names it
+    return variable;
 }
 
 PlayVariableData* PlayData::getCommonVariableDataByName(const char* name) const {

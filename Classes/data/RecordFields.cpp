@@ -78,12 +78,15 @@ bool readFields(void* record, const Field* fields, size_t count, const json::Val
             if (!json::isSame(fields[row].key, key)) continue;
             if (!found[row] && store(fields[row].place(record), fields[row].kind, member.value)) {
                 usable.set(row);
-                if (key.ends_with("Id")) Mistakes::noteNumber(member.value, key);
+                if (key.ends_with("Id")) Mistakes::noteNumber(member.value, key, json);
             }
             found.set(row); // the first one counts
             next = row + 1 < count ? row + 1 : 0;
             break;
         }
+    }
+    for (size_t row = 0; row < count && found.count() < count; ++row) {
+        if (!found[row]) Mistakes::noteMissing(json, fields[row].key, {fields, count});
     }
     return usable.count() == count;
 }

@@ -28,14 +28,20 @@ cocos2d::__Array* readArray(const json::Value& list, const Extra&... extra) {
     return records;
 }
 
+template<class Record>
+void addRecord(cocos2d::__Dictionary* records, Record* record, const json::Value& element) {
+    const int id = static_cast<int>(record->getId());
+    if (records->objectForKey(id)) Mistakes::note(element, Mistakes::sameId); // the later one takes the place
+    records->setObject(record, id);
+}
+
 // Under their ids.
 template<class Record, class... Extra>
 cocos2d::__Dictionary* readDictionary(const json::Value& list, const Extra&... extra) {
     cocos2d::__Dictionary* records = cocos2d::__Dictionary::create();
     for (const json::Value& element : json::Elements(list)) {
         const cocos2d::AutoreleaseScope scope;
-        if (Record* record = createOrReport<Record>(element, extra...))
-            records->setObject(record, static_cast<int>(record->getId()));
+        if (Record* record = createOrReport<Record>(element, extra...)) addRecord(records, record, element);
     }
     return records;
 }

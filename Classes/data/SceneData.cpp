@@ -74,6 +74,7 @@ bool SceneData::init(const json::Value& json, cocos2d::Size tileSize) {
     if (readFolder(this, json, tileSize)) return true;
     readFields(this, sceneFields, json);
     setTileset(readIntegers(json::member(json, "tileset")));
+    for (const json::Value& id : json::elements(json, "tileset")) Mistakes::noteNumber(id, "tileset", json);
     readMovement(json);
     setBgColor({json::getInt(json, "bgColorR"), json::getInt(json, "bgColorG"), json::getInt(json, "bgColorB")});
     setLimitCameraRect(cocos2d::Rect(json::getInt(json, "limitCameraX"), json::getInt(json, "limitCameraY"),
@@ -120,6 +121,7 @@ void SceneData::readLayers(const json::Value& json) {
         LayerData* layer = LayerData::create(json::Value(), id);
         layer->setName(cocos2d::__String::create(name));
         mLayerList->setObject(layer, id);
+        Mistakes::know("MenuLayer", id);
     }
 }
 

@@ -116,13 +116,13 @@ void addScenePart(const json::Value& json, __Dictionary* objects, __Dictionary* 
     const cocos2d::AutoreleaseScope scope;
     switch (json::getInt(json, "partType")) {
     case ScenePartData::Object:
-        if (auto* part = createOrReport<ScenePartObjectData>(json)) objects->setObject(part, part->getId());
+        if (auto* part = createOrReport<ScenePartObjectData>(json)) addRecord(objects, part, json);
         break;
     case ScenePartData::Physics:
-        if (auto* part = createOrReport<PhysicsPartData>(json)) physics->setObject(part, part->getId());
+        if (auto* part = createOrReport<PhysicsPartData>(json)) addRecord(physics, part, json);
         break;
     case ScenePartData::Others:
-        if (auto* part = createOrReport<ScenePartOthersData>(json)) others->setObject(part, part->getId());
+        if (auto* part = createOrReport<ScenePartOthersData>(json)) addRecord(others, part, json);
         break;
     }
 }

@@ -161,12 +161,18 @@ bool FlowLinkData::initConditionGroupList() {
 }
 
 bool TransitionFlowData::init(const json::Value& json) {
+    setFlowScreenList(readArray<FlowScreenData>(json::member(json, "flowScreenList")));
     setFlowLinkList(cocos2d::__Array::create());
     for (const json::Value& element : json::elements(json, "flowLinkList")) {
         if (!joinsScreens(element)) continue;
-        if (auto* link = createOrReport<FlowLinkData>(element)) mFlowLinkList->addObject(link);
+        auto* link = createOrReport<FlowLinkData>(element);
+        if (!link) continue;
+        mFlowLinkList->addObject(link);
+        for (const auto end : {FlowLinkData::left, FlowLinkData::reached}) {
+            if (!getFlowScreenData(link->getScreenId(end)))
+                Mistakes::note(element, "joins a screen that \"flowScreenList\" lacks");
+        }
     }
-    setFlowScreenList(readArray<FlowScreenData>(json::member(json, "flowScreenList")));
     return true;
 }
 

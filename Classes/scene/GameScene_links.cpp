@@ -85,7 +85,8 @@ void GameScene::updateCurSceneLinkDataList() {
     for (FlowLinkData* link : walk<FlowLinkData>(flow->getFlowLinkList())) {
         if (!leavesCurrentScene(link)) continue;
         if (leadsNowhere(link)) {
-            cocos2d::log("Link %d of the transition flow leads to a scene that doesn't exist", link->getId());
+            cocos2d::logOnce("Link " + std::to_string(link->getId()) +
+                             " of the transition flow leads to a scene that doesn't exist");
             continue;
         }
         int place = 0;

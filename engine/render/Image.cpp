@@ -48,7 +48,7 @@ bool Image::readSize(const std::string& path, int* width, int* height) {
         }
         if (start.getSize() < length) break; // that was all of it
     }
-    log("The picture %s is missing, damaged or too large.", path.c_str());
+    logOnce("The picture " + path + " is missing, damaged or too large.");
     return false;
 }
 

@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/SceneData.h"
 #include "data/TestGame.h"
+#include "flow/FlowGame.h"
 #include "platform/Platform.h"
 
 #include <gmock/gmock.h>
@@ -39,6 +40,10 @@ TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
 
 // An author finds the place by a search for what the line says.
 TEST(Project, MistakesAreToldWithTheirPlace) {
+    const std::string flowToNowhere =
+        "'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1}],"
+        "'flowLinkList': [" +
+        link(6, 0, 33) + "]}";
     const struct {
         const char* members;
         const char* line;
@@ -61,13 +66,39 @@ TEST(Project, MistakesAreToldWithTheirPlace) {
          "objectList 3, actionLinkList 2 joins an action that isn't there"},
         {"'sceneList': [{'id': 2, 'layer1': {'tile': {'3;4': {}}}}]",
          R"(sceneList 2, layer1, tile: "3;4" is left out: its name should be a column and a row, such as "3,12")"},
+        {"'objectList': [{'id': 3, 'name': 'Moss'}, {'id': 3, 'name': 'Moth'}]",
+         R"(objectList 3 "Moth" has the same id as another one)"},
+        {"'objectList': [{'id': 3}, {'id': 4, 'folder': true, 'children': [{'id': 3}]}]",
+         "objectList 4, children 3 has the same id as another one"},
+        {"'objectList': [{'id': 3, 'actionLinkList': [{'id': 2, 'actionIdPair': [1, 1]}, {'id': 2, 'actionIdPair': "
+         "[1, 1]}]}]",
+         "objectList 3, actionLinkList 2 has the same id as another one"},
+        {"'objectList': [{'id': 3, 'horizontalMov': 4}]",
+         R"(objectList 3: "horizontalMov": 4 should be called "horizontalMove")"},
+        {"'objectlist': [{'id': 3}]", R"("objectlist" should be called "objectList")"},
+        {"'objectList': [{'id': 3, 'colour': 1, 'leftMoveKyeId': 11}]",
+         R"(objectList 3: "leftMoveKyeId": 11 should be called "leftMoveKeyId")"},
+        {"'inputMapping': {'inputMappingList': [{'id': 1, 'keyId': 40}], 'operationKeyList': [{'id': 41}]},"
+         "'objectList': [{'id': 3, 'upMoveKeyId': 40, 'downMoveKeyId': 41, 'leftMoveKeyId': 11, 'rightMoveKeyId': 42}]",
+         R"(objectList 3: "rightMoveKeyId": 42 leads nowhere)"},
+        {"'sceneList': [{'id': 2, 'initialMenuLayerId': 2}, {'id': 99999999, 'layer1': {}}]",
+         R"(sceneList 2: "initialMenuLayerId": 2 leads nowhere)"},
+        {"'sceneList': [{'id': 2, 'tileset': [55]}]", "sceneList 2, tileset[0]: 55 leads nowhere"},
+        {"'objectList': [{'id': 3, 'actionList': [{'id': 1}]}, {'id': 4, 'actionList': [{'id': 2}]}],"
+         "'sceneList': [{'id': 2, 'scenePartList': [{'id': 5, 'partType': 0, 'objectId': 3, 'initialActionId': 2}]}]",
+         R"(sceneList 2, scenePartList 5: "initialActionId": 2 leads nowhere)"},
+        {"'objectList': [{'id': 3, 'actionList': [{'id': 1, 'objCommandList': "
+         "[{'id': 4, 'commandType': 9, 'bulletFire': {'bulletId': 7}}]}]},"
+         "{'id': 4, 'fireBulletSettingList': [{'id': 7}]}]",
+         R"(objectList 3, actionList 1, objCommandList 4, bulletFire: "bulletId": 7 leads nowhere)"},
+        {flowToNowhere.c_str(), R"(transitionFlow, flowLinkList 6 joins a screen that "flowScreenList" lacks)"},
     };
     std::vector<std::string> lines;
     cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
     for (const auto& [members, line] : cases) {
         lines.clear();
         createProject(members);
-        EXPECT_THAT(lines, testing::Contains("Mistake in the project: " + std::string(line)));
+        EXPECT_THAT(lines, ElementsAre("Mistake in the project: " + std::string(line)));
     }
     std::string many;
     for (int id = 1; id <= 1000; ++id) many += (id > 1 ? "," : "") + ("{'hp': '', 'id': " + std::to_string(id) + "}");
@@ -79,9 +110,13 @@ TEST(Project, MistakesAreToldWithTheirPlace) {
 
 // Other members may say that a number has no meaning, so only the game's own look-up makes it a mistake.
 TEST(Project, NumbersThatLeadNowhereAreToldOnceTheyAreFollowed) {
-    const auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'Hero', 'animationId': 7}],
+    auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'Hero', 'animationId': 7, 'actionList': [
+            {'id': 2, 'objCommandList': [{'id': 3, 'commandType': 31, 'switchVariableChange': {
+                'switchObjectId': 1, 'switchId': 57, 'variableObjectId': 0, 'variableId': 7,
+                'assignVariableObjectId': 0, 'assignVariableId': 77}}]}]}],
         'sceneList': [{'id': 2, 'name': 'Field', 'bgmId': 7, 'bgImageId': -1, 'scenePartList': [
             {'id': 5, 'partType': 0, 'objectId': 7}, {'id': 6, 'partType': 0, 'objectId': 1}]}])");
+    const auto* play = PlayData::create(project);
     std::vector<std::string> lines;
     cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
     for (int frame = 0; frame < 2; ++frame) {
@@ -89,12 +124,17 @@ TEST(Project, NumbersThatLeadNowhereAreToldOnceTheyAreFollowed) {
         EXPECT_EQ(project->getAnimationData(7), nullptr);
         EXPECT_EQ(project->getImageData(-1), nullptr);
         EXPECT_EQ(project->getBgmData(8), nullptr); // of a script, which may ask for anything
+        EXPECT_EQ(play->getCommonVariableData(77), nullptr);
+        EXPECT_EQ(play->getCommonSwitchData(57), nullptr);
     }
     cocos2d::setLogReceiver(nullptr);
     EXPECT_THAT(
         lines,
-        ElementsAre(R"(Mistake in the project: sceneList 2 "Field", scenePartList 5: "objectId": 7 leads nowhere)",
-                    R"(Mistake in the project: objectList 1 "Hero": "animationId": 7 leads nowhere)"));
+        ElementsAre(
+            R"(Mistake in the project: sceneList 2 "Field", scenePartList 5: "objectId": 7 leads nowhere)",
+            R"(Mistake in the project: objectList 1 "Hero": "animationId": 7 leads nowhere)",
+            R"(Mistake in the project: objectList 1 "Hero", actionList 2, objCommandList 3, switchVariableChange: )"
+            R"("assignVariableId": 77 leads nowhere)"));
 }
 
 TEST(Project, LeavesOutScenesThatNoMemoryHolds) {

@@ -5,6 +5,9 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/ObjectMovement.h"
 #include "object/World.h"
+#include "platform/Platform.h"
+
+#include <gmock/gmock.h>
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -43,6 +46,16 @@ TEST(ObjectActions, rememberTheLastOneThatIsNoCommonAction) {
     EXPECT_EQ(hero->setup(9, 6, -1, false)->getPreActionID(), 2) << "where it leads back";
     EXPECT_EQ(hero->getPrevObjectActionId(), 2);
     EXPECT_EQ(hero->setup(77, 6, -1, false)->getId(), 9) << "the first in the list for an unknown one";
+}
+
+TEST(ObjectActions, tellAMissingMotionOfTheFirstOneToo) {
+    std::vector<std::string> lines;
+    cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
+    ObjectWorld world({object("'actionList': " + listed({action("'name': 'stand', 'animMotionId': 5")}))},
+                      {placed(1, 0, 0)});
+    cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(lines, testing::ElementsAre("Mistake in the project: objectList 1 \"\", actionList 1 \"stand\": "
+                                            "\"animMotionId\": 5 leads nowhere"));
 }
 
 TEST(ObjectActions, startTheirSpeedsAndJumpsOnlyWhenTheyAreNew) {

@@ -1,6 +1,7 @@
 #include "Lib/object/Object.h"
 
 #include "data/AnimationData.h"
+#include "data/Mistakes.h"
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
@@ -221,6 +222,8 @@ void Object::initAnimation(int initialMotionId, Vec2 position, Vec2 scale, float
         mCurrentObjectAction->setPreActionID(mPrevObjectActionId);
         mCurrentAnimMotionId = initialMotionId < 0 ? action->getAnimMotionId() : initialMotionId;
         plays = animation->getMotionData(mCurrentAnimMotionId) != nullptr;
+        if (!plays && initialMotionId < 0)
+            data::Mistakes::tellMissingMotion(mObjectData.get(), action, mCurrentAnimMotionId);
         if (plays) {
             directionId = getAnimDirectionId(mObjectData, action, mCurrentAnimMotionId);
             if (mMoveDirection < 0) {
