@@ -609,6 +609,29 @@ TEST(Load, knowsWhoIsGoneAndWhoIsStillToCome) {
     EXPECT_TRUE(at(3)) << "who was brought back stays";
 }
 
+TEST(Load, countsNoObjectsOfMenusThatItClosed) {
+    const std::string scene = "'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) +
+                                ", 'objectList': " + listed({object("'gravity': 0"), object("'gravity': 0")}) +
+                                ", 'sceneList': " +
+                                listed({scene + listed({placed(1, 40, 100)}),
+                                        "'id': 99999999, " + scene + listed({placed(1, 0, 0), placed(2, 0, 0)})}));
+    const auto counts = [&] {
+        const PlayData* play = game.manager()->getPlayData();
+        return std::array{play->getObjectData(1)->getInstanceCount(), play->getObjectData(2)->getInstanceCount(),
+                          play->getVariableData(2, ObjectVariableSingleInstanceId)->getIntValue()};
+    };
+    for (int round = 0; round < 2; ++round) {
+        run(at(1), command(52, "menuShow", "'layerId': 1"));
+        game.turns(2);
+        EXPECT_EQ(counts(), (std::array{2, 1, norv::Scene::menuSceneId + 2})) << round;
+        ASSERT_TRUE(game.manager()->saveData());
+        load(game);
+        EXPECT_EQ(counts(), (std::array{1, 0, 0})) << round;
+    }
+}
+
 TEST(Load, knowsThePlayerWhateverHeHasBecome) {
     const std::string hero = object("'operatable': true, 'gravity': 0, 'reappearCondition': 0");
     const TestFolder folder;
