@@ -7,7 +7,7 @@
 
 namespace cocos2d::experimental {
 
-// A sound that plays. Its end stops it.
+// A sound that plays. It stops when this object is destroyed.
 class Voice {
 public:
     struct Settings {
@@ -24,20 +24,20 @@ public:
     virtual void setTime(double seconds) = 0;
     virtual double getTime() = 0;
     virtual bool hasEnded() = 0;
-    virtual void advance(double seconds) {} // once a turn; for those that no device drives
+    virtual void advance(double seconds) {} // once a turn; for voices that no device drives
 };
 
-// What sounds go to. One implementation for each folder below; the engine picks one and forwards to it.
+// Plays sounds. There is one implementation for each folder below; the engine picks one and forwards to it.
 class AudioDevice {
 public:
     virtual ~AudioDevice() = default;
     virtual std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) = 0;
     virtual bool isReal() const = 0;
-    virtual bool isConnected() const { return true; } // false once it was pulled out
+    virtual bool isConnected() const { return true; } // false once the sound card was pulled out
 };
 
-// The next devices come from this function, which gives null when there is none; an empty one restores the usual
-// choice. For tests.
+// For tests: the next devices come from this function, which gives null when there is none. An empty function restores
+// the usual choice.
 void setAudioDeviceMaker(std::function<std::unique_ptr<AudioDevice>()> maker);
 
 } // namespace cocos2d::experimental

@@ -11,7 +11,8 @@ namespace cocos2d::experimental {
 
 namespace {
 
-// By the number of channels. Ogg files have an order of their own.
+// The side on which each channel is heard (left, right, centre), by the number of channels. Ogg files have an order of
+// their own.
 constexpr const char* sidesOfChannels[] = {"", "C", "LR", "LRC", "LRLR", "LRCLR", "LRCCLR", "LRCCCLR", "LRCCLRLR"};
 constexpr const char* sidesInOgg[] = {"", "C", "LR", "LCR", "LRLR", "LCRLR", "LCRLRC", "LCRLRCC", "LCRLRLRC"};
 
@@ -21,7 +22,7 @@ int16_t toSample(float value) {
     return static_cast<int16_t>(std::lrint(std::clamp(value * 32768, -32768.0f, 32767.0f)));
 }
 
-// The mean of the channels that are heard on a side; those in the centre count half.
+// The mean of the channels that are heard on a side; channels in the centre count half.
 float mix(const float* frame, const std::string& sides, char side) {
     float sum = 0, weights = 0;
     for (size_t i = 0; i < sides.size(); ++i) {
@@ -133,7 +134,7 @@ void SoundReader::readCommentLoop() {
     const ov_callbacks callbacks = {[](void* target, size_t size, size_t count, void* content) -> size_t {
                                         return static_cast<Content*>(content)->read(target, size * count) / size;
                                     },
-                                    nullptr, nullptr, nullptr}; // only the beginning is read
+                                    nullptr, nullptr, nullptr}; // not needed for reading the beginning
     const int64_t place = mContent.place;
     mContent.seek(0, SEEK_SET);
     OggVorbis_File file;
@@ -152,8 +153,7 @@ void SoundReader::readCommentLoop() {
 
 // --- samples ---
 
-// Everything is read as fractions: the library turns samples that are stored so into nothing but 0 when it is asked for
-// whole numbers.
+// All samples are read as fractions. Asked for whole numbers, the library turns samples stored as fractions into 0.
 int64_t SoundReader::read(int16_t* samples, int64_t frames) {
     const size_t channels = mSides.size();
     mSamples.resize(framesAtOnce * channels);

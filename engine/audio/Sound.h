@@ -19,7 +19,7 @@ struct SoundInfo {
     int channels = 0; // 1 or 2
     int rate = 0;
     int64_t length = 0;
-    uint32_t loopStart = UINT32_MAX; // as the file says; all ones when it names no loop
+    uint32_t loopStart = UINT32_MAX; // as the file says; all ones when the file names no loop
     uint32_t loopLength = UINT32_MAX;
 
     double getSeconds() const { return static_cast<double>(length) / rate; }
@@ -28,7 +28,7 @@ struct SoundInfo {
         return hasLoop() ? std::min(static_cast<int64_t>(loopStart) + loopLength, length) : length;
     }
     int64_t getLoopStart() const { return hasLoop() ? loopStart : 0; }
-    double getPlace(double seconds, bool loops) const; // where a sound stands that would have played for this time
+    double getPlace(double seconds, bool loops) const; // where a sound stands after playing for this time
 
 private:
     bool hasLoop() const {
@@ -39,8 +39,8 @@ private:
 // Decodes a sound file piece by piece. More than two channels are mixed to two.
 class SoundReader {
 public:
-    // Reads from the file what it needs, when it needs it. Files that only come whole are kept as bytes; they can be
-    // given when they are known. Null when it can't be played.
+    // Reads from the file piece by piece. A file that can only be read whole is kept as bytes; a caller that has them
+    // already passes them on. Null when the file can't be played.
     static std::unique_ptr<SoundReader> open(const std::string& file, SoundBytes bytes = nullptr);
     ~SoundReader();
 
@@ -50,9 +50,9 @@ public:
     void seek(int64_t frame);
 
 private:
-    // What the decoding libraries take for a file.
+    // The file as the decoding libraries read it.
     struct Content {
-        FileUtils::Stream stream{nullptr, std::fclose}; // or the bytes
+        FileUtils::Stream stream{nullptr, std::fclose}; // null: the bytes are read instead
         SoundBytes bytes;
         int64_t place = 0;
         int64_t size = 0;
@@ -72,19 +72,19 @@ private:
     std::vector<float> mSamples;
 };
 
-// A sound file that is ready to play. Short ones are decoded as a whole, the others while they play.
+// A sound file that is ready to play. Short sounds are decoded as a whole, long ones while they play.
 struct Sound {
     static constexpr double longestDecoded = 10; // seconds
 
-    static std::shared_ptr<const Sound> load(const std::string& file, bool decode); // legal from any thread
+    static std::shared_ptr<const Sound> load(const std::string& file, bool decode); // may be called from any thread
 
     bool isLong() const { return info.getSeconds() > longestDecoded; }
     size_t getSize() const { return samples.size() * sizeof(int16_t) + (bytes ? bytes->size() : 0); }
 
     std::string file;
     SoundInfo info;
-    SoundBytes bytes;             // of a long sound whose file can't be read in pieces
-    std::vector<int16_t> samples; // of a short one
+    SoundBytes bytes;             // only of a long sound whose file can't be read in pieces
+    std::vector<int16_t> samples; // only of a short sound
 };
 
 } // namespace cocos2d::experimental

@@ -8,7 +8,7 @@ namespace cocos2d::experimental {
 
 namespace {
 
-// Beyond this many bytes, sounds that were not used for long give way: games hold hours of speech.
+// In bytes. Above this, the sounds that were not used for longest are dropped, because games hold hours of speech.
 constexpr size_t greatestLibrary = 128 << 20;
 
 size_t getSize(const std::shared_ptr<const Sound>& sound) { return sound ? sound->getSize() : 0; }

@@ -15,11 +15,11 @@ class BackgroundLoader;
 
 namespace cocos2d::experimental {
 
-// The sounds that were used, by file name, and the files that can't be played. The main thread's.
+// The sounds that were used, by file name, and the files that can't be played. For the main thread only.
 class SoundLibrary {
 public:
-    // When nothing is ever heard, the lengths of sounds are enough: they are read on the spot, so that a game always
-    // goes the same way.
+    // When no sound is ever heard, only the lengths are needed. They are read on the spot, so that a game always goes
+    // the same way.
     explicit SoundLibrary(bool isHeard);
     ~SoundLibrary();
 
@@ -27,14 +27,15 @@ public:
     std::shared_ptr<const Sound> get(const std::string& file); // null when it can't be played
 
     using Callback = std::function<void(std::shared_ptr<const Sound>)>;
-    void load(const std::string& file, Callback callback); // in the background; answers in a later turn
+    // Reads in the background; the callback comes in a later turn.
+    void load(const std::string& file, Callback callback);
     void clear();
 
 private:
     void add(const std::string& file, std::shared_ptr<const Sound> sound);
 
     struct Entry {
-        std::shared_ptr<const Sound> sound; // null: unplayable, and said so once
+        std::shared_ptr<const Sound> sound; // null: the file can't be played, and the log says so
         uint64_t lastUse;
     };
     std::unordered_map<std::string, Entry> mEntries;

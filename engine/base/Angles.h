@@ -1,6 +1,6 @@
 #pragma once
 
-// Angles are degrees everywhere but where sines and vectors ask for radians.
+// Angles are degrees everywhere, except where sines and vectors ask for radians.
 namespace cocos2d {
 
 inline constexpr float radiansPerDegree = 0.017453292f;

@@ -18,14 +18,14 @@
 
 namespace cocos2d {
 
-// Reads files in threads of its own, which touch nothing else, and hands them over in later turns, in the order in
-// which they were asked for.
+// Reads files in threads of its own and hands them over in later turns, in the order in which they were asked for. The
+// threads touch nothing else.
 template<class Content>
 class BackgroundLoader : public std::enable_shared_from_this<BackgroundLoader<Content>> {
 public:
-    using Read = std::function<Content(const std::string& path)>;                  // in any thread
-    using Receive = std::function<void(const std::string& path, Content content)>; // in the main thread
-    using GetSize = size_t (*)(const Content& content);                            // bytes
+    using Read = std::function<Content(const std::string& path)>;                  // called in any thread
+    using Receive = std::function<void(const std::string& path, Content content)>; // called in the main thread
+    using GetSize = size_t (*)(const Content& content);                            // in bytes
 
     BackgroundLoader(int threadCount, Read read, GetSize getSize, Receive receive)
         : mRead(std::move(read)), mGetSize(getSize), mReceive(std::move(receive)) {
@@ -47,8 +47,8 @@ public:
         mChanged.notify_all();
     }
 
-    // For who can't wait for a later turn: a file that is on its way, and none otherwise. When its turn comes, it is
-    // handed over without content.
+    // For a caller that can't wait for a later turn: waits for a file that is being loaded and gives its content, or
+    // nothing when the file isn't being loaded. Its Receive function is then called without content.
     std::optional<Content> take(const std::string& path) {
         std::unique_lock lock(mMutex);
         const auto request = std::find_if(mRequests.begin(), mRequests.end(), [&](const Request& other) {
@@ -61,8 +61,9 @@ public:
     }
 
 private:
-    static constexpr size_t mostWaitingBytes = size_t(256) << 20; // of results; then the threads wait, too
-    static constexpr double secondsPerTurn = 0.004;               // for receiving; more would make fades stutter
+    // Of files not handed over yet; above this, the threads wait.
+    static constexpr size_t mostWaitingBytes = size_t(256) << 20;
+    static constexpr double secondsPerTurn = 0.004; // for handing files over; more would make fades stutter
 
     enum State { waiting, reading, ready, taken };
     struct Request {
@@ -79,8 +80,8 @@ private:
         });
     }
 
-    // Without a window the clock is virtual. So that a game goes the same way every time, the turn then waits for all
-    // files instead of taking those that happen to be ready.
+    // Without a window the clock is virtual. The turn then waits for all files instead of taking only the finished
+    // ones, so that a game goes the same way every time.
     void deliver() {
         mIsDeliveryDue = false;
         const bool takesAll = GLView::isHeadless();
@@ -138,9 +139,9 @@ private:
     const Read mRead;
     const GetSize mGetSize;
     const Receive mReceive;
-    bool mIsDeliveryDue = false; // the main thread's
+    bool mIsDeliveryDue = false; // for the main thread only
 
-    std::mutex mMutex; // guards what follows
+    std::mutex mMutex; // guards the members below
     std::condition_variable mChanged;
     std::list<Request> mRequests; // only the main thread adds and removes
     size_t mWaitingBytes = 0;

@@ -6,9 +6,9 @@
 
 namespace cocos2d {
 
-// A list of callbacks, listeners or actions that bears every change while it is walked: what is removed is not reached
-// any more but stays in memory until the walk ends, since it may be what is running; what is added is reached from the
-// next walk on. Entries stand by order, equal ones as they were added.
+// A list of callbacks, listeners or actions that may be changed while it is walked. A removed entry is not reached any
+// more, but stays in memory until the walk ends, because it may be the one that is running. An added entry is reached
+// from the next walk on. Entries stand by order, and equal ones as they were added.
 template<class T>
 class ChangingList {
 public:
@@ -31,7 +31,7 @@ public:
     }
 
     template<class Function>
-    void forEach(Function function) { // which changes entries, never the list
+    void forEach(Function function) { // the function may change entries, never the list
         for (auto* slots : {&mSlots, &mAdded}) {
             for (Slot& slot : *slots) function(slot.entry);
         }
@@ -55,7 +55,7 @@ public:
         remove(condition, [](T&) {});
     }
 
-    // At once when nobody walks, else when the walk ends.
+    // Sorts at once, or at the end of a walk that is under way.
     template<class Condition>
     void reorder(Condition condition, int order) {
         for (auto* slots : {&mSlots, &mAdded}) {
@@ -72,7 +72,7 @@ public:
     template<class Function>
     void walk(Function function) {
         ++mWalks;
-        for (size_t i = 0; i < mSlots.size(); ++i) { // nothing moves during a walk
+        for (size_t i = 0; i < mSlots.size(); ++i) { // entries keep their places during a walk
             Slot& slot = mSlots[i];
             if (!slot.removed && !function(slot.entry)) slot.removed = mRemoved = true;
         }
@@ -102,16 +102,16 @@ private:
         mReordered = false;
         if (!mRemoved) return;
         mRemoved = false;
-        // What the removed entries own may change this list again as it goes, so it goes last.
+        // Removed entries are destroyed last, because what they own may change this list again.
         const auto end = std::stable_partition(mSlots.begin(), mSlots.end(), [](const Slot& s) { return !s.removed; });
         const std::vector<Slot> gone(std::make_move_iterator(end), std::make_move_iterator(mSlots.end()));
         mSlots.erase(end, mSlots.end());
     }
 
     std::vector<Slot> mSlots;
-    std::vector<Slot> mAdded; // while somebody walks
+    std::vector<Slot> mAdded; // entries added during a walk
     int mWalks = 0;
-    bool mRemoved = false; // some are marked
+    bool mRemoved = false; // some entries are marked as removed
     bool mReordered = false;
 };
 

@@ -34,7 +34,7 @@ struct Color4B {
     constexpr bool operator==(const Color4B&) const = default;
 };
 
-// Shares from 0 to 1; as bytes, whatever lies outside counts as the nearer end.
+// Shares from 0 to 1. When they are turned into bytes, smaller and larger values count as 0 and 1.
 struct Color4F {
     float r = 0, g = 0, b = 0, a = 0;
     static const Color4F BLACK, WHITE;

@@ -31,10 +31,11 @@ void __Array::removeObject(Ref* object) { removeObjectAtIndex(getIndexOfObject(o
 
 void __Array::removeObjectAtIndex(int index) {
     if (index < 0 || index >= count()) return;
-    const RefPtr<Ref> removed = takeOut(mObjects, index); // its destructor may look at this array
+    const RefPtr<Ref> removed = takeOut(mObjects, index); // destroyed last: its destructor may look at this array
 }
 
-// Destructors may look at this array, so it is empty by then. It keeps its room for lists that are filled every frame.
+// The array is empty before the objects go, because destructors may look at it. It keeps its room, because some lists
+// are filled every frame.
 void __Array::removeAllObjects() {
     if (mObjects.empty()) return;
     auto removed = std::exchange(mObjects, {});
@@ -44,9 +45,9 @@ void __Array::removeAllObjects() {
 
 // --- __Dictionary ---
 
-// The places in the list by the hash of their keys: where a slot is taken, the next free one is used. A removed entry
-// leaves its slot behind, as it leaves its hole. Projects hold a great many dictionaries of a few entries, for which an
-// index would take more room than they do.
+// A hash table of the places in the list. When the slot of a key is taken, the next free one is used. A removed entry
+// leaves its slot behind, as it leaves its hole in the list. Only large dictionaries have an index: projects hold a
+// great many with a few entries, which take less room than an index.
 struct __Dictionary::Index {
     static constexpr size_t minimum = 16;
 
@@ -149,7 +150,7 @@ void __Dictionary::append(int key, std::string_view text, Ref* object) {
     const size_t holes = mPlaces.size() - static_cast<size_t>(mCount);
     if (mWalks == 0 && holes > mPlaces.size() / 2) closeHoles();
     if (mHasTextKeys) {
-        mTexts.resize(mPlaces.size()); // there may be holes of whole numbers
+        mTexts.resize(mPlaces.size()); // whole numbers may have left holes
         mTexts.emplace_back(text);
     }
     mPlaces.push_back({key, object});

@@ -12,11 +12,11 @@
 
 namespace cocos2d {
 
-// Retained objects in order; the same one may stand in it more than once. Null is no element.
+// Retained objects in order. An object may stand in the list more than once. Null is never added.
 //
 // A range-for walk goes by place and asks for the size at every step: elements added during the walk are reached, and
-// removing elements never leads outside. The current element is kept alive by the walk. Whoever removes the current or
-// earlier elements while walking, and must not pass one over, walks snapshot().
+// removing elements never leads outside. The walk keeps the current element alive. A loop that removes the current or
+// an earlier element skips the one that moves up; to reach every element, it walks snapshot().
 class __Array : public Ref, public InLineMemory {
 public:
     static __Array* create() { return static_cast<__Array*>((new __Array)->autorelease()); }
@@ -64,10 +64,10 @@ private:
 // An object stored under a key that is present replaces the earlier one and stands LAST: document order, save order
 // and "first match" all rest on this.
 //
-// Walking follows the rules of __Array.
+// Walks follow the rules of __Array.
 class __Dictionary : public Ref, public InLineMemory {
 public:
-    struct Entry { // as a walk sees it
+    struct Entry { // what a walk gives
         int key = 0;
         std::string text; // the key of a dictionary by text
         RefPtr<Ref> object;
@@ -87,7 +87,7 @@ public:
     void removeAllObjects();
     int count() const { return mCount; }
     __Array* allKeys() const;                            // a new array of boxed keys, in order
-    unsigned int getChanges() const { return mChanges; } // another number after an object has come or gone
+    unsigned int getChanges() const { return mChanges; } // differs after an object has come or gone
 
     class Iterator {
     public:
@@ -95,8 +95,8 @@ public:
         ~Iterator();
         Iterator(const Iterator&) = delete;
         Iterator& operator=(const Iterator&) = delete;
-        const Entry& operator*(); // a copy that stays valid while the body changes the dictionary
-        Ref* getObject() {        // the same without the key
+        const Entry& operator*(); // a copy, which stays valid while the loop changes the dictionary
+        Ref* getObject() {        // the object without its key
             mCurrent.object = mDictionary->mPlaces[mIndex].object;
             return mCurrent.object;
         }
@@ -113,8 +113,8 @@ public:
     Iterator end() const { return {this, 0}; }
 
 private:
-    struct Index;               // finds the entries of a large dictionary, once asked; a small one is searched
-    size_t find(int key) const; // its place in the list, or the end of the list
+    struct Index; // made when a large dictionary is first searched; a small one is searched entry by entry
+    size_t find(int key) const; // the key's place in the list, or the end of the list
     size_t find(std::string_view key) const;
     template<class Key, class HasKey>
     size_t findEntry(Key key, HasKey hasKey) const;
@@ -128,14 +128,14 @@ private:
         int key;
         RefPtr<Ref> object;
     };
-    LineVector<Place> mPlaces;       // a removed entry leaves a hole, a place without object
+    LineVector<Place> mPlaces;       // a removed entry leaves a place without object, a hole
     std::vector<std::string> mTexts; // the keys of a dictionary by text, place by place
     mutable std::unique_ptr<Index> mIndex;
     int mCount = 0;
-    int mLargestKey = INT_MIN; // of those there have been: most lists grow by ascending ids, which need no search
+    int mLargestKey = INT_MIN; // ever added: most lists grow by ascending ids, which need no search
     unsigned int mChanges = 0;
     bool mHasTextKeys = false;
-    mutable int mWalks = 0; // holes stay while somebody walks
+    mutable int mWalks = 0; // while any walk is under way, holes stay
 };
 
 // Typed walks over the objects of a container; a null container is an empty one:

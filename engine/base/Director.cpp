@@ -15,7 +15,8 @@
 namespace cocos2d {
 
 Director* Director::getInstance() {
-    static Director* const director = new Director; // outlives every static object: the last nodes still ask for it
+    // Never destroyed: the last nodes still use it when static objects go.
+    static Director* const director = new Director;
     return director;
 }
 
@@ -63,7 +64,7 @@ void Director::mainLoop() {
     if (mAnimating) drawScene();
     AutoreleasePool::getInstance().clear();
     waitForNextTurn();
-    pollEvents(); // after the wait: whatever was pressed meanwhile counts in the turn that begins now
+    pollEvents(); // after the wait, so that a key pressed meanwhile counts in the turn that begins now
 }
 
 void Director::switchScene() {
@@ -85,7 +86,7 @@ void Director::leaveScene() {
 void Director::tick() {
     mActionManager->update(mDeltaTime);
     mScheduler->update(mDeltaTime);
-    // The overlay's callbacks resize the window and save files: not to be done in the middle of drawing.
+    // After the updates and before drawing, because the overlay's callbacks resize the window and save files.
     if (mOverlayFrame) mOverlayFrame();
     runHandedOverFunctions();
 }
@@ -126,9 +127,9 @@ void Director::purge() {
     leaveScene();
     AutoreleasePool::getInstance().clear();
     takeHandedOverFunctions();
-    mRunningFunctions.clear(); // nobody is left to hear them
+    mRunningFunctions.clear(); // functions that were handed over are not called any more
     Font::purge();
-    createServices(); // empty ones: nodes that are still held somewhere go later and ask for them
+    createServices(); // nodes that are released later still ask for the services, so empty ones take their place
     mView = nullptr;
     mAnimationInterval = 1 / 60.0f;
     mAnimating = true;

@@ -25,10 +25,10 @@ class Director {
 public:
     static Director* getInstance();
 
-    GLView* getOpenGLView() const { return mView; } // null before it is set
+    GLView* getOpenGLView() const { return mView; } // null before the first setOpenGLView()
     void setOpenGLView(GLView* view);
 
-    // Seconds for one turn, from 1/120 to 1; others are ignored. The getter gives exactly what was set.
+    // Seconds for one turn, from 1/120 to 1; other values are ignored. The getter gives exactly the value that was set.
     void setAnimationInterval(float seconds);
     float getAnimationInterval() const { return mAnimationInterval; }
     float getDeltaTime() const { return mDeltaTime; } // measured seconds of this turn
@@ -53,15 +53,16 @@ public:
     TextureCache* getTextureCache() const { return mTextureCache.get(); }
     Renderer* getRenderer() const { return mRenderer.get(); }
 
-    // The one thing that other threads may call: the function runs in the main thread in a coming turn.
+    // The only function that other threads may call. The given function runs in the main thread in a coming turn.
     void runOnMainThread(std::function<void()> function);
 
-    // Runs once a turn, after all updates: the frame of the debug overlay.
+    // The function runs once a turn, after all updates. It makes the frame of the debug overlay.
     void setOverlayFrame(std::function<void()> frame) { mOverlayFrame = std::move(frame); }
 
-    void leaveScene(); // the running scene goes at once; at the end of the game, while all it may call is there
-    void mainLoop();   // one turn; by the application
-    void purge();      // the end of the engine; by the application's destructor
+    // The running scene goes at once. For the end of the game, while everything that the scene may call still exists.
+    void leaveScene();
+    void mainLoop(); // one turn; called by the application
+    void purge();    // the end of the engine; called by the application's destructor
 
 private:
     Director();

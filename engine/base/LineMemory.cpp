@@ -1,13 +1,14 @@
 #include "base/LineMemory.h"
 
 #include <new>
-#include <sys/mman.h>
 #include <vector>
+
+#include "platform/Platform.h"
 
 namespace cocos2d {
 
 #ifdef __SANITIZE_ADDRESS__
-// Each object stands alone, so that touching one that has gone is noticed.
+// Every object has a block of its own, so that the sanitizer notices access to a destroyed one.
 void* InLineMemory::operator new(size_t size) { return ::operator new(size, std::align_val_t(lineSize)); }
 void InLineMemory::operator delete(void* memory, size_t) { ::operator delete(memory, std::align_val_t(lineSize)); }
 #else
@@ -30,13 +31,13 @@ void* InLineMemory::operator new(size_t size) {
     const size_t lines = countLines(size);
     if (Free* memory = freeOfLines[lines]) {
         freeOfLines[lines] = memory->next;
-        __builtin_prefetch(memory->next); // who makes an object often makes many
+        __builtin_prefetch(memory->next); // an object is often followed by more of its size
         return memory;
     }
     if (static_cast<size_t>(endOfPage - nextLine) < lines * lineSize) {
         nextLine = static_cast<char*>(::operator new(largePage, std::align_val_t(largePage)));
         endOfPage = nextLine + largePage;
-        madvise(nextLine, largePage, MADV_HUGEPAGE);
+        platform::putOnLargePages(nextLine, largePage);
     }
     void* memory = nextLine;
     nextLine += lines * lineSize;

@@ -7,18 +7,19 @@ namespace cocos2d {
 
 constexpr size_t lineSize = 64; // of the cache, in bytes
 
-// Memory for what every frame touches, cut at the lines of the cache. What is made one after the other lies side by
-// side, apart from everything else, on large pages: a big crowd waits mostly for memory, and for finding its pages.
+// Memory for objects that every frame touches, cut at the lines of the cache. Objects that are made one after the other
+// lie side by side on large pages, apart from everything else. A big crowd mostly waits for memory and for finding its
+// pages.
 //
-// For a class and those derived from it:
+// For a class and the classes derived from it:
 //     class Player : public Node, public InLineMemory
 struct InLineMemory {
     static void* operator new(size_t size);
     static void operator delete(void* memory, size_t size);
 };
 
-// The same for the elements of a container. What comes and goes in every frame then takes nothing from the heap. For
-// the main thread only, as above.
+// The same for the elements of a container, so that lists that come and go in every frame take nothing from the heap.
+// For the main thread only, as InLineMemory.
 template<class T>
 struct LineAllocator {
     using value_type = T;

@@ -18,7 +18,7 @@ struct Mat4 {
     Mat4 operator*(const Mat4& right) const;
     bool operator==(const Mat4&) const = default;
 
-    // Each multiplies from the right: what is called last works on the point first.
+    // Each multiplies from the right, so the last call works on the point first.
     void translate(float x, float y, float z = 0) { *this = *this * translation(x, y, z); }
     void rotateX(float radians) { *this = *this * rotationX(radians); }
     void rotateY(float radians) { *this = *this * rotationY(radians); }
@@ -45,7 +45,7 @@ struct Quaternion {
     Vec3 operator*(Vec3 vector) const; // the vector, rotated
     bool operator==(const Quaternion&) const = default;
     static Quaternion lerp(const Quaternion& a, const Quaternion& b, float t);
-    Mat4 toMat4() const; // normalised here
+    Mat4 toMat4() const; // of the normalised quaternion
 };
 
 } // namespace cocos2d

@@ -14,7 +14,7 @@ inline int truncateToInt(double value, int otherwise = 0) {
     return fitsInt(value) ? static_cast<int>(value) : otherwise;
 }
 
-// Whether the set has that bit. A number that no bit has, such as -1 for "none", is in no set.
+// Whether the set has the bit of this number. A number without a bit, such as -1 for "none", is in no set.
 constexpr bool hasBit(unsigned int set, int number) { return number >= 0 && number < 32 && (set >> number & 1); }
 
 } // namespace cocos2d

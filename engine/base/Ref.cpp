@@ -15,7 +15,7 @@ Ref* Ref::autorelease() {
 }
 
 AutoreleasePool& AutoreleasePool::getInstance() {
-    static AutoreleasePool* const pool = new AutoreleasePool; // outlives every static object that may still use it
+    static AutoreleasePool* const pool = new AutoreleasePool; // never destroyed: static objects may still use it
     return *pool;
 }
 

@@ -25,14 +25,14 @@ public:
         assert(mayBeCounted());
         if (--mReferenceCount == 0) delete this;
     }
-    Ref* autorelease(); // hands one reference to the pool, which lets go at the end of the frame
+    Ref* autorelease(); // hands one reference to the pool, which releases it at the end of the frame
     unsigned int getReferenceCount() const { return mReferenceCount; }
 
 protected:
     Ref() = default;
 
 private:
-    bool mayBeCounted() const; // alive, and asked for by the main thread
+    bool mayBeCounted() const; // the object is alive, and this is the main thread
 
     unsigned int mReferenceCount = 1;
 };
@@ -56,8 +56,8 @@ private:
     std::vector<Ref*> mReleasing;
 };
 
-// Lets go at its end of everything handed to the pool during its life. For work that makes many objects within a frame;
-// what is to stay must have been retained by then.
+// For work that makes many objects within a frame: at its end, it releases everything that was handed to the pool
+// during its life. Objects that are to stay must have been retained by then.
 class AutoreleaseScope {
 public:
     AutoreleaseScope() : mStart(AutoreleasePool::getInstance().mObjects.size()) {}
@@ -69,8 +69,8 @@ private:
     const size_t mStart;
 };
 
-// An owning pointer: retains what it points to. Every retained member is one, so that setters and destructors need no
-// counting by hand.
+// An owning pointer: retains the object that it points to. Every retained member is one, so that setters and
+// destructors need no counting by hand.
 template<class T>
 class RefPtr {
 public:
@@ -105,8 +105,8 @@ private:
     T* mObject = nullptr;
 };
 
-// Takes an element out of a list of owners. The others move up as plain memory: one by one, that would take long in the
-// lists of a crowd.
+// Takes an element out of a list of owners. The elements behind it move up as plain memory: moving the pointers one by
+// one would take long in the lists of a crowd.
 template<class T, class Allocator>
 RefPtr<T> takeOut(std::vector<RefPtr<T>, Allocator>& list, size_t place) {
     RefPtr<T> taken = std::move(list[place]);

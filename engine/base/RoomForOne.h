@@ -5,8 +5,8 @@
 
 namespace cocos2d {
 
-// For lists that mostly hold a single element: that one lies in room of the owner instead of on the heap, which saves
-// the taking of memory and, in every frame, the way there. Neither list nor owner may move.
+// An allocator for lists that mostly hold a single element. The element lies in room of the list's owner instead of on
+// the heap, which is faster to take and to reach. Neither list nor owner may move.
 template<class T>
 struct RoomForOne {
     using value_type = T;

@@ -8,8 +8,8 @@
 namespace cocos2d {
 
 // Calls its targets once a turn: first the per-frame updates, lower priorities first and equal ones in the order of
-// scheduling, then the keyed timers. Everything may be scheduled and unscheduled from inside a callback: what is
-// removed is not called any more, what is added is first called in the next turn. Targets are not retained.
+// scheduling, then the keyed timers. Callbacks may schedule and unschedule anything: a removed entry is not called any
+// more, an added one is first called in the next turn. Targets are not retained.
 class Scheduler {
 public:
     using Callback = std::function<void(float)>;
@@ -22,8 +22,8 @@ public:
     }
     void unscheduleUpdate(void* target);
 
-    // A timer that is called every turn (the interval is always 0). The same target and key replaces the earlier one.
-    // The key is no empty text.
+    // A timer that is called every turn (the interval is always 0). It replaces an earlier timer of the same target and
+    // key. The key must not be empty.
     void schedule(Callback callback, void* target, float interval, bool paused, const std::string& key);
     void unschedule(const std::string& key, void* target);
     void unscheduleAllForTarget(void* target);
@@ -32,13 +32,13 @@ public:
     void resumeTarget(void* target) { setPaused(target, false); }
     float getTimeScale() const { return 1; }
 
-    void update(float dt); // by the director
+    void update(float dt); // called by the director
 
 private:
     struct Entry {
         Callback callback;
         void* target;
-        std::string key; // empty: the update of its target
+        std::string key; // empty for the per-frame update of the target
         bool paused;
     };
     void setPaused(void* target, bool paused);

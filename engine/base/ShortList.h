@@ -5,8 +5,8 @@
 
 namespace cocos2d {
 
-// A list of plain values that keeps the usual few in itself. Who has thousands of lists and reads them in every frame
-// mostly waits for memory: so there is none of their own to fetch.
+// A list of plain values that keeps the usual few in itself. A crowd has thousands of lists that are read in every
+// frame, and fetching a block of memory for each would take most of the time.
 template<class Value, size_t usual>
 class ShortList {
 public:
@@ -33,7 +33,7 @@ public:
 private:
     void addToMany(const Value& value) {
         if (mSize == usual) {
-            mMany.reserve(4 * usual); // the number changes all the time
+            mMany.reserve(4 * usual); // with room to grow, because the number changes all the time
             mMany.assign(mFew, mFew + usual);
         }
         mMany.push_back(value);
@@ -41,7 +41,7 @@ private:
 
     size_t mSize = 0;
     Value mFew[usual];
-    std::vector<Value> mMany; // when there are more, all of them
+    std::vector<Value> mMany; // all values, when there are more than the usual few
 };
 
 } // namespace cocos2d

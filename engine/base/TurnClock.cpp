@@ -7,7 +7,7 @@ namespace cocos2d {
 
 namespace {
 constexpr double longestStep = 0.2;
-constexpr float tolerance = 0.01f; // a game may run that much faster or slower with the screen
+constexpr float tolerance = 0.01f; // by this share a game may run faster or slower to keep pace with the screen
 } // namespace
 
 float TurnClock::beginTurn(double now, float interval) {

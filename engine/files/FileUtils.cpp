@@ -28,21 +28,22 @@ std::string inSmallLetters(std::string text) {
     return text;
 }
 
-constexpr long largestFile = 1 << 30; // bytes; what is read whole is a document, a picture or a font
+constexpr long largestFile = 1 << 30; // bytes; only documents, pictures and fonts are read whole
 
-bool isFile(const std::string& path) { // no folder, nor a pipe, on which reading would wait for ever
+bool isFile(const std::string& path) { // no folder, nor a pipe, which could be read for ever
     std::error_code error;
     return fs::is_regular_file(path, error);
 }
 
 } // namespace
 
-// What was found out about the disk. Only hits are kept, never misses, so that a file saved a moment ago is found.
+// Names of files that were found on the disk. Missing files are not remembered, so that a file saved a moment ago is
+// found.
 struct FileUtils::Implementation {
-    std::mutex mutex; // guards what follows
+    std::mutex mutex; // guards the members below
     std::vector<std::string> searchPaths;
     std::unordered_map<std::string, std::string> foundFiles;
-    using Listing = std::unordered_map<std::string, std::string>; // from the name in small letters
+    using Listing = std::unordered_map<std::string, std::string>; // real names by their small letters
     std::unordered_map<std::string, Listing> listings;            // by folder
 
     std::string find(const std::string& name);
@@ -70,7 +71,7 @@ std::string FileUtils::Implementation::find(const std::string& name) {
     return "";
 }
 
-// Corrects one name of the path after the other from the listing of its folder; empty when one is missing.
+// Replaces one name of the path after the other by the real name in its folder. Empty when a name is missing.
 std::string FileUtils::Implementation::findIgnoringCase(const std::string& path) {
     std::string found;
     for (size_t start = 0; start < path.size();) {
@@ -112,7 +113,8 @@ std::atomic<FileUtils*>& FileUtils::current() {
 FileUtils* FileUtils::getInstance() { return current(); }
 
 void FileUtils::setDelegate(FileUtils* delegate) {
-    static std::vector<std::unique_ptr<FileUtils>> replaced; // other threads may still be reading through them
+    // Kept, because other threads may still be reading through them.
+    static std::vector<std::unique_ptr<FileUtils>> replaced;
     replaced.emplace_back(current().exchange(delegate));
 }
 
@@ -135,7 +137,7 @@ std::string FileUtils::fullPathForFilename(const std::string& name) {
     }
     const std::string path = withSlashes(name);
     const std::string found = mImplementation->find(path);
-    // Log and save files are named before they exist.
+    // A log or save file is named before it exists.
     if (found.empty()) return path.starts_with('/') ? path : "";
     foundFiles.emplace(name, found);
     return found;
@@ -151,7 +153,7 @@ FileUtils::Stream FileUtils::open(const std::string& name) {
 FileUtils::Status FileUtils::getContents(const std::string& name, ResizableBuffer* buffer) {
     const Stream file = FileUtils::open(name);
     if (!file) return isFileExist(name) ? Status::ReadFailed : Status::NotExists;
-    // Its own size: another file may have taken its name meanwhile.
+    // The size is asked of the open file: another file may have taken its name meanwhile.
     const long size = std::fseek(file.get(), 0, SEEK_END) == 0 ? std::ftell(file.get()) : -1;
     if (size < 0 || size > largestFile) return Status::ReadFailed;
     std::rewind(file.get());
@@ -212,13 +214,13 @@ bool FileUtils::replace(const std::string& path, const void* content, size_t siz
     const std::string place = withSlashes(path);
     const bool isNew = !isFile(place);
     const bool written = platform::replaceFile(place, content, size);
-    if (isNew) mImplementation->forget(); // the folder's listing
+    if (isNew) mImplementation->forget(); // because the folder's listing has changed
     return written;
 }
 
 std::string FileUtils::getWriteFault(const std::string& path) {
     const int fault = errno;
-    std::error_code folderFault; // without its folder, the file could only say that something is missing
+    std::error_code folderFault; // without its folder, a file's fault would only say that something is missing
     fs::create_directories(fs::path(withSlashes(path)).parent_path(), folderFault);
     return folderFault ? folderFault.message() : std::strerror(fault);
 }

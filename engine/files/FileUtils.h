@@ -11,7 +11,7 @@
 
 namespace cocos2d {
 
-// Bytes with an owner.
+// Bytes in memory that this object owns.
 class Data {
 public:
     const uint8_t* getBytes() const { return mBytes.data(); }
@@ -24,7 +24,7 @@ private:
     std::vector<uint8_t> mBytes;
 };
 
-// Where a file's content is put: resized once to the file's size, then filled.
+// A target for a file's content: resized once to the file's size, then filled.
 class ResizableBuffer {
 public:
     virtual ~ResizableBuffer() = default;
@@ -45,22 +45,23 @@ private:
     Container* mContainer;
 };
 
-// Every file that engine and game read or write goes through the one object of this class. Reading is legal from any
-// thread. A project's names are found as its author's system found them: "\" is "/", and letter case does not matter
-// when nothing matches exactly.
+// Every file that engine and game read or write goes through the one object of this class. Any thread may read. A
+// project's file names are found as its author's system found them: "\" is "/", and letter case does not matter when
+// nothing matches exactly.
 class FileUtils {
 public:
     enum class Status { OK, NotExists, ReadFailed };
 
     static FileUtils* getInstance();
-    static void setDelegate(FileUtils* delegate); // serves all later calls and belongs to the engine
+    static void setDelegate(FileUtils* delegate); // the delegate serves all later calls and belongs to the engine
     virtual ~FileUtils();
 
-    // The only ways to read: a whole file, piece by piece, or its start. What can't be read in pieces has no stream.
+    // The only ways to read: a whole file, piece by piece, or its start. open() gives null for a file that can't be
+    // read in pieces.
     virtual Status getContents(const std::string& name, ResizableBuffer* buffer);
     using Stream = std::unique_ptr<FILE, int (*)(FILE*)>;
     virtual Stream open(const std::string& name);
-    // As much of a file's start as is asked for, without reading the rest; empty when missing.
+    // Reads only the given number of bytes from a file's start. Empty when the file is missing.
     virtual Data getStart(const std::string& name, size_t size);
     std::string getStringFromFile(const std::string& name); // empty when missing
     Data getDataFromFile(const std::string& name);
@@ -69,16 +70,16 @@ public:
     std::string fullPathForFilename(const std::string& name);
     bool isFileExist(const std::string& name); // a folder or a pipe is no file
     bool isDirectoryExist(const std::string& path);
-    bool createDirectory(const std::string& path); // with its parents
+    bool createDirectory(const std::string& path); // and the folders above it
     bool removeFile(const std::string& path);
 
-    // A whole file is replaced only once its successor is complete on the disk.
+    // The old file is replaced only once the new one is complete on the disk.
     virtual bool writeStringToFile(const std::string& text, const std::string& path);
     virtual bool writeDataToFile(const Data& data, const std::string& path);
     bool addStringToFile(const std::string& text, const std::string& path);
-    static std::string getWriteFault(const std::string& path); // why it has just failed: "No space left on device"
+    static std::string getWriteFault(const std::string& path); // why writing has just failed: "No space left on device"
 
-    // All end in "/".
+    // All these folders end in "/".
     std::string getWritablePath();
     std::string getApplicationPath();
     std::string getDefaultResourceRootPath();
@@ -96,7 +97,7 @@ private:
     std::unique_ptr<Implementation> mImplementation;
 };
 
-// The buffer comes from malloc and belongs to the caller; 0 and null for a bad text.
+// The buffer comes from malloc and belongs to the caller. An invalid text gives 0 and null.
 int base64Decode(const unsigned char* text, unsigned int length, unsigned char** buffer);
 
 } // namespace cocos2d

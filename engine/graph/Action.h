@@ -7,8 +7,8 @@ namespace cocos2d {
 class Node;
 
 // A change of a node over time. The action manager calls startWithTarget once, step every turn until isDone, then stop.
-// An action may be stopped from inside its own update, by what it calls: its target is null from then on, and a list of
-// steps ends there.
+// What an action calls may stop it, even from inside its own update. Its target is then null, and a list of steps ends
+// there.
 class FiniteTimeAction : public Ref, public Clonable {
 public:
     float getDuration() const { return mDuration; }
@@ -27,7 +27,7 @@ protected:
     float mDuration = 0;
 };
 
-// Has no length: done after its first step.
+// An action without length: done after its first step.
 class ActionInstant : public FiniteTimeAction {
 public:
     void step(float dt) override { update(1); }
@@ -42,7 +42,7 @@ public:
     float getElapsed() const { return static_cast<float>(mElapsed); }
 
 protected:
-    double mElapsed = 0; // sixty sixtieths, added up as floats, fall short of a second
+    double mElapsed = 0; // double, because sixty sixtieths added up as floats fall short of a second
     bool mFirstTick = true;
 };
 

@@ -12,7 +12,7 @@ void ActionManager::addAction(FiniteTimeAction* action, Node* target, bool pause
 }
 
 void ActionManager::removeAllActions(const Node* target) {
-    // A list of steps that is at work sees by its missing target that it was stopped.
+    // A running list of steps notices by its missing target that it was stopped.
     mEntries.remove([&](const Entry& entry) { return entry.target == target; },
                     [](const Entry& entry) { entry.action->stop(); });
 }
@@ -26,7 +26,7 @@ void ActionManager::setPaused(const Node* target, bool paused) {
 void ActionManager::update(float dt) {
     mEntries.walk([dt](Entry& entry) {
         if (entry.paused) return true;
-        const RefPtr<Node> target(entry.target); // its action may take it out of the tree
+        const RefPtr<Node> target(entry.target); // retained, because its action may take it out of the tree
         entry.action->step(dt);
         if (!entry.action->getTarget() || !entry.action->isDone()) return true;
         entry.action->stop();

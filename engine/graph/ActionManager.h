@@ -5,8 +5,8 @@
 
 namespace cocos2d {
 
-// The running actions of all nodes. Every change is legal while an action runs: what is stopped does nothing any more,
-// what is added takes its first step in the next turn. Nodes are not retained; they take their actions along.
+// The running actions of all nodes. Actions may be added and stopped while others run: a stopped action does nothing
+// any more, an added one takes its first step in the next turn. Nodes are not retained; their actions end with them.
 class ActionManager {
 public:
     void addAction(FiniteTimeAction* action, Node* target, bool paused);
@@ -14,13 +14,13 @@ public:
     void pauseTarget(const Node* target) { setPaused(target, true); }
     void resumeTarget(const Node* target) { setPaused(target, false); }
 
-    void update(float dt); // by the director
+    void update(float dt); // called by the director
 
 private:
     struct Entry {
         RefPtr<FiniteTimeAction> action;
         Node* target;
-        int order; // targets stand in the order in which they got their first action
+        int order; // nodes stand in the order in which they got their first action
         bool paused;
     };
     void setPaused(const Node* target, bool paused);

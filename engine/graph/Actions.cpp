@@ -10,7 +10,7 @@ namespace {
 
 using ActionList = std::vector<RefPtr<FiniteTimeAction>>;
 
-// Null when an action can't be copied.
+// Null when one of the actions can't be copied.
 template<class Kind>
 Kind* cloneList(const ActionList& actions) {
     Vector<FiniteTimeAction*> copies;
@@ -91,7 +91,7 @@ void Sequence::update(float share) {
             return;
         }
         action->update(1);
-        if (!mTarget) return; // the step stopped everything on this node
+        if (!mTarget) return; // the step stopped all actions of this node
         action->stop();
         mCurrentStarted = false;
         ++mCurrent;
@@ -116,7 +116,7 @@ bool Spawn::initWithActions(ActionList actions) {
     float duration = 0;
     for (const auto& action : actions) duration = std::max(duration, action->getDuration());
     for (auto& action : actions) {
-        // A shorter action waits at its end, so that it gets its last update only once.
+        // A wait is added behind a shorter action, so that its last update comes only once.
         const float rest = duration - action->getDuration();
         if (rest > 0) action = Sequence::create({action, DelayTime::create(rest)});
     }
@@ -210,7 +210,7 @@ void MoveBy::startWithTarget(Node* target) {
 }
 
 void MoveBy::update(float share) {
-    mFrom += mTarget->getPosition() - mLast; // others may move the node too
+    mFrom += mTarget->getPosition() - mLast; // other code may move the node, too
     mLast = mFrom + mDistance * share;
     mTarget->setPosition(mLast);
 }

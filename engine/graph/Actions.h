@@ -11,8 +11,8 @@
 
 namespace cocos2d {
 
-// One action after the other. Steps that end within a tick are completed in order, and the time left over goes to the
-// next one in the same tick.
+// Runs one action after the other. Actions that end within a turn are completed in order, and the next one gets the
+// time left over in the same turn.
 class Sequence : public ActionInterval {
 public:
     static Sequence* create(const Vector<FiniteTimeAction*>& actions);
@@ -26,12 +26,12 @@ private:
     bool initWithActions(std::vector<RefPtr<FiniteTimeAction>> actions);
 
     std::vector<RefPtr<FiniteTimeAction>> mActions;
-    std::vector<float> mEnds; // of each action, as a share of the whole
+    std::vector<float> mEnds; // of each action, as a share of the whole duration
     size_t mCurrent = 0;
     bool mCurrentStarted = false;
 };
 
-// All at once; as long as the longest.
+// Runs all its actions at once and lasts as long as the longest.
 class Spawn : public ActionInterval {
 public:
     static Spawn* create(const Vector<FiniteTimeAction*>& actions);
@@ -44,10 +44,10 @@ public:
 private:
     bool initWithActions(std::vector<RefPtr<FiniteTimeAction>> actions);
 
-    std::vector<RefPtr<FiniteTimeAction>> mActions; // all as long as the longest
+    std::vector<RefPtr<FiniteTimeAction>> mActions; // shorter ones are extended to the longest
 };
 
-// Runs an action on another node than the one it was started on.
+// Runs an action on another node than its own target.
 class TargetedAction : public ActionInterval {
 public:
     static TargetedAction* create(Node* target, FiniteTimeAction* action);
@@ -108,7 +108,7 @@ public:
 private:
     Vec2 mDistance;
     Vec2 mFrom;
-    Vec2 mLast; // where this action put the node
+    Vec2 mLast; // the place that this action gave the node last
 };
 
 } // namespace cocos2d

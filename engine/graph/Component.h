@@ -12,7 +12,7 @@ class Node;
 class Component : public Ref {
 public:
     virtual bool init() { return true; }
-    virtual void onEnter() {} // the owner can be read here
+    virtual void onEnter() {} // the owner can be read from here on
     virtual void onExit() {}
 
     virtual const std::string& getName() const { return mName; }

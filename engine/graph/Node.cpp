@@ -13,7 +13,7 @@ namespace cocos2d {
 unsigned short Node::sVisitingCamera = 0;
 
 namespace {
-unsigned int arrivals = 0; // one count for all nodes orders the children of each
+unsigned int arrivals = 0; // counts the children that were added to any node; orders children of equal z
 } // namespace
 
 Node* Node::create() {
@@ -57,8 +57,10 @@ void Node::detach(Node* child, bool cleanup) {
     if (mRunning) child->onExit();
     if (cleanup) child->cleanup();
 
-    const auto place = std::find(mChildren.rbegin(), mChildren.rend(), child); // the last one goes first when all go
-    if (place == mChildren.rend()) return;                                     // it took itself out while it exited
+    // Searched from the back, because removing all children removes the last one first. A child may have removed itself
+    // while it exited.
+    const auto place = std::find(mChildren.rbegin(), mChildren.rend(), child);
+    if (place == mChildren.rend()) return;
     takeOut(mChildren, mChildren.rend() - place - 1);
     child->mParent = nullptr;
     childRemoved(child);
@@ -141,10 +143,10 @@ void Node::setColor(const Color3B& color) { mColor = color; }
 
 void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!mVisible) return;
-    // Computed at every visit, whatever the flags say: a subtree is drawn under several matrices in one frame.
+    // Computed at every visit, whatever the flags say, because a subtree is drawn under several matrices in one frame.
     const Mat4 transform = parentTransform * getNodeToParentTransform();
     sortAllChildren();
-    size_t next = 0; // by place: drawing may change the list
+    size_t next = 0; // an index, because drawing may change the list
     for (; next < mChildren.size() && mChildren[next]->mLocalZOrder < 0; ++next) {
         mChildren[next]->visit(renderer, transform, parentFlags);
     }

@@ -24,19 +24,20 @@ class ScriptProxy;
 // A place in the scene graph: a tree with transform, drawing order, visibility and life-cycle calls.
 //
 // Angles are degrees, clockwise; y grows upward. Much of the game's tree is not below the running scene but visited by
-// hand with a camera's matrix, so every operation works on a detached subtree too. Drawing always reads the stored
-// fields, never the virtual getters: game objects answer for their players, and positions would count twice.
+// hand with a camera's matrix, so every operation works on a detached subtree too. Drawing reads the stored fields,
+// never the virtual getters: the getters of game objects give the values of their players, so positions would count
+// twice.
 class Node : public Ref {
 public:
     static Node* create();
     ~Node() override;
 
     // --- tree (Node.cpp) ---
-    virtual void addChild(Node* child); // takes the child's own z
+    virtual void addChild(Node* child); // with the child's own z
     virtual void addChild(Node* child, int localZOrder);
     virtual void addChild(Node* child, int localZOrder, int tag);
     virtual void addChild(Node* child, int localZOrder, const std::string& name);
-    virtual void removeChild(Node* child, bool cleanup = true); // nothing happens when it is no child
+    virtual void removeChild(Node* child, bool cleanup = true); // does nothing when the node isn't its parent
     void removeChildByName(const std::string& name, bool cleanup = true);
     virtual void removeFromParent() { removeFromParentAndCleanup(true); }
     virtual void removeFromParentAndCleanup(bool cleanup);
@@ -46,11 +47,11 @@ public:
     Node* getChildByTag(int tag) const;
     using Children = std::vector<RefPtr<Node>, RoomForOne<RefPtr<Node>>>;
     const Children& getChildren() const { return mChildren; }
-    void sortAllChildren(); // by z, as the next visit would
+    void sortAllChildren(); // by z; the next visit would do it, too
     int getChildrenCount() const { return static_cast<int>(mChildren.size()); }
     Node* getParent() const { return mParent; }
     void reorderChild(Node* child, int localZOrder);
-    void setLocalZOrder(int z); // among equal ones, the node then counts as newly arrived
+    void setLocalZOrder(int z); // among siblings of equal z, the node then counts as newly added
     int getLocalZOrder() const { return mLocalZOrder; }
     void setGlobalZOrder(float z) { mGlobalZOrder = z; }
     float getGlobalZOrder() const { return mGlobalZOrder; }
@@ -76,7 +77,7 @@ public:
     virtual float getScaleY() const { return mScaleY; }
     virtual void setRotation(float degrees);
     virtual float getRotation() const { return mRotation; }
-    void setRotationQuat(const Quaternion& rotation); // takes the place of the rotation in degrees until that is set
+    void setRotationQuat(const Quaternion& rotation); // replaces the rotation in degrees until setRotation() is called
     Quaternion getRotationQuat() const;
     virtual void setAnchorPoint(const Vec2& anchor);
     const Vec2& getAnchorPoint() const { return mAnchorPoint; }
@@ -94,14 +95,14 @@ public:
     virtual void setOpacity(uint8_t opacity);
     virtual uint8_t getOpacity() const { return mOpacity; }
     uint8_t getDisplayedOpacity() const { return mDisplayedOpacity; }
-    void setCascadeOpacityEnabled(bool enabled); // children then show their opacity × this one's
+    void setCascadeOpacityEnabled(bool enabled); // children then show their own opacity × the one shown here
     bool isCascadeOpacityEnabled() const { return mCascadeOpacity; }
     virtual void setColor(const Color3B& color);
     virtual const Color3B& getColor() const { return mColor; }
 
     // --- life (Node_life.cpp) ---
-    // Both are also legal on a node that is in that state already: the call is passed on to all children, and the rest
-    // happens only where the state changes.
+    // Both may be called again on a node that is already in that state. The call is always passed on to all children;
+    // the rest happens only when the state changes.
     virtual void onEnter();
     virtual void onExit();
     virtual void cleanup(); // stops actions, scheduled updates, listeners; takes physics bodies out of the world
@@ -109,7 +110,7 @@ public:
     void setOnExitTransitionDidStartCallback(std::function<void()> callback) {
         mOnExitTransitionDidStart = std::move(callback);
     }
-    virtual void onExitTransitionDidStart(); // when the node begins to exit, before its children do
+    virtual void onExitTransitionDidStart(); // called when the node begins to exit, before its children do
     virtual void pause();
     virtual void resume();
     bool isRunning() const { return mRunning; }
@@ -118,7 +119,7 @@ public:
     void scheduleUpdate() { scheduleUpdateWithPriority(0); }
     void scheduleUpdateWithPriority(int priority);
     void unscheduleUpdate();
-    void setUpdateHandler(std::function<void(float)> handler); // a script's; called by update()
+    void setUpdateHandler(std::function<void(float)> handler); // for a script's function; called by update()
     bool hasUpdateHandler() const { return mUpdateHandler != nullptr; }
     FiniteTimeAction* runAction(FiniteTimeAction* action);
     void stopAllActions();
@@ -143,11 +144,11 @@ public:
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {}
     void setCameraMask(unsigned short mask, bool applyToChildren = true);
     unsigned short getCameraMask() const { return mCameraMask; }
-    bool isSeenByCurrentCamera() const { // always, while no camera is being visited
+    bool isSeenByCurrentCamera() const { // always true while no camera is being visited
         return sVisitingCamera == 0 || (mCameraMask & sVisitingCamera) != 0;
     }
 
-    // The script object of this node, made and owned by the script bindings.
+    // The script object of this node. The script bindings make and own it.
     ScriptProxy* getScriptProxy() const { return mScriptProxy; }
     void setScriptProxy(ScriptProxy* proxy) { mScriptProxy = proxy; }
 
@@ -157,20 +158,21 @@ protected:
 
     // A layer's anchor is only the pivot of rotation and scale; it moves nothing.
     void setIgnoreAnchorPointForPosition(bool ignore);
-    virtual void updateDisplayedOpacity(); // own × the parent's, when that one cascades; called on every change
+    // Own opacity × the parent's, when the parent cascades. Called at every change.
+    virtual void updateDisplayedOpacity();
 
     // Called after every change of position, scale, rotation, anchor or size, and after a child was added, removed or
-    // got another z. A sprite batch keeps its sprites on the graphics card and has to know.
+    // got another z. A sprite batch overrides it, because it keeps its sprites on the graphics card.
     virtual void transformChanged();
 
-    // For a node whose place needs more than position, scale and rotation: it changes the matrix made of these. Called
-    // when the matrix is needed after a change.
+    // For a node that needs more than position, scale and rotation: it changes the matrix made of these. Called when
+    // the matrix is needed after a change.
     virtual void completeTransform(Mat4& transform) const {}
     virtual void childrenChanged() {}
     virtual void childAdded(Node* child) { childrenChanged(); }
     virtual void childRemoved(Node* child) { childrenChanged(); }
 
-    // The flag of the camera that the scene is being visited for, set by Camera::visitScene; 0 when there is none.
+    // The flag of the camera for which the scene is being visited, set by Camera::visitScene; 0 when there is none.
     static unsigned short sVisitingCamera;
 
 private:
@@ -180,7 +182,7 @@ private:
     template<class Function>
     void forEachChild(Function function);
 
-    // What every frame touches stands first.
+    // Fields that every frame touches stand first.
     mutable bool mTransformDirty = false;
     bool mVisible = true;
     bool mCascadeOpacity = false;
@@ -209,14 +211,15 @@ private:
     Vec2 mAnchorPoint;
     Size mContentSize;
     int mLocalZOrder = 0;
-    unsigned int mArrival = 0; // orders children of equal z
+    unsigned int mArrival = 0; // orders siblings of equal z
     float mGlobalZOrder = 0;
     int mTag = -1;
     std::string mName;
     LineVector<RefPtr<Component>> mComponents;
     ScriptProxy* mScriptProxy = nullptr;
     std::function<void()> mOnExitTransitionDidStart;
-    std::shared_ptr<const std::function<void(float)>> mUpdateHandler; // may replace itself while it runs
+    // Shared, because the function may replace itself while it runs.
+    std::shared_ptr<const std::function<void(float)>> mUpdateHandler;
 };
 
 } // namespace cocos2d

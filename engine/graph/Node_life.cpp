@@ -13,8 +13,8 @@ namespace cocos2d {
 
 namespace {
 
-// A list as it is now, for a walk that may change it. Most nodes hold few others, and whole skies of bullets come and
-// go: the usual few are copied without taking memory.
+// A copy of a list, for a walk that may change the list. Most nodes have few children, and many bullets come and go:
+// short lists are copied without taking memory.
 template<class T>
 class Snapshot {
 public:
@@ -51,7 +51,7 @@ Node::~Node() {
     }
 }
 
-// The function may add and remove children: it is called for those that were there at first and still are.
+// The function may add and remove children. It is called for each child that was there at first and still is.
 template<class Function>
 void Node::forEachChild(Function function) {
     for (const auto& child : Snapshot<Node>(mChildren)) {
@@ -62,7 +62,7 @@ void Node::forEachChild(Function function) {
 void Node::onEnter() {
     const bool entering = !mRunning;
     const Snapshot<Component> components(mComponents);
-    mRunning = true; // what is added from here on enters by itself
+    mRunning = true; // a component or child that is added from here on enters by itself
     for (const auto& component : components) {
         if (entering) component->onEnter();
     }
@@ -81,7 +81,7 @@ void Node::onExit() {
 }
 
 void Node::onExitTransitionDidStart() {
-    const auto callback = mOnExitTransitionDidStart; // it may replace itself
+    const auto callback = mOnExitTransitionDidStart; // a copy, because the callback may replace itself
     if (callback) callback();
 }
 

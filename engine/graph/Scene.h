@@ -7,7 +7,7 @@ namespace cocos2d {
 class Camera;
 class PhysicsWorld;
 
-// The root of what the director shows.
+// The root node that the director shows.
 class Scene : public Node {
 public:
     static Scene* create();
@@ -15,7 +15,7 @@ public:
     ~Scene() override;
 
     Camera* getDefaultCamera() const { return mDefaultCamera; }
-    PhysicsWorld* getPhysicsWorld() const { return mPhysicsWorld; } // null without physics
+    PhysicsWorld* getPhysicsWorld() const { return mPhysicsWorld; } // null in a scene without physics
 
     // Visits the tree once for each camera below the scene, the default camera first, then in order of arrival.
     void render(Renderer* renderer);

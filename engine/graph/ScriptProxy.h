@@ -4,10 +4,10 @@ namespace cocos2d {
 
 class Node;
 
-// The script object of a node, made and owned by the script bindings.
+// The script object of a node. The script bindings make and own it.
 class ScriptProxy {
 public:
-    virtual void nodeGone() = 0; // the last call; the node is being destroyed
+    virtual void nodeGone() = 0; // called last, while the node is being destroyed
 
 protected:
     ~ScriptProxy() = default;

@@ -15,10 +15,10 @@ std::vector<Controller*> Controller::s_allController;
 
 namespace {
 
-constexpr int maxButtons = 18; // of pads without a known layout
+constexpr int maxButtons = 18; // of a pad without a known layout
 constexpr int maxAxes = 7;
 
-// Beside SDL's buttons, the triggers pulled beyond half.
+// After SDL's buttons come the triggers, which count as pressed when pulled beyond half.
 constexpr int leftTrigger = SDL_CONTROLLER_BUTTON_MAX, rightTrigger = leftTrigger + 1;
 
 constexpr int xboxButtons[] = {
@@ -59,8 +59,8 @@ constexpr int wirelessButtons[] = {
 };
 
 struct Device {
-    SDL_Joystick* joystick = nullptr;     // null while none is there
-    SDL_GameController* layout = nullptr; // null when it isn't known
+    SDL_Joystick* joystick = nullptr;     // null: no pad has this number
+    SDL_GameController* layout = nullptr; // null: SDL doesn't know the pad's layout
     std::string name;
 };
 std::array<Device, Controller::maxControllers> devices;
@@ -71,11 +71,12 @@ constexpr const char* wirelessName = "Wireless Controller";
 bool startLibrary() {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"); // Ctrl+C ends the program
     if (SDL_InitSubSystem(SDL_INIT_GAMECONTROLLER) != 0) return false;
-    SDL_JoystickEventState(SDL_IGNORE); // the pads are asked; nobody would fetch events
+    SDL_JoystickEventState(SDL_IGNORE); // poll() reads the pads instead; events would pile up
     return true;
 }
 
-// Whoever has no known layout is of no family, even if he calls himself like one.
+// A pad without a known layout belongs to no family. When its own name contains the word of a family, the word is
+// replaced.
 std::string getName(const Device& device) {
     if (!device.layout) {
         constexpr std::string_view familyWord = "Controller";
@@ -96,7 +97,7 @@ std::string getName(const Device& device) {
     }
 }
 
-// A pad keeps its number as long as it is there; a new one gets the first that is free.
+// A pad keeps its number as long as it is connected. A new pad gets the first free number.
 void findDevices() {
     for (Device& device : devices) {
         if (!device.joystick || SDL_JoystickGetAttached(device.joystick)) continue;
@@ -174,7 +175,7 @@ void Controller::poll(bool isHeard) {
     if (!isStarted) return;
     SDL_JoystickUpdate();
     findDevices();
-    static Reading reading; // keeps its memory
+    static Reading reading; // static to keep its memory
     for (int id = 0; id < maxControllers; ++id) {
         const Device& device = devices[id];
         reading.name = device.name;

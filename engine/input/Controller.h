@@ -12,21 +12,21 @@ namespace cocos2d {
 //     "Wireless Controller"  buttons X, A, B, Y, left and right bumper, left and right trigger, back, start,
 //                            left stick, right stick, guide, touch pad, up, right, down, left;
 //                            axes left x, left y, right x, left trigger, right trigger, right y (down is positive)
-// Triggers rest at -1. Other pads keep their own numbers, and their own name as far as it is none of these.
+// Triggers rest at -1. Other pads keep their own numbers and their own names, but for the word that marks a family.
 class Controller {
 public:
     static constexpr int maxControllers = 16;
 
-    static std::vector<Controller*> s_allController; // those connected, in the order of connecting
-    // Pads that are there already are reported (again) at the next poll.
+    static std::vector<Controller*> s_allController; // the connected ones, in the order of connecting
+    // Pads that are connected already are reported (again) at the next poll.
     static void startDiscoveryController();
 
     int getDeviceId() const { return mDeviceId; } // 0 to 15
     const std::string& getDeviceName() const { return mDeviceName; }
     float getAxisRawStatus(int axis) const; // -1 to 1
 
-    // Reads all pads and sends one event for each change. The window calls it with its own events. Pads that aren't
-    // heard, because the player is busy with another window, are as if nobody touched them.
+    // Reads all pads and sends one event for each change. The window calls it with its own events. While another window
+    // has the focus, isHeard is false: the pads then count as untouched.
     static void poll(bool isHeard);
 
     // What a pad says at one moment, in the numbers of its family.
@@ -35,7 +35,7 @@ public:
         std::vector<unsigned char> buttons; // 1 is pressed
         std::vector<float> axes;
     };
-    // Compares with the last reading of this device; null means that no pad is there.
+    // Compares the reading with the device's last one and sends events. Null means that no pad is connected.
     static void report(int deviceId, const Reading* reading);
 
 private:

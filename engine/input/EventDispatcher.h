@@ -13,8 +13,9 @@ struct EventMouse;
 // Base of the objects that hold the callbacks for one kind of event.
 class EventListener : public Ref {};
 
-// Hands events to the listeners of their kind, in the order in which these were added. A listener belongs to a node:
-// it hears events while the node runs, and goes with the node's clean-up. None can keep an event from the others.
+// Hands events to the listeners of their kind, in the order in which these were added. A listener belongs to a node: it
+// gets events while the node runs, and is removed by the node's clean-up. No listener can keep an event from the
+// others.
 class EventDispatcher {
 public:
     void addEventListenerWithSceneGraphPriority(EventListener* listener, Node* node);
@@ -24,7 +25,7 @@ public:
     void dispatch(const EventMouse& event);
     void dispatch(const EventController& event);
 
-    // Calls the function with every listener of this kind whose node runs. Listeners may come and go meanwhile.
+    // Calls the function with every listener of this kind whose node runs. The function may add and remove listeners.
     template<class Listener, class Function>
     void forEachListener(Function function) {
         mEntries.walk([&](const Entry& entry) {

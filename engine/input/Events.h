@@ -12,7 +12,7 @@ class Controller;
 struct EventKeyboard {
     enum class Type { Pressed, Released, Repeated, Character };
     Type type;
-    int code; // of the key, 0 to 165, the same with and without shift; the code point of a character
+    int code; // 0 to 165 for a key, the same with and without shift; the code point for a character
     int scanCode = 0;
 };
 

@@ -12,9 +12,9 @@ namespace cocos2d {
 namespace {
 
 struct KeyRow {
-    int key; // the first of so many
+    int key; // the first key of a row of keys
     int count;
-    int code; // of the first; the others follow
+    int code; // of the first key; the codes of the others follow
 };
 constexpr KeyRow keyRows[] = {
     {GLFW_KEY_PAUSE, 1, 1},
@@ -60,11 +60,11 @@ constexpr KeyRow keyRows[] = {
     {GLFW_KEY_A, 26, 124},
 };
 
-// The keypad's digits and its point: what they are with Num Lock on and off.
+// The codes of the keypad's digits and of its point, with Num Lock on and off.
 constexpr int keypadDigits[] = {76, 77, 78, 79, 80, 81, 82, 83, 84, 85, 74};
 constexpr int keypadMoves[] = {45, 42, 43, 44, 39, 40, 41, 36, 37, 38, 46};
 
-// Takes the whole notches out of a sum. Fractions that were added up may miss a notch by a hair.
+// Takes the whole notches out of a sum. A sum of fractions may fall short of a notch by a hair.
 int takeWhole(double& sum) {
     const double whole = std::trunc(sum + std::copysign(1e-6, sum));
     sum -= whole;

@@ -15,7 +15,7 @@ namespace cocos2d {
 namespace {
 Application* application = nullptr;
 
-// Those that games are made in, in the order in which the debug overlay lists them.
+// The languages that games are made in, in the order in which the debug overlay lists them.
 constexpr const char* languages[] = {"en_US", "fr_FR", "de_DE", "es_ES", "it_IT", "ko_KR",
                                      "zh_TW", "zh_CN", "pt_BR", "nl_NL", "ru_RU", "ja_JP"};
 } // namespace

@@ -17,8 +17,8 @@ struct GLContextAttrs {
 
 enum class ResolutionPolicy { SHOW_ALL }; // the greatest picture that fits, centred, with black bars
 
-// The one window and its picture. With the environment variable PLAYER_HEADLESS there is neither window nor context,
-// and the clock is virtual: every turn lasts exactly one animation interval and nobody waits.
+// The player's one window and its picture. With the environment variable PLAYER_HEADLESS there is neither window nor
+// context, and the clock is virtual: every turn lasts exactly one animation interval without waiting.
 class GLView : public Ref {
 public:
     static void setGLContextAttrs(const GLContextAttrs& attributes);
@@ -34,7 +34,7 @@ public:
     std::string getGraphicsText(const std::string& name) const; // "vendor", "renderer", "version", "glfw"
 
     virtual void pollEvents() = 0;
-    // Waits for the screen when that keeps the pace of the game, whose turns have this length.
+    // Waits for the screen's refresh when that keeps the game's pace. The argument is the length of a turn.
     virtual void swapBuffers(float turnSeconds) = 0;
     virtual bool windowShouldClose() const = 0;
     Rect getViewport() const;                // of the picture, in whole pixels from the window's lower left corner
@@ -50,12 +50,13 @@ protected:
     Size mWindowSize; // pixels
 };
 
-// The window with the debug overlay's events.
+// The window, as far as the debug overlay needs it.
 class IMGUIGLViewImpl : public GLView {
 public:
-    // Null, and a line in the log, without a display or with a driver that lacks something we need.
+    // Null, and a line in the log, when there is no display or the driver lacks something that the engine needs.
     static IMGUIGLViewImpl* createWithRect(const std::string& title, const Rect& rect, float zoom, bool resizable);
-    virtual void setFullScreen(bool full, int width, int height) = 0; // the size is the one to return to
+    // The size is that of the window after full screen.
+    virtual void setFullScreen(bool full, int width, int height) = 0;
     virtual bool isFullScreen() const = 0;
     virtual GLFWwindow* getWindow() const = 0; // null when headless
 };

@@ -8,7 +8,7 @@
 #include <set>
 #include <thread>
 
-// What is the same on every system.
+// The functions that are the same on every system.
 
 namespace cocos2d::platform {
 
@@ -40,7 +40,7 @@ int random15() {
 namespace cocos2d {
 
 namespace {
-FILE* const console = stderr; // platform::callSilently() lends that name to others
+FILE* const console = stderr; // platform::callSilently() changes what the name stderr means
 std::mutex logMutex;
 std::function<void(const std::string&)> logReceiver;
 } // namespace
@@ -51,14 +51,14 @@ void setLogReceiver(std::function<void(const std::string&)> receiver) {
 }
 
 void log(const char* format, ...) {
-    char start[512]; // mostly the whole line
+    char start[512]; // long enough for most lines
     va_list values, again;
     va_start(values, format);
     va_copy(again, values);
     const int length = std::max(0, std::vsnprintf(start, sizeof start, format, values));
 
     const std::lock_guard lock(logMutex);
-    static std::string line; // keeps its room
+    static std::string line; // static to keep its memory
     line.assign(start, std::min<size_t>(length, sizeof start - 1));
     if (length >= static_cast<int>(sizeof start)) {
         line.resize(length);

@@ -6,12 +6,12 @@
 #include <string>
 #include <vector>
 
-// What the player asks of the system it runs on. Only this layer and the process entry include system headers. Every
-// function gives an empty result, null or 0 when it fails and leaves the decision to its caller.
+// What the player asks of the system it runs on. Only this folder and the program's entry include system headers. A
+// function that fails gives an empty result, null or 0 and leaves the decision to its caller.
 namespace cocos2d::platform {
 
 void setCommandLine(int argc, char** argv);
-const std::vector<std::string>& commandLine(); // UTF-8; the first is the program
+const std::vector<std::string>& commandLine(); // UTF-8; the first is the program's name
 
 // On a crash of the main thread: writes a dump to the path and leaves with status -999.
 void installCrashHandler(const std::string& path);
@@ -22,10 +22,10 @@ struct VersionTexts {
     std::string productName;
 };
 VersionTexts versionTexts();
-std::string userLocale(); // "ja_JP"; "en_US" when nothing is set
+std::string userLocale(); // such as "ja_JP"; "en_US" when nothing is set
 
 void* openLibrary(const std::string& path);
-std::string libraryError(); // why the last one didn't open
+std::string libraryError(); // why the last openLibrary() failed
 void* findSymbol(void* library, const char* name);
 void closeLibrary(void* library);
 
@@ -33,36 +33,38 @@ struct FolderEntry {
     std::string name;
     bool isFolder;
 };
-std::vector<FolderEntry> listFolder(const std::string& path); // sorted without regard to case
+std::vector<FolderEntry> listFolder(const std::string& path); // sorted by name, ignoring case
 
-// A reader finds the old content or the new one, never a part, however many write at once: the file is written beside
-// its place under a name of its own, flushed to the disk and moved over the old one.
+// A reader finds the old content or the new one, never a part, however many threads and programs write at once. The new
+// content is written to a file of its own beside the old one, flushed to the disk and moved over it.
 bool replaceFile(const std::string& path, const void* content, size_t size);
 
-// For libraries that open files by themselves: under this path they find what is open here, also when it has no other.
+// For libraries that open files by themselves: a path that leads to the open file, even when the file has no name.
 std::string pathOfOpenFile(std::FILE* file);
 
-// For libraries that write greetings and complaints to the console.
+// Runs the function while everything written to the console is thrown away. For libraries that write greetings and
+// complaints.
 void callSilently(const std::function<void()>& function);
 
-void keepFreedMemory();    // instead of giving it back to the system at once and asking for it again
-int raiseThreadPriority(); // of the calling thread; non-zero on success
+void keepFreedMemory();                          // for the next request, instead of giving it back to the system
+void putOnLargePages(void* memory, size_t size); // the start must lie on the border of one
+int raiseThreadPriority();                       // of the calling thread; non-zero on success
 
-// Fonts that every game may count on come with the system, under names of its own. The name is that of the font's file
-// without folder and ending, in small letters.
+// Every game may count on a few fonts, which come with the system under other names. The argument is the file name that
+// a game uses, without folder and ending and in small letters.
 struct SystemFont {
-    std::string path; // empty: there is none
-    int face = 0;     // of those in the file
+    std::string path; // empty: there is no such font
+    int face = 0;     // its number among the fonts in the file
 };
 SystemFont findSystemFont(const std::string& name);
 
-std::string applicationFolder(); // of the executable; ends in "/"
-std::string dataFolder();        // of this user and program, made when missing; ends in "/"
+std::string applicationFolder(); // where the executable lies; ends in "/"
+std::string dataFolder();        // for files of this user and program; made when missing; ends in "/"
 
-double clockSeconds(); // steady
+double clockSeconds(); // of a steady clock
 void sleepSeconds(double seconds);
 
-// One sequence of numbers from 0 to 32767 for the whole program, the same on every system.
+// The next number, from 0 to 32767. The whole program uses one sequence, which is the same on every system.
 int random15();
 void seedRandom(unsigned int seed);
 
@@ -70,11 +72,12 @@ void seedRandom(unsigned int seed);
 
 namespace cocos2d {
 
-// A line on standard error, whole lines only, from any thread.
+// Writes a line to standard error. Any thread may call it; lines never mix.
 void log(const char* format, ...) __attribute__((format(printf, 1, 2)));
-// For what may happen in every frame, such as another bullet without its picture: the same line is written only once.
+// For messages that could come in every frame, such as another bullet without its picture: the same line is written
+// only once.
 void logOnce(const std::string& line);
-// Tests read the lines here instead; an empty function restores standard error.
+// For tests: lines go to the receiver instead. An empty function restores standard error.
 void setLogReceiver(std::function<void(const std::string&)> receiver);
 
 } // namespace cocos2d

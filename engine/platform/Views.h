@@ -4,7 +4,7 @@
 
 namespace cocos2d {
 
-// The two kinds of view. Both give an autoreleased one; the window's may be null.
+// The two kinds of view. The result is autoreleased; without a display, createWindowView gives null.
 IMGUIGLViewImpl* createWindowView(const std::string& title, const Size& frameSize, float zoom, bool resizable);
 IMGUIGLViewImpl* createHeadlessView(const Size& frameSize, float zoom);
 

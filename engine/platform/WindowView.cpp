@@ -47,7 +47,7 @@ private:
     GLFWwindow* mWindow = nullptr;
     WindowInput mInput;
     bool mHasFocus = false;
-    int mRefreshRate = 0; // of the monitor that shows the window, in Hz; 0: nobody knows
+    int mRefreshRate = 0; // of the monitor that shows the window, in Hz; 0 when unknown
     int mSwapInterval = 0;
     int mReturnX = 0; // the place of the window before it became full screen
     int mReturnY = 0;
@@ -63,9 +63,10 @@ bool WindowView::init(const std::string& title, const Size& frameSize, float zoo
                             {GLFW_STENCIL_BITS, attributes.stencilBits},
                             {GLFW_SAMPLES, attributes.multisamplingCount},
                             {GLFW_RESIZABLE, resizable},
-                            {GLFW_AUTO_ICONIFY, false}}; // a full screen stays when another window gets the focus
+                            // A full screen window stays when another window gets the focus.
+                            {GLFW_AUTO_ICONIFY, false}};
     // A software rasteriser takes and frees memory at every change of texture: 500 single quads took four times as
-    // long. Where that memory was new to the program, a large picture held the game up for several frames.
+    // long. Where that memory was new to the program, a large picture stopped the game for several frames.
     platform::keepFreedMemory(); // before the driver starts threads
     if (glfwInit()) {
         for (const auto& [hint, value] : hints) glfwWindowHint(hint, value);
@@ -100,9 +101,9 @@ WindowView::~WindowView() {
     glfwTerminate();
 }
 
-// A game runs at its own pace on any display, by the director's clock. Where that is the display's pace, too, the two
-// would drift through each other and show frames twice or never, so the screen leads. Nobody waits for the screen
-// without the focus: the window may be hidden, and some systems refresh hidden windows once a second.
+// A game runs at its own pace on any display, by the director's clock. When the display has the same pace, the two
+// would drift apart and frames would be shown twice or never. So the turns then wait for the screen. A window without
+// the focus never waits: it may be hidden, and some systems refresh hidden windows once a second.
 void WindowView::swapBuffers(float turnSeconds) {
     const int interval = mHasFocus ? TurnClock::countRefreshes(mRefreshRate, turnSeconds) : 0;
     if (interval != mSwapInterval) glfwSwapInterval(mSwapInterval = interval);
@@ -180,7 +181,7 @@ void WindowView::setFullScreen(bool full, int width, int height) {
     readWindowSize();
 }
 
-// The one that shows most of the window.
+// The monitor that shows most of the window.
 GLFWmonitor* WindowView::findMonitor() const {
     int x, y, width, height, count;
     glfwGetWindowPos(mWindow, &x, &y);

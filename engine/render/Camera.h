@@ -6,16 +6,16 @@
 
 namespace cocos2d {
 
-// Cameras that show nodes by their camera masks.
+// Each camera shows the nodes whose camera mask holds its flag.
 enum class CameraFlag : unsigned short {
     DEFAULT = 1,
     USER1 = 2, // menus
     USER2 = 4, // the top-most menu layer
 };
 
-// A view of the scene it stands in: the scene is visited once for each of its cameras. The view matrix takes points of
-// the scene to points of the screen, (0, 0) being the lower left corner. It is set by its owner and does not follow
-// from the node's position, anchor, scale and rotation: those are plain values for whoever reads them.
+// A view of the scene that it belongs to: the scene is visited once for each of its cameras. The view matrix takes
+// points of the scene to points of the screen, (0, 0) being the lower left corner. The camera's owner sets it. It
+// doesn't follow from the node's position, anchor, scale and rotation, which are plain values for callers to read.
 class Camera : public Node {
 public:
     static Camera* create(CameraFlag flag);

@@ -4,8 +4,8 @@
 
 namespace cocos2d {
 
-// Shows of its children only what lies in a rectangle. The rectangle stands in the node's space and moves with the node
-// and its parents, but not with the camera: callers subtract the camera's corner themselves. Nested ones intersect.
+// Shows only the part of its children that lies in a rectangle. The rectangle moves with the node and its parents, but
+// not with the camera: callers subtract the camera's corner themselves. Nested rectangles intersect.
 class ClippingRectangleNode : public Node {
 public:
     static ClippingRectangleNode* create(const Rect& region = Rect::ZERO);

@@ -43,7 +43,7 @@ void DrawNode::drawSolidRect(const Vec2& corner, const Vec2& opposite, const Col
     addQuad(corner, {opposite.x, corner.y}, opposite, {corner.x, opposite.y}, Color4B(color));
 }
 
-// Four bars that meet without overlapping, so that a translucent outline has no darker corners.
+// Draws four bars that meet without overlapping, so that a translucent outline has no darker corners.
 void DrawNode::drawRect(const Vec2& corner, const Vec2& opposite, const Color4F& color) {
     const float half = mLineWidth / 2;
     const auto [left, right] = std::minmax({corner.x, opposite.x});

@@ -7,7 +7,7 @@
 
 namespace cocos2d {
 
-// Plain shapes, kept until clear().
+// Draws plain shapes. They stay until clear().
 class DrawNode : public Node {
 public:
     static DrawNode* create(float lineWidth = 1);
@@ -16,7 +16,8 @@ public:
     void drawSolidRect(const Vec2& corner, const Vec2& opposite, const Color4F& color);
     void drawRect(const Vec2& corner, const Vec2& opposite, const Color4F& color); // the outline
     void drawLine(const Vec2& from, const Vec2& to, const Color4F& color);
-    // Filled as a fan from the first point: for convex shapes, and for sectors of a circle whose apex comes first.
+    // Filled as a fan from the first point. This fits convex shapes, and sectors of a circle that begin with their
+    // apex.
     void drawPolygon(const Vec2* points, int count, const Color4F& fill, float borderWidth, const Color4F& borderColor);
     void drawTriangle(const Vec2& a, const Vec2& b, const Vec2& c, const Color4F& colorA, const Color4F& colorB,
                       const Color4F& colorC);

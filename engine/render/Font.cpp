@@ -17,7 +17,8 @@ namespace cocos2d {
 namespace {
 
 constexpr int pageSide = 1024;
-// A text that grows through all sizes would fill pages without end. Then all begin anew; labels hold the old ones.
+// A text that grows through all sizes would fill pages without end. Above this number all fonts begin new pages; labels
+// hold the old ones as long as they need them.
 constexpr size_t mostPages = 32;
 
 // Fills pages with rectangles, row by row from the top.
@@ -27,7 +28,7 @@ public:
     void clear() { *this = {}; }
 
     void add(const Font::Bitmap& bitmap, Font::Glyph* glyph) {
-        if (bitmap.width >= pageSide || bitmap.height >= pageSide) return; // nothing to see
+        if (bitmap.width >= pageSide || bitmap.height >= pageSide) return; // too large for a page: shows nothing
         if (mX + bitmap.width >= pageSide) startRow();
         if (mPages.empty() || mY + bitmap.height >= pageSide) startPage();
         const auto& page = mPages.back();
@@ -37,7 +38,7 @@ public:
         glyph->texels = {mX * share, mY * share, bitmap.width * share, bitmap.height * share};
         glyph->width = bitmap.width;
         glyph->height = bitmap.height;
-        mX += bitmap.width + 1; // an empty texel keeps neighbours apart
+        mX += bitmap.width + 1; // an empty texel keeps neighbouring glyphs apart
         mRowHeight = std::max(mRowHeight, bitmap.height + 1);
     }
 
@@ -64,7 +65,7 @@ private:
 };
 
 GlyphPages pages;
-std::unordered_map<std::string, std::unique_ptr<Font>> fonts; // null: unreadable, and said so once
+std::unordered_map<std::string, std::unique_ptr<Font>> fonts; // null: the file can't be read, and the log says so
 std::string defaultName;
 
 platform::SystemFont findSystemFont(const std::string& path) {
@@ -118,7 +119,7 @@ bool Font::open(const std::string& path) {
 
 bool Font::has(char32_t letter) const { return FT_Get_Char_Index(mFace, letter) != 0; }
 
-// Null when the default font lacks the letter, too.
+// Searches the default font for a letter that this font lacks. Null when the default font lacks it, too.
 const Font::Glyph* Font::findElsewhere(char32_t letter, float size, int aliasThreshold) const {
     Font* font = defaultName.empty() ? nullptr : get(getDefaultPath());
     return font && font != this && font->has(letter) ? &font->getGlyph(letter, size, aliasThreshold) : nullptr;
@@ -145,7 +146,7 @@ Font::Bitmap Font::draw(char32_t letter, float size, int aliasThreshold) {
     FT_Set_Char_Size(mFace, 0, std::max(1L, std::lround(size * unitsPerPixel)), 72, 72);
     if (FT_Load_Char(mFace, letter, FT_LOAD_NO_BITMAP)) return {};
     const FT_GlyphSlot slot = mFace->glyph;
-    // Damaged fonts hold glyphs as large as a house, which would take seconds and a gigabyte each.
+    // Damaged fonts hold glyphs that would take seconds and a gigabyte each.
     const FT_Pos limit = pageSide * unitsPerPixel;
     const bool isDrawn = slot->metrics.width < limit && slot->metrics.height < limit &&
                          FT_Render_Glyph(slot, FT_RENDER_MODE_NORMAL) == 0;

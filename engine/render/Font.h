@@ -20,24 +20,24 @@ class Font {
 public:
     static constexpr float largestSize = 512; // pixels of the em square; larger texts are enlarged
 
-    // Each file is opened once, from memory (it may have been enciphered), and kept. Null when it is unreadable.
+    // Each file is opened once, from memory (it may have been enciphered), and kept. Null when it can't be read.
     static Font* get(const std::string& path);
     static bool exists(const std::string& path); // as a file of the game or a font of the system
-    // "fonts/" + name + ".ttf" has the letters that others lack.
+    // The default font is "fonts/" + name + ".ttf". Other fonts take the letters from it that they lack.
     static void setDefaultName(const std::string& name);
     static std::string getDefaultPath();
-    static void purge(); // by the end of the engine
+    static void purge(); // called by the end of the engine
 
     ~Font();
     Font(const Font&) = delete;
     Font& operator=(const Font&) = delete;
 
-    // Whole pixels, y upward from the base line.
+    // Sizes are in whole pixels, y upward from the base line.
     struct Glyph {
         int advance = 0;
         int left = 0;
         int top = 0;
-        int width = 0; // 0: nothing to see
+        int width = 0; // 0 for a glyph that shows nothing, such as a space
         int height = 0;
         RefPtr<Texture2D> page;
         Rect texels; // in shares of the page, y down
@@ -47,7 +47,7 @@ public:
     int getAscender(float size) const;
     int getDescender(float size) const; // below 0
 
-    std::vector<char32_t> getLetters() const; // that it has, in their order
+    std::vector<char32_t> getLetters() const; // all letters that the font has, in its own order
 
     struct Bitmap {
         int left, top, width, height, advance;
@@ -71,7 +71,7 @@ private:
     bool has(char32_t letter) const;
     const Glyph* findElsewhere(char32_t letter, float size, int aliasThreshold) const;
 
-    std::vector<uint8_t> mFile; // the face reads from it
+    std::vector<uint8_t> mFile; // the face reads from these bytes
     FT_FaceRec_* mFace = nullptr;
     std::unordered_map<Key, Glyph, KeyHash> mGlyphs;
 };

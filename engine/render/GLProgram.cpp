@@ -8,8 +8,8 @@ namespace cocos2d {
 
 namespace {
 
-// CC_Opacity belongs to a whole sprite batch. CC_MultiplyAlpha is 1 for the picture of a render target, whose texels
-// are multiplied by their alpha already.
+// CC_Opacity is the opacity of a whole sprite batch. CC_MultiplyAlpha is 1 for the picture of a render target, whose
+// texels are multiplied by their alpha already.
 constexpr char defaultVertexSource[] = R"(
 attribute vec4 a_position;
 attribute vec4 a_color;

@@ -11,8 +11,8 @@ namespace cocos2d {
 class GLProgram;
 class Texture2D;
 
-// A program with values for its uniforms. They are handed over when something is drawn with the state, so a value that
-// changes between two draws of one render() holds for both. Sprites that share a state are drawn together.
+// A program with values for its uniforms. The values are read when the queue is drawn, so a value that changes between
+// two draws of one render() holds for both. Sprites that share a state are drawn together.
 class GLProgramState : public Ref {
 public:
     static GLProgramState* create(GLProgram* program); // null without a program
@@ -23,16 +23,16 @@ public:
     void setUniformInt(const char* name, int value);
     void setUniformVec2(const char* name, const Vec2& value) { set(name, {value.x, value.y}); }
     void setUniformVec4(const char* name, float x, float y, float z, float w) { set(name, {x, y, z, w}); }
-    void setUniformTexture(const char* name, Texture2D* texture); // each takes a unit of its own, from 1 on
+    void setUniformTexture(const char* name, Texture2D* texture); // each texture takes a unit of its own, from 1 on
 
-    void apply() const; // by the renderer, the program being in use
+    void apply() const; // called by the renderer while the program is in use
 
 private:
     struct Value {
         std::string name;
         int location;
-        int unit = 0;  // of a texture; 0: none
-        int count = 0; // of floats; 0: a whole number
+        int unit = 0;  // of a texture; 0 for a number
+        int count = 0; // of floats; 0 for a whole number
         int integer = 0;
         float floats[4] = {};
         RefPtr<Texture2D> texture;

@@ -37,7 +37,7 @@ bool GifReader::readFrame(uint8_t* canvas, Frame* frame) {
 
 bool GifReader::readExtension(int* transparentColour, Frame* frame) {
     int code;
-    GifByteType* block; // its first byte is its length; null after the last
+    GifByteType* block; // the first byte is the block's length; null after the last block
     if (DGifGetExtension(mGif, &code, &block) == GIF_ERROR) return false;
     GraphicsControlBlock control;
     if (code == GRAPHICS_EXT_FUNC_CODE && block && DGifExtensionToGCB(block[0], block + 1, &control) == GIF_OK) {

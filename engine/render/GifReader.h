@@ -8,14 +8,14 @@ struct GifFileType;
 
 namespace cocos2d {
 
-// Reads the frames of a GIF one after the other onto a canvas that the caller keeps, RGBA with the top row first. What
-// becomes of the canvas between two frames (their disposal) is the caller's business too.
+// Reads the frames of a GIF one after the other onto a canvas, RGBA with the top row first. The caller keeps the canvas
+// and also carries out the frames' disposal.
 class GifReader {
 public:
     struct Frame {
-        int x = 0, y = 0, width = 0, height = 0; // its part of the canvas, already cut to it
+        int x = 0, y = 0, width = 0, height = 0; // the changed part of the canvas, cut to its size
         int delay = 0;                           // hundredths of a second
-        int disposal = 0;                        // 2: its part is cleared afterwards, 3: becomes what it was before
+        int disposal = 0; // 2: the changed part is cleared afterwards, 3: it becomes what it was before
     };
 
     explicit GifReader(std::span<const uint8_t> file); // the bytes must outlive the reader

@@ -38,8 +38,8 @@ void selectUnit(unsigned int unit) {
     glActiveTexture(GL_TEXTURE0 + unit);
 }
 
-// What the driver is given. One byte per texel is white with that alpha, and both are written out: a driver that has to
-// add the white itself takes a tenth of a second for a page of letters.
+// The texels as the driver gets them. A picture with one byte per texel is white with that alpha. Both are written out
+// here, because a driver that has to add the white itself takes a tenth of a second for a page of letters.
 struct Texels {
     Texels(Texture2D::PixelFormat pixelFormat, int width, int height, const void* pixels) : data(pixels) {
         if (pixelFormat != Texture2D::PixelFormat::A8) return;
@@ -69,7 +69,7 @@ unsigned int compileShader(unsigned int program, GLenum type, const char* source
         glGetShaderInfoLog(shader, sizeof text, nullptr, text);
         log("A %s shader does not compile: %s", type == GL_VERTEX_SHADER ? "vertex" : "fragment", text);
     }
-    glDeleteShader(shader); // the program keeps it as long as it needs it
+    glDeleteShader(shader); // OpenGL keeps the shader as long as the program needs it
     return compiled;
 }
 
@@ -159,7 +159,7 @@ void deleteTexture(unsigned int texture) {
     if (!gContext) return;
     glDeleteTextures(1, &texture);
     for (unsigned int& bound : gState.textures) {
-        if (bound == texture) bound = unknown; // the name may be given out again
+        if (bound == texture) bound = unknown; // OpenGL may give the same name to another texture
     }
 }
 
@@ -184,7 +184,7 @@ void blendFunc(unsigned int source, unsigned int destination, bool multiplied) {
     gState.blendDestination = destination;
     gState.multiplied = multiplied;
     if (source == GL_SRC_ALPHA) {
-        const bool covers = destination != GL_ONE; // light that is added hides nothing of what lies behind the target
+        const bool covers = destination != GL_ONE; // added light hides nothing of what lies behind the target
         glBlendFuncSeparate(multiplied ? GL_ONE : source, destination, covers ? GL_ONE : GL_ZERO,
                             covers ? GL_ONE_MINUS_SRC_ALPHA : GL_ONE);
     } else {
@@ -301,7 +301,7 @@ void fillBuffer(unsigned int buffer, const void* data, size_t size) { fillBuffer
 void fillBuffer(unsigned int buffer, const void* vertices, size_t vertexSize, const void* indices, size_t indexSize) {
     if (!gContext) return;
     glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    gState.vertexBuffer = unknown; // bound, but no attribute reads from it yet
+    gState.vertexBuffer = unknown; // bound, but no vertex attribute reads from the buffer yet
     if (indexSize == 0) {
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(vertexSize), vertices, GL_DYNAMIC_DRAW);
         return;
@@ -348,7 +348,7 @@ unsigned int createFramebuffer(unsigned int texture, unsigned int depthStencil) 
     glBindFramebuffer(GL_FRAMEBUFFER, framebuffer);
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthStencil);
-    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) { // then nothing is drawn into it
+    if (glCheckFramebufferStatus(GL_FRAMEBUFFER) != GL_FRAMEBUFFER_COMPLETE) { // nothing is drawn into the target then
         log("The graphics driver refuses a render target.");
     }
     glBindFramebuffer(GL_FRAMEBUFFER, gFramebuffer);

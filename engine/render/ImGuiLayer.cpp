@@ -26,8 +26,8 @@ void CCIMGUI::end() {
 
 CCIMGUI::CCIMGUI() {
     ImGui::CreateContext();
-    ImGui::GetIO().IniFilename = nullptr;                               // no file in the working folder
-    ImGui::GetIO().ConfigFlags |= ImGuiConfigFlags_NoMouseCursorChange; // a game may hide the cursor
+    ImGui::GetIO().IniFilename = nullptr; // null: the library writes no file into the working folder
+    ImGui::GetIO().ConfigFlags |= ImGuiConfigFlags_NoMouseCursorChange; // the game decides whether the cursor is seen
     Director::getInstance()->setOverlayFrame([this] { runFrame(); });
 }
 
@@ -79,7 +79,7 @@ bool CCIMGUI::beginWindowFrame() {
     if (!window) return false;
     if (!mWindow) {
         mWindow = window;
-        ImGui_ImplGlfw_InitForOpenGL(window, true); // hands every event on to the game's own listeners
+        ImGui_ImplGlfw_InitForOpenGL(window, true); // the library hands every event on to the game's own listeners
         ImGui_ImplOpenGL3_Init("#version 120");
     }
     ImGui_ImplOpenGL3_NewFrame();
@@ -105,7 +105,7 @@ void ImGuiLayer::onExit() {
 void ImGuiLayer::draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {
     ImDrawData* windows = overlay ? ImGui::GetDrawData() : nullptr;
     if (!windows || windows->TotalVtxCount == 0) return;
-    // The picture of the game is drawn by a later camera; only the global z keeps the overlay before it.
+    // A later camera draws the picture of the game. Only the global z keeps the overlay in front of it.
     mCommand.init(std::numeric_limits<float>::max(), transform, flags);
     mCommand.func = [] { ImGui_ImplOpenGL3_RenderDrawData(ImGui::GetDrawData()); };
     renderer->addCommand(&mCommand);

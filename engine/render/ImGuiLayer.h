@@ -12,17 +12,17 @@ struct GLFWwindow;
 namespace cocos2d {
 
 // The debug overlay: functions that make windows with Dear ImGui. They are called at the end of every tick, in the
-// order of adding, while an ImGuiLayer is in the running scene, and may do what a tick may do: resize the window, save
-// files, add and remove each other. Fonts can be loaded from the first getInstance() on, long before there is a window.
+// order of adding, while an ImGuiLayer is in the running scene. They may resize the window, save files, and add and
+// remove such functions. Fonts can be loaded from the first getInstance() on, long before there is a window.
 class CCIMGUI {
 public:
     static CCIMGUI* getInstance();
-    static void end(); // by the end of the engine, before the window closes
+    static void end(); // called by the end of the engine, before the window closes
 
-    void addImGUI(std::function<void()> callback, const std::string& id); // the same id replaces
+    void addImGUI(std::function<void()> callback, const std::string& id); // replaces a function with the same id
     void removeImGUI(const std::string& id);
 
-    // Whether what is typed or clicked now is meant for the windows.
+    // Whether the overlay's windows get what is typed or clicked now.
     static bool wantsKeyboard();
     static bool wantsMouse();
 
@@ -39,7 +39,7 @@ private:
     bool beginWindowFrame(); // false without a window
 
     ChangingList<Callback> mCallbacks;
-    GLFWwindow* mWindow = nullptr; // that the library listens to
+    GLFWwindow* mWindow = nullptr; // the window whose events the library gets
     int mLayersOnShow = 0;
 };
 
@@ -60,5 +60,5 @@ private:
 } // namespace cocos2d
 
 namespace ImGui {
-void ForcedClosePopup(); // closes every open popup, from outside of their windows
+void ForcedClosePopup(); // closes every open popup; may be called outside of their windows
 }

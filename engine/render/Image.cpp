@@ -37,7 +37,7 @@ bool Image::initWithRawData(const uint8_t* rgba, int width, int height) {
 }
 
 bool Image::readSize(const std::string& path, int* width, int* height) {
-    // Mostly the first kilobyte tells it, but a JPEG may begin with a small picture of itself.
+    // The size mostly stands in the first kilobyte, but a JPEG may begin with a small picture of itself.
     for (size_t length = 1024;; length *= 8) {
         const Data start = FileUtils::getInstance()->getStart(path, length);
         Picture picture;
@@ -46,7 +46,7 @@ bool Image::readSize(const std::string& path, int* width, int* height) {
             *height = picture.height;
             return true;
         }
-        if (start.getSize() < length) break; // that was all of it
+        if (start.getSize() < length) break; // the file is shorter than this: all of it was read
     }
     logOnce("The picture " + path + " is missing, damaged or too large.");
     return false;

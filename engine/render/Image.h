@@ -8,8 +8,9 @@
 
 namespace cocos2d {
 
-// A decoded picture: RGBA, 8 bits each, straight alpha, top row first. PNG, JPEG and the first frame of a GIF are told
-// apart by their first bytes. Nothing is changed by a picture that can't be decoded: false and one line in the log.
+// A decoded picture: RGBA, 8 bits each, straight alpha, top row first. Reads PNG, JPEG and the first frame of a GIF,
+// which are told apart by their first bytes. Loading a picture that can't be decoded gives false and one line in the
+// log, and changes nothing.
 class Image : public Ref {
 public:
     Image() = default;
@@ -22,7 +23,7 @@ public:
     const uint8_t* getData() const { return mPixels.data(); }
     size_t getDataLen() const { return mPixels.size(); }
 
-    // From the file's start, without reading all of it.
+    // Reads only the start of the file.
     static bool readSize(const std::string& path, int* width, int* height);
 
 private:

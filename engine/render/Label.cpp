@@ -23,7 +23,7 @@ std::string systemFontFile(const std::string& fontName) {
 
 void setDefaultFontName(const std::string& name) { Font::setDefaultName(name); }
 
-// A picture of letters. Labels of the same picture and layout share one.
+// A picture of letters. Labels with the same picture and layout share one object.
 struct Label::CharMap {
     std::string imageFile;
     int cellWidth;
@@ -114,7 +114,7 @@ void Label::setString(const std::string& text) {
 float Label::getOverhang() const { return mLetters.empty() ? 0 : std::max(-mLetters.front().place.getMinX(), 0.0f); }
 
 void Label::layOut() {
-    static std::u32string letters; // keeps its memory
+    static std::u32string letters; // static to keep its memory
     readCodePoints(mText, &letters);
     mLetters.clear();
     if (mCharMap) {

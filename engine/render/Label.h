@@ -23,10 +23,9 @@ enum class TextHAlignment { LEFT };
 // One line of text, from a TrueType font or from a picture that holds a grid of letters.
 //
 // A label is cheap to make, to measure and to use again: a screen of text has one label for each letter. It is always a
-// single line, aligned left and sampled nearest; the arguments for alignment and width are there for the callers' sake.
-// The content size is the unscaled size of the text: the sum of its advances, and a height that depends only on font
-// and size, so that a line does not jump with its letters. Giving a label another font or text leaves its transform,
-// colour and opacity as they are.
+// single line, aligned left and sampled nearest; the arguments for alignment and width have no effect. The content size
+// is the unscaled size of the text: the sum of its advances, and a height that depends only on font and size, so that a
+// line doesn't jump with its letters. A new font or text leaves transform, colour and opacity as they are.
 class Label : public Node {
 public:
     // Null (false) for a font that is missing or unreadable and for a size of 0 or less.
@@ -47,7 +46,7 @@ public:
     void setString(const std::string& text);
     const std::string& getString() const { return mText; }
     const TTFConfig& getTTFConfig() const { return mConfig; }
-    float getOverhang() const; // how far its first letter reaches out of it to the left, as a "j" does
+    float getOverhang() const; // how far the first letter reaches out of the label to the left, as a "j" does
 
     void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) override;
 
@@ -68,11 +67,11 @@ private:
     std::string mText;
     TTFConfig mConfig;
     Font* mFont = nullptr;
-    std::shared_ptr<const CharMap> mCharMap; // null: TrueType
+    std::shared_ptr<const CharMap> mCharMap; // null for a TrueType font
     std::vector<Letter> mLetters;
 };
 
-// The font of labels that ask for a system font that isn't there, and of letters that a font lacks.
+// The font for labels whose system font is missing, and for letters that a font lacks.
 void setDefaultFontName(const std::string& name);
 struct MenuItemFont {
     static void setFontName(const std::string& name) { setDefaultFontName(name); }

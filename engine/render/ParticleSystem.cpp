@@ -63,7 +63,7 @@ void ParticleSystem::update(float dt) {
             mParticles.pop_back();
         }
     }
-    if (mAutoRemove && isFinish()) removeFromParentAndCleanup(true); // may be the end of this object
+    if (mAutoRemove && isFinish()) removeFromParentAndCleanup(true); // may destroy this object
 }
 
 // --- birth ---
@@ -71,7 +71,7 @@ void ParticleSystem::update(float dt) {
 void ParticleSystem::emit(float dt) {
     if (!mPaused && mEmitter.emissionRate > 0) {
         const double interval = 1.0 / mEmitter.emissionRate;
-        // A step that is meant to bear a whole number of particles must not lose the last one to rounding.
+        // Rounding must not cost a step the last particle of a whole number of them.
         const double enough = interval * 0.99;
         mEmitCounter += dt;
         while (mEmitCounter >= enough && getParticleCount() < mTotal) {

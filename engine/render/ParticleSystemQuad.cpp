@@ -19,8 +19,8 @@ void ParticleSystemQuad::visit(Renderer* renderer, const Mat4& parentTransform, 
     Node::visit(renderer, parentTransform, parentFlags);
 }
 
-// From the start to the middle colour over the first part of the life, then to the end colour; all of it times the
-// system's own colour and opacity, without those of its parents.
+// Goes from the start to the middle colour over the first part of the life, then to the end colour. The result is
+// multiplied by the system's own colour and opacity, but not by those of its parents.
 Color4B ParticleSystemQuad::getColorOf(const ParticleState& particle) const {
     const float middle = mEmitter.middlePercent / 100;
     const float share = particle.life > 0 ? 1 - particle.timeToLive / particle.life : 1;
@@ -58,7 +58,7 @@ void ParticleSystemQuad::draw(Renderer* renderer, const Mat4& transform, uint32_
     uint32_t corner = room.firstVertex;
     for (const ParticleState& particle : mParticles) {
         const Vec2 center = mParentTransform.transformPoint(particle.startPosition + particle.position);
-        const float angle = -particle.rotation * radiansPerDegree; // clockwise
+        const float angle = -particle.rotation * radiansPerDegree; // rotations are clockwise
         const float half = particle.size / 2;
         const Vec2 along = Vec2::forAngle(angle) * half;
         const Vec2 right(m[0] * along.x + m[4] * along.y, m[1] * along.x + m[5] * along.y);

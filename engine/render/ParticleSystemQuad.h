@@ -13,8 +13,8 @@ class Texture2D;
 
 enum class ParticleMode { GRAVITY, RADIUS };
 
-// What an emitter gives its particles. A value with a variance is drawn anew for each particle, from value − variance
-// to value + variance. Times are seconds, angles degrees.
+// The values that an emitter gives its particles. A value with a variance is drawn anew for each particle, from value −
+// variance to value + variance. Times are seconds, angles degrees.
 struct ParticleEmitter {
     float duration = -1; // -1: without end
     float emissionRate = 10;
@@ -30,8 +30,8 @@ struct ParticleEmitter {
     Color4F startColor = Color4F::WHITE, startColorVariance{0, 0, 0, 0};
     Color4F middleColor = Color4F::WHITE, middleColorVariance{0, 0, 0, 0};
     Color4F endColor = Color4F::WHITE, endColorVariance{0, 0, 0, 0};
-    float middlePercent = 50; // of the life: when the middle colour is reached
-    int hitCount = 0;         // what a particle starts with
+    float middlePercent = 50; // share of the life after which the middle colour is reached
+    int hitCount = 0;         // the particle's count at its birth
 
     // Gravity mode
     Vec2 gravity;
@@ -46,8 +46,8 @@ struct ParticleEmitter {
 };
 
 struct ParticleState {
-    Vec2 startPosition; // the emitter's at birth
-    Vec2 position;      // from there
+    Vec2 startPosition; // place of the emitter at the particle's birth
+    Vec2 position;      // relative to startPosition
     Vec2 previousPosition;
     float size, sizeChange; // changes are per second
     float rotation, rotationChange;
@@ -63,7 +63,8 @@ struct ParticleState {
     float radius, radiusChange;
 };
 
-// An emitter with its particles. They live in the space of the emitter's parent, so they stay behind when it moves.
+// An emitter with its particles. Particles live in the space of the emitter's parent, so they stay behind when the
+// emitter moves.
 class ParticleSystem : public Node {
 public:
     virtual bool initWithTotalParticles(int total); // false below 0; at most 20,000
@@ -79,15 +80,16 @@ public:
     void setElapsed(float seconds) { mElapsed = seconds; }
     void seed(int seed) { mRandom.seed(static_cast<uint32_t>(seed)); }
 
-    void resetSystem();                       // emits from the beginning; the particles go
+    void resetSystem();                       // removes the particles and emits from the beginning
     void stopSystem();                        // emits no more; the particles live on
-    bool isActive() const { return mActive; } // emits
+    bool isActive() const { return mActive; } // whether the system still emits
     bool isFinish() const { return !mActive && mParticles.empty(); }
     void pauseEmissions() { mPaused = true; }
     void resumeEmissions() { mPaused = false; }
     bool isPaused() const { return mPaused; }
-    void setAutoRemoveOnFinish(bool remove) { mAutoRemove = remove; } // leaves its parent after the last particle
-    void update(float dt) override;                                   // scheduled when the emitter enters
+    // The system then leaves its parent after the last particle.
+    void setAutoRemoveOnFinish(bool remove) { mAutoRemove = remove; }
+    void update(float dt) override; // scheduled when the system enters
     void onEnter() override;
 
     void setTexture(Texture2D* texture);
@@ -117,7 +119,7 @@ protected:
     int mTotal = 0;
     std::mt19937 mRandom;
     float mElapsed = 0;
-    double mEmitCounter = 0; // seconds for which no particle was born yet
+    double mEmitCounter = 0; // seconds since the last particle's birth
     bool mActive = true;
     bool mPaused = false;
     bool mAutoRemove = false;

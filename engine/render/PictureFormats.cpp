@@ -16,7 +16,8 @@ namespace cocos2d {
 namespace {
 
 // The PNG and JPEG libraries leave by longjmp when a file is damaged, which runs no destructors. So the functions below
-// hold no objects of their own between setjmp and the end of decoding; everything lives in what they are given.
+// create no objects with destructors between setjmp and the end of decoding. Everything lives in the objects that they
+// are given.
 
 using Bytes = std::span<const uint8_t>;
 
@@ -28,7 +29,8 @@ bool takeSize(int64_t width, int64_t height, Picture* picture) {
 }
 
 uint8_t* makeRoom(Picture* picture) {
-    // A software rasteriser needs a little more for the same picture. With it, the next texture fits where this was.
+    // A software rasteriser needs a little more memory for the same picture. With this reserve, the next texture fits
+    // into the memory that this picture leaves.
     picture->pixels.reserve(size_t(picture->width) * picture->height * 4 + 4096);
     picture->pixels.assign(size_t(picture->width) * picture->height * 4, 0);
     return picture->pixels.data();
@@ -83,7 +85,7 @@ struct JpegErrors : jpeg_error_mgr {
     bool isCut;
 };
 
-// Cyan, magenta, yellow and black, as the light that each lets through; or as the amount of ink.
+// The row holds cyan, magenta, yellow and black: the light that each ink lets through, or the amount of ink.
 void showInks(uint8_t* row, int width, bool isAmount) {
     for (uint8_t* texel = row; texel != row + size_t(width) * 4; texel += 4) {
         for (int i = 0; i < 4; ++i) texel[i] = isAmount ? 255 - texel[i] : texel[i];
@@ -118,7 +120,7 @@ bool readJpeg(Bytes file, bool wantsPixels, Picture* picture) {
     JpegErrors errors = {};
     jpeg.err = jpeg_std_error(&errors);
     errors.error_exit = [](j_common_ptr jpeg) { std::longjmp(static_cast<JpegErrors*>(jpeg->err)->leave, 1); };
-    // The library fills what is missing with grey and only warns. Its other warnings are about harmless flaws.
+    // The library fills missing parts with grey and only warns. Its other warnings are about harmless flaws.
     errors.emit_message = [](j_common_ptr jpeg, int level) {
         auto* errors = static_cast<JpegErrors*>(jpeg->err);
         const int code = errors->msg_code;

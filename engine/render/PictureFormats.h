@@ -6,7 +6,7 @@
 
 namespace cocos2d {
 
-// In texels. Larger pictures are refused before decoding: they fit on no graphics card.
+// In texels. Larger pictures are refused before decoding, because no graphics card can hold them.
 constexpr int maxPictureSide = 16384;
 
 struct Picture {
@@ -15,8 +15,8 @@ struct Picture {
     std::vector<uint8_t> pixels; // RGBA, straight alpha, top row first; the stored values without colour correction
 };
 
-// Reads PNG, JPEG or the first frame of a GIF, told apart by their first bytes. False for anything else, for damaged
-// data and for sides of 0 or sizes above the limits. Without pixels wanted, only the header is read.
+// Reads PNG, JPEG or the first frame of a GIF, told apart by their first bytes. Gives false for other formats, for
+// damaged data, for sides of 0 and for sizes above the limits. Without wantsPixels, only the header is read.
 bool readPicture(std::span<const uint8_t> file, bool wantsPixels, Picture* picture);
 
 } // namespace cocos2d

@@ -39,7 +39,7 @@ private:
     const unsigned int mName;
 };
 
-// Pictures have straight alpha, targets multiplied colours.
+// Pictures have straight alpha, but the colours in a render target are multiplied by their alpha.
 void divideByAlpha(std::vector<uint8_t>& pixels) {
     for (size_t i = 0; i < pixels.size(); i += 4) {
         const int alpha = pixels[i + 3];

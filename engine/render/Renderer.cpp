@@ -16,26 +16,26 @@ namespace cocos2d {
 namespace {
 
 constexpr unsigned int nearest = 0x2600, clampToEdge = 0x812f; // texture parameters of OpenGL
-// Everything stands a hair farther left and lower. The centre of a pixel then never lies on the border of two texels,
-// where pictures would show a line of their neighbours, and not the same one in the window as in a target. Half a pixel
-// and this together are no place where things come to stand by sums of whole hundredths.
+// Everything is drawn a hair farther left and lower. The centre of a pixel then never lies on the border of two texels,
+// where pictures would show a line of the neighbouring texels, in the window another than in a target. The size is
+// chosen so that objects, whose places are often sums of whole hundredths, don't reach such a border again.
 constexpr float nudge = 1 / 200.0f;
 constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
 
 enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
 
-// One step of the drawing. What `first` and `count` count depends on the kind: indices, or the place in the kind's
-// list.
+// One step of the drawing. `first` and `count` count indices for triangles; for other kinds, they are places in the
+// list of the kind.
 struct Entry {
     Kind kind;
     float globalZ;
     uint32_t first;
     uint32_t count = 0;
-    uint32_t number = 0;      // order of queueing
-    unsigned int texture = 0; // 0: plain colour
+    uint32_t number = 0;      // order in which entries were queued
+    unsigned int texture = 0; // 0 for plain colour
     BlendFunc blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     GLProgramState* programState = nullptr;
-    bool multiplied = false; // the texture's colours are, and the default program draws them
+    bool multiplied = false; // whether the texture's colours are, and the default program draws them
     Rect bounds = everywhere;
 
     Entry(Kind kind, float globalZ, uint32_t first) : kind(kind), globalZ(globalZ), first(first) {}
@@ -51,7 +51,7 @@ struct Entry {
         return kind == other.kind && globalZ == other.globalZ && texture == other.texture && blend == other.blend &&
                programState == other.programState;
     }
-    bool isBorder() const { return kind > Kind::Custom; } // nothing is sorted across it
+    bool isBorder() const { return kind > Kind::Custom; } // entries are never sorted across a border
 };
 
 struct Batch {
@@ -63,7 +63,7 @@ struct Batch {
 };
 
 struct Custom {
-    CustomCommand* command; // null when it was destroyed before its turn
+    CustomCommand* command; // null when the command was destroyed before its turn
     Mat4 transform;
 };
 
@@ -79,16 +79,16 @@ struct TargetStart {
     bool clears;
     bool isKept;
     Color4F color;
-    bool isWindow = false; // its picture goes there directly
+    bool isWindow = false; // the picture is drawn directly into the window
 };
 
-// Where queued things will land.
+// The area in which queued entries will be seen.
 struct Area {
     Rect visible;
     Clip clip;
 };
 
-// What is being drawn into.
+// The window or a render target that is being drawn into.
 struct Target {
     unsigned int framebuffer = 0;
     Rect viewport; // in pixels
@@ -100,7 +100,7 @@ struct Target {
     Target() = default;
     Target(unsigned int framebuffer, const Rect& viewport, const Size& size)
         : framebuffer(framebuffer), viewport(viewport), size(size) {
-        // Depth is thrown away: nothing is clipped by it.
+        // All depths become 0, so that nothing is clipped by its depth.
         if (size.width > 0 && size.height > 0) {
             projection = Mat4::translation(-1 - nudge / size.width, -1 - nudge / size.height) *
                          Mat4::scaling(2 / size.width, 2 / size.height, 0);
@@ -130,7 +130,8 @@ Target windowTarget() {
     return view ? Target(0, view->getViewport(), view->getDesignResolutionSize()) : Target();
 }
 
-// The part of the region that lies in the area: never outside it, whatever numbers the region has.
+// The part of the region that lies in the area. The result never lies outside the area, even for an empty or infinite
+// region.
 Rect cut(const Rect& area, const Rect& region) {
     const float minX = std::clamp(std::max(area.getMinX(), region.getMinX()), area.getMinX(), area.getMaxX());
     const float minY = std::clamp(std::max(area.getMinY(), region.getMinY()), area.getMinY(), area.getMaxY());
@@ -147,14 +148,15 @@ Rect boundsOf(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return {x, y, highest(a.x, b.x, c.x, d.x) - x, highest(a.y, b.y, c.y, d.y) - y};
 }
 
-// The corners of a quad as addQuad() queues them: does it cover the whole target, its sides parallel to the target's?
+// Whether a quad covers the whole target with its sides parallel to the target's. The corners stand as addQuad() queues
+// them.
 bool covers(const Vertex* const (&corners)[4], const Size& size) {
     const Vertex &a = *corners[0], &b = *corners[1], &c = *corners[2], &d = *corners[3];
     return a.x == b.x && c.x == d.x && a.y == c.y && b.y == d.y && std::min(a.x, c.x) <= 0 && std::min(a.y, b.y) <= 0 &&
            std::max(a.x, c.x) >= size.width && std::max(a.y, b.y) >= size.height;
 }
 
-// Grows, and never shrinks or clears: a frame writes over the one before.
+// A list that grows but never shrinks or clears: each frame writes over the last one's items.
 template<class T>
 struct Store {
     std::vector<T> items;
@@ -173,22 +175,22 @@ struct Renderer::Implementation {
     Store<Vertex> vertices;
     Store<uint32_t> indices;
     Store<uint32_t> joinedIndices;
-    std::vector<size_t> heads; // for each entry the first of those that it is drawn with
+    std::vector<size_t> heads; // for each entry, the first of the entries that are drawn together with it
     std::vector<Entry> entries;
     std::vector<Batch> batches;
     std::vector<QuadRange> ranges;
     std::vector<Custom> customs;
     std::vector<TargetStart> targetStarts;
     std::vector<Clip> clips;
-    std::vector<RefPtr<Ref>> held; // what entries point to
+    std::vector<RefPtr<Ref>> held; // the objects that entries point to
     std::vector<RefPtr<Ref>> released;
-    std::vector<Area> areas; // the last is being filled; the first is the window, once somebody asked for it
+    std::vector<Area> areas; // the last one is being filled; the first is the window's, once it was needed
     bool needsSorting = false;
     int queued = 0;
     int culled = 0;
 
     bool rendering = false;
-    std::vector<Target> targets; // the last is being drawn into
+    std::vector<Target> targets; // the last one is being drawn into
     RefPtr<GLProgram> defaultProgram;
     unsigned int buffer = 0;
     unsigned int white = 0; // a texture of one texel
@@ -218,8 +220,9 @@ struct Renderer::Implementation {
         }
     }
 
-    // Sprites with different textures often stand in turn without touching. Each then joins its like that was queued
-    // shortly before: nobody sees the difference, and many of them take few draw calls.
+    // Sprites with different textures often alternate without touching each other. An entry then joins the last one
+    // with the same material, if that was queued shortly before and nothing between them is covered. The picture stays
+    // the same, and many sprites take few draw calls.
     void joinTriangles() {
         constexpr size_t reach = 32; // entries; looking further costs more than it saves
         heads.clear();
@@ -244,13 +247,15 @@ struct Renderer::Implementation {
                 }
                 entry.count = static_cast<uint32_t>(joinedIndices.used) - entry.first;
             }
-            *kept++ = entry; // places behind this one are still to be read
+            *kept++ = entry; // later entries are still to be read
         }
         entries.erase(kept, entries.end());
         std::swap(indices, joinedIndices);
     }
 
-    size_t findHead(size_t place, size_t earliest) const { // it must not be drawn before that one
+    // Finds the entry with which the entry at this place can be drawn, not before `earliest`. Gives the place itself
+    // when there is none.
+    size_t findHead(size_t place, size_t earliest) const {
         const Entry& entry = entries[place];
         if (entry.kind != Kind::Triangles) return place;
         for (size_t other = place; other-- > earliest;) {
@@ -272,7 +277,7 @@ struct Renderer::Implementation {
         return true;
     }
 
-    // The quad puts the target's picture on the target's own place, pixel by pixel.
+    // Whether the quad shows the target's picture on the target's own place, pixel by pixel.
     bool isCopy(const Entry& entry, const TargetStart& start) const {
         const Vertex* corners[4];
         if (!entry.multiplied || entry.count != 6 || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
@@ -285,8 +290,8 @@ struct Renderer::Implementation {
         });
     }
 
-    // A picture that nobody keeps, and that fills the black window before anything else, is drawn there itself. When
-    // the window enlarges it, it is at least not blended with the black.
+    // Avoids a copy: a target that isn't kept, and whose picture fills the black window before anything else, is drawn
+    // directly into the window. When the window enlarges the picture, the copy remains, but without blending.
     void skipTarget() {
         const auto found = std::find_if(targetStarts.begin(), targetStarts.end(),
                                         [](const TargetStart& start) { return !start.isKept && start.clears; });
@@ -318,7 +323,7 @@ struct Renderer::Implementation {
         }
     }
 
-    // An opaque rectangle over the whole target is nothing but another colour to clear it with.
+    // An opaque rectangle over the whole target at the beginning is replaced by clearing the target with its colour.
     Color4F takeBackground(Entry& entry, const TargetStart& start) const {
         const Vertex* corners[4];
         if (entry.texture || entry.programState || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
@@ -339,7 +344,8 @@ struct Renderer::Implementation {
         buffer = GL::createBuffer();
         const uint32_t texel = 0xffffffff;
         white = GL::createTexture(Texture2D::PixelFormat::RGBA8888, 1, 1, &texel);
-        GL::setTextureParameters(white, nearest, nearest, clampToEdge, clampToEdge); // nothing to mix
+        // One texel, so there is nothing to mix.
+        GL::setTextureParameters(white, nearest, nearest, clampToEdge, clampToEdge);
         quadIndices = GL::createBuffer();
     }
 
@@ -507,11 +513,11 @@ void Renderer::addBatch(float globalZ, const Material& material, Ref* owner, uns
 
 void Renderer::beginTarget(RenderTexture* target, const Color4F* clearColor) {
     Implementation& r = *mImplementation;
-    r.visibleArea(); // the window's area stays the first
+    r.visibleArea(); // creates the window's area, which must be the first
     const Size& size = target->getTexture()->getContentSize();
     r.add(Kind::BeginTarget, 0, r.targetStarts.size());
-    r.targetStarts.push_back({target, target->getTexture()->getName(), size, clearColor != nullptr,
-                              target->mKept, clearColor ? *clearColor : Color4F()});
+    r.targetStarts.push_back({target, target->getTexture()->getName(), size, clearColor != nullptr, target->mKept,
+                              clearColor ? *clearColor : Color4F()});
     r.areas.push_back({{Vec2::ZERO, size}, {}});
     r.held.emplace_back(target);
 }
@@ -563,7 +569,7 @@ void Renderer::clearWindow() {
 void Renderer::render() {
     Implementation& r = *mImplementation;
     assert(!r.rendering);
-    assert(r.areas.size() <= 1); // every begin had its end
+    assert(r.areas.size() <= 1); // every begin...() had its end...()
     mStats = {0, 0, r.queued, r.culled, 0};
     if (!r.entries.empty()) {
         r.rendering = true;
@@ -637,7 +643,7 @@ void Renderer::runCustom(size_t place) {
     if (!custom.command) return;
     ++mStats.customCommands;
     if (!GL::hasContext() || !custom.command->func) return;
-    GL::bindVertices(0, 0); // vertices may come from memory
+    GL::bindVertices(0, 0); // the command may draw vertices from the program's own memory
     custom.command->mTransform = custom.transform;
     custom.command->func();
     GL::forgetState();

@@ -28,19 +28,19 @@ struct BlendFunc { // factors of OpenGL
 };
 inline constexpr BlendFunc BlendFunc::ALPHA_NON_PREMULTIPLIED{0x0302, 0x0303}, BlendFunc::ADDITIVE{0x0302, 1};
 
-// x and y already hold the whole transform, camera included; only the target's projection goes to the program.
+// x and y already include the whole transform and the camera; the program only applies the target's projection.
 struct Vertex {
     float x, y, u, v;
     Color4B color;
 };
 
 struct Material {
-    GLProgramState* programState = nullptr; // null: the default program
-    Texture2D* texture = nullptr;           // null: plain colour
+    GLProgramState* programState = nullptr; // null for the default program
+    Texture2D* texture = nullptr;           // null for plain colour
     BlendFunc blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
 };
 
-// Triangles that a node of the game's own queues.
+// Triangles that a node queues by itself.
 class TrianglesCommand {
 public:
     struct Triangles {
@@ -60,7 +60,8 @@ private:
     Mat4 mTransform;
 };
 
-// A function that runs at its turn in the queue and may call OpenGL. It takes itself out when destroyed before.
+// A function that runs at its turn in the queue and may call OpenGL. A command that is destroyed before its turn leaves
+// the queue.
 class CustomCommand {
 public:
     CustomCommand() = default;
@@ -68,18 +69,18 @@ public:
     CustomCommand& operator=(const CustomCommand&) = delete;
     ~CustomCommand();
     void init(float globalZ, const Mat4& transform = Mat4::IDENTITY, uint32_t flags = 0);
-    const Mat4& getTransform() const { return mTransform; } // inside func: the one it was queued with
+    const Mat4& getTransform() const { return mTransform; } // for use inside func: the transform it was queued with
     std::function<void()> func;
 
 private:
     friend class Renderer;
     float mGlobalZ = 0;
     Mat4 mTransform;
-    Renderer* mQueue = nullptr; // while it stands in one
+    Renderer* mQueue = nullptr; // null while the command isn't queued
 };
 
-// Collects what the nodes want drawn and executes it in few draw calls: neighbours with the same material become one,
-// and so do quads that have only others between them that they don't touch.
+// Collects what the nodes draw and executes it in few draw calls. Neighbours with the same material are drawn together,
+// and so are quads of the same material when no quad between them touches them.
 //
 // Entries run in the order in which they were queued; between two targets or clips they are sorted by global z, stably.
 // The queue also works outside the director's own drawing: visits, then render(), at any moment of a tick.
@@ -101,28 +102,29 @@ public:
     void render();      // executes and empties the queue; leaves framebuffer, viewport and scissor as they were
     const Stats& getStats() const { return mStats; }
 
-    void addCommand(TrianglesCommand* command); // vertices are transformed and copied now
+    void addCommand(TrianglesCommand* command); // transforms and copies the vertices at once
     void addCommand(CustomCommand* command);
 
-    // The direct way of the engine's own nodes: room for vertices (in the target's space) that the caller fills in
-    // before it queues anything else.
+    // For the engine's own nodes: gives room for vertices in the target's space. The caller fills it before anything
+    // else is queued.
     struct Room {
         Vertex* vertices;
         uint32_t* indices;
         uint32_t firstVertex; // to be added to every index
     };
     Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount);
-    // The same; none of them leaves the bounds, so that they can be drawn together with others like them.
+    // The same for vertices that all lie inside the bounds. Such triangles can be drawn together with others of the
+    // same material.
     Room addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount, const Rect& bounds);
-    // Corners 0-1-2 and 2-1-3. Nothing is queued, and a node counted as culled, when they lie outside the target.
+    // Queues the triangles 0-1-2 and 2-1-3. A quad outside the target isn't queued but counted as a culled node.
     void addQuad(float globalZ, const Material& material, const Vertex (&corners)[4]);
 
-    // False, and counted as culled, when the transformed rectangle lies outside the target that is being filled.
+    // Whether the transformed rectangle meets the target that is being filled. If not, a culled node is counted.
     bool isVisible(const Mat4& transform, const Rect& rect);
-    bool meetsTarget(const Mat4& transform, const Rect& rect); // the same, without counting
+    bool meetsTarget(const Mat4& transform, const Rect& rect); // isVisible() without counting
 
-    // Sprites whose corners are on the graphics card already, in the space of the transform; four to a quad, corners as
-    // in addQuad(). The owner of the buffer is held until it was drawn.
+    // Sprites whose corners are already on the graphics card, in the space of the transform: four vertices to a quad,
+    // in the order of addQuad(). The owner of the buffer is retained until the quads are drawn.
     struct QuadRange {
         int first;
         int count;
@@ -130,14 +132,14 @@ public:
     void addBatch(float globalZ, const Material& material, Ref* owner, unsigned int buffer,
                   std::span<const QuadRange> ranges, const Mat4& transform, float opacity);
 
-    // What is queued between begin and end goes into the target, or shows only inside the region (in the target's
-    // units). Both may nest.
+    // Entries between begin and end are drawn into the target, or only inside the region (in the target's units). Both
+    // may nest.
     void beginTarget(RenderTexture* target, const Color4F* clearColor);
     void endTarget();
     void beginClip(const Rect& region);
     void endClip();
 
-    // The pixel at which something is seen that stands at the place, while a unit is a pixel.
+    // The pixel that shows a point at the given place, when a unit is as large as a pixel.
     static Vec2 toPixel(Vec2 place);
 
     const Mat4& getProjection() const; // of the target being drawn; valid inside a custom command

@@ -100,12 +100,13 @@ void Sprite::updateTexels() {
     if (!texture) return;
     const auto width = static_cast<float>(texture->getPixelsWide());
     const auto height = static_cast<float>(texture->getPixelsHigh());
-    const float inset = mBatch ? 0.004f : 0; // texels; turned tiles would show those beside theirs along the edges
+    // Texels; without it, turned tiles would show neighbouring tiles along their edges.
+    const float inset = mBatch ? 0.004f : 0;
     mLeft = (mTextureRect.getMinX() + inset) / width;
     mRight = (mTextureRect.getMaxX() - inset) / width;
     mTop = (mTextureRect.getMinY() + inset) / height;
     mBottom = (mTextureRect.getMaxY() - inset) / height;
-    if (texture->isTarget()) { // its lowest row comes first
+    if (texture->isTarget()) { // the lowest row of a target comes first
         mTop = 1 - mTop;
         mBottom = 1 - mBottom;
     }

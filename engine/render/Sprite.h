@@ -28,8 +28,8 @@ public:
     bool initWithTexture(Texture2D* texture, const Rect& rect);
     ~Sprite() override;
 
-    void setTexture(Texture2D* texture); // the first one is shown whole, later ones keep the rectangle
-    Texture2D* getTexture() const;       // in a batch: the batch's
+    void setTexture(Texture2D* texture); // the first texture is shown whole, later ones keep the rectangle
+    Texture2D* getTexture() const;       // in a batch, the batch's texture
 
     // In texels, y down from the picture's top. The content size becomes the rectangle's.
     void setTextureRect(const Rect& rect);
@@ -65,10 +65,10 @@ private:
     RefPtr<GLProgramState> mProgramState;
     BlendFunc mBlend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
     Rect mTextureRect;
-    float mLeft = 0, mTop = 0, mRight = 0, mBottom = 0; // the rectangle in shares of the texture, flips included
+    float mLeft = 0, mTop = 0, mRight = 0, mBottom = 0; // edges of the rectangle in shares of the texture, with flips
     bool mFlippedX = false;
     bool mFlippedY = false;
-    SpriteBatchNode* mBatch = nullptr; // only while the batch has this sprite in its drawing order
+    SpriteBatchNode* mBatch = nullptr; // null unless the batch has this sprite in its drawing order
     int mPlaceInBatch = 0;
 };
 

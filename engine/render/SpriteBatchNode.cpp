@@ -11,8 +11,8 @@ namespace cocos2d {
 
 namespace {
 
-// Quads that are drawn or left out together. Tiles of a map come column by column, so a run is a few columns: shorter
-// runs mean more draw calls, longer ones more quads outside the view.
+// The number of quads that are drawn or left out together. The tiles of a map come column by column, so a run is a few
+// columns. Shorter runs mean more draw calls, longer ones more quads outside the view.
 constexpr int runLength = 256;
 
 } // namespace
@@ -86,7 +86,7 @@ void SpriteBatchNode::makeOrder() {
     mLastMarked = static_cast<int>(mSprites.size()) - 1;
     for (Sprite* sprite : mSprites) {
         sprite->mBatch = this;
-        sprite->updateTexels(); // by this texture
+        sprite->updateTexels(); // the texel edges depend on the batch's texture
     }
 }
 
@@ -125,7 +125,7 @@ void SpriteBatchNode::writeQuad(int place) {
     }
     Vertex corners[4];
     sprite->getCorners(transform, static_cast<uint8_t>(opacity), corners);
-    if (!visible) std::fill(corners + 1, corners + 4, corners[0]); // a quad without area
+    if (!visible) std::fill(corners + 1, corners + 4, corners[0]); // a hidden sprite becomes a quad without area
     std::copy(corners, corners + 4, mVertices.begin() + place * 4);
 }
 

@@ -11,11 +11,11 @@ namespace cocos2d {
 class Sprite;
 class Texture2D;
 
-// Many sprites of one texture that seldom change, such as the tiles of a map. Their corners stay on the graphics card;
-// a frame in which nothing changes costs a few draw calls, however many sprites there are.
+// Many sprites of one texture that seldom change, such as the tiles of a map. Their corners stay on the graphics card,
+// so an unchanged frame costs a few draw calls, however many sprites there are.
 //
-// Children are sprites, which may have sprites as children of their own. They are not visited: their draw(), program
-// and blend function count for nothing. The batch's opacity counts for all of them.
+// The children are sprites, which may have child sprites. They are not visited: their draw(), programs and blend
+// functions have no effect. The batch's opacity applies to all of them.
 class SpriteBatchNode : public Node {
 public:
     // Null (false) when the picture can't be loaded.
@@ -30,7 +30,7 @@ public:
     void setBlendFunc(const BlendFunc& blend) { mBlend = blend; }
     const BlendFunc& getBlendFunc() const { return mBlend; }
 
-    // Children whose physics bodies the physics world finds here, without searching all children.
+    // Children with physics bodies. The physics world finds them in this list without searching all children.
     void addPhysicsChild(Node* node) { mPhysicsChildren.emplace_back(node); }
     const std::vector<RefPtr<Node>>& getPhysicsChildren() const { return mPhysicsChildren; }
     void removeChild(Node* child, bool cleanup = true) override;
@@ -48,10 +48,10 @@ protected:
 
 private:
     friend class Sprite;
-    void markSprite(const Sprite* sprite); // and the sprites below it
+    void markSprite(const Sprite* sprite); // marks the sprite and the sprites below it as changed
     void makeOrder();
     void collect(Node* parent);
-    void dissolve(); // the order is made anew before the next draw
+    void dissolve(); // makes the drawing order anew before the next draw
     void writeQuad(int place);
     void upload();
     Rect getBounds(int firstQuad, int endQuad) const;
@@ -62,9 +62,9 @@ private:
 
     std::vector<Sprite*> mSprites; // in drawing order
     std::vector<Vertex> mVertices; // four for each sprite, in the batch's space
-    std::vector<Rect> mRuns;       // what each run of neighbouring quads covers
+    std::vector<Rect> mRuns;       // the area that each run of neighbouring quads covers
     std::vector<Renderer::QuadRange> mVisibleRanges;
-    std::vector<bool> mMarked; // quads to be written again
+    std::vector<bool> mMarked; // quads that must be written again
     int mFirstMarked = 0;
     int mLastMarked = -1;
     bool mHasOrder = false;

@@ -10,15 +10,16 @@ namespace cocos2d {
 
 class Image;
 
-// A picture on the graphics card. Without a graphics context it has a running number and its sizes, and all else works.
+// A picture on the graphics card. Without a graphics context it only has a running number and its sizes; all calls
+// still work.
 class Texture2D : public Ref {
 public:
-    enum class PixelFormat { RGBA8888, A8 }; // A8 reads as white with alpha
+    enum class PixelFormat { RGBA8888, A8 }; // A8 is read as white with alpha
 
     Texture2D() = default;
     ~Texture2D() override;
     bool initWithImage(const Image* image);
-    // Null data: for a picture to be drawn. It takes memory from reserveMemory() on, and is one clear texel before.
+    // Null data makes a texture to be drawn into. It is one transparent texel until reserveMemory().
     bool initWithData(const void* data, size_t length, PixelFormat format, int width, int height,
                       const Size& contentSize);
     void reserveMemory();
@@ -29,15 +30,15 @@ public:
     int getPixelsHigh() const { return mHeight; }
     const Size& getContentSize() const { return mContentSize; }
     unsigned int getName() const { return mName; }       // of OpenGL
-    const std::string& getPath() const { return mPath; } // as it was asked for
+    const std::string& getPath() const { return mPath; } // as the caller wrote it
     void setPath(const std::string& path) { mPath = path; }
 
     void setAliasTexParameters();     // nearest
     void setAntiAliasTexParameters(); // linear, the default
     void setTexParameters(unsigned int min, unsigned int mag, unsigned int wrapS, unsigned int wrapT);
 
-    // The picture of a render target: its colours are multiplied by their alpha already and its first row is the
-    // lowest. Sprites know both, so it is shown like any other picture.
+    // Whether this is the picture of a render target: its colours are multiplied by their alpha already, and its first
+    // row is the lowest. Sprites take care of both, so callers can show it like any other picture.
     bool isTarget() const { return mTarget; }
     void setTarget(bool target) { mTarget = target; }
 

@@ -16,11 +16,11 @@ namespace cocos2d {
 
 namespace {
 
-constexpr int mostThreads = 4; // that decode
+constexpr int mostThreads = 4; // threads that decode pictures
 
 Picture readFile(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
-    Picture picture; // of width 0 when it can't be decoded
+    Picture picture; // width 0 when the picture can't be decoded
     if (readPicture({file.getBytes(), file.getSize()}, true, &picture)) return picture;
     logOnce("The picture " + path + " is missing, damaged or too large.");
     return {};
@@ -33,7 +33,7 @@ struct TextureCache::Implementation {
 
     std::unordered_map<std::string, RefPtr<Texture2D>> textures;
     std::unordered_map<std::string, std::vector<Callback>> openRequests;
-    std::shared_ptr<BackgroundLoader<Picture>> loader; // once it is needed
+    std::shared_ptr<BackgroundLoader<Picture>> loader; // null until it is needed
 
     Texture2D* find(const std::string& key) const;
     Texture2D* add(const std::string& key, const void* pixels, int width, int height);
@@ -70,7 +70,7 @@ void TextureCache::Implementation::load(const std::string& path) {
 
 void TextureCache::Implementation::receive(const std::string& path, const Picture& picture) {
     const auto request = openRequests.extract(path);
-    RefPtr<Texture2D> texture = find(path); // addImage() may have taken it
+    RefPtr<Texture2D> texture = find(path); // addImage() may have loaded it meanwhile
     if (!texture && picture.width) texture = add(path, picture.pixels.data(), picture.width, picture.height);
     for (const Callback& callback : request.mapped()) callback(texture);
 }

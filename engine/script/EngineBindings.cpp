@@ -22,9 +22,9 @@ struct Prototypes {
     explicit Prototypes(JSContext* context) : node(context), layer(context), label(context) {}
     JS::PersistentRootedObject node, layer, label;
 };
-std::unique_ptr<Prototypes> prototypes; // while the engine's classes are registered
+std::unique_ptr<Prototypes> prototypes; // null unless the engine's classes are registered
 
-// A child that has a parent, and one that the node itself lies below, is left where it is.
+// Does nothing with a child that already has a parent, or that is an ancestor of the node.
 void addChild(Node& node, Node* child, std::optional<int> z, std::optional<std::string> name) {
     if (child->getParent()) return;
     for (Node* above = &node; above; above = above->getParent()) {
@@ -107,7 +107,7 @@ TTFConfig fontOf(const std::string& name, float size) {
     config.fontFilePath = fontNameHook ? fontNameHook(name) : name;
     config.fontSize = size;
     if (FileUtils::getInstance()->isFileExist(config.fontFilePath)) return config;
-    Label* label = Label::createWithSystemFont("", name, size); // names such as "Arial"
+    Label* label = Label::createWithSystemFont("", name, size); // for the name of a system font, such as "Arial"
     return label ? label->getTTFConfig() : config;
 }
 
@@ -158,7 +158,7 @@ bool createLabel(JSContext* context, unsigned count, JS::Value* values) {
     return giveNew(context, Label::createWithTTF(fontOf(fontName, size), text), prototypes->label, arguments);
 }
 
-// Defines the class with its function create; `new` does the same.
+// Defines the class with its function create. `new` makes objects, too.
 JSObject* defineClass(JSContext* context, JS::HandleObject parent, const JSClass& type, JS::HandleObject base,
                       JSNative create, const JSFunctionSpec* functions) {
     const JSFunctionSpec statics[] = {JS_FN("create", create, 0, 0), JS_FS_END};

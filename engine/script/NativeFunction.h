@@ -12,9 +12,9 @@
 #include <tuple>
 #include <utility>
 
-// Makes script functions out of plain ones that take the node first:
+// Makes script functions out of plain functions whose first parameter is the node:
 //     JS_FN("setScaleX", native<[](Node& node, float scale) { node.setScaleX(scale); }>, 1, 0)
-// Arguments are read by the types of the parameters; one that can't be used is an error of the script. When the node is
+// Arguments are read by the types of the parameters. An unusable argument is an error of the script. When the node is
 // gone, nothing happens and the result is undefined.
 namespace cocos2d::script {
 
@@ -32,15 +32,15 @@ bool read(JSContext* context, JS::HandleValue value, std::optional<T>* result) {
     return value.isUndefined() || read(context, value, &result->emplace());
 }
 
-bool write(JSContext* context, double value, JS::MutableHandleValue result); // an integer when it is whole
+bool write(JSContext* context, double value, JS::MutableHandleValue result); // a whole number becomes an integer
 bool write(JSContext* context, int value, JS::MutableHandleValue result);
 bool write(JSContext* context, bool value, JS::MutableHandleValue result);
 bool write(JSContext* context, const std::string& value, JS::MutableHandleValue result);
-bool write(JSContext* context, const char* value, JS::MutableHandleValue result); // null is the empty text
+bool write(JSContext* context, const char* value, JS::MutableHandleValue result); // null becomes the empty text
 bool write(JSContext* context, const Vec2& value, JS::MutableHandleValue result);
 bool write(JSContext* context, const Size& value, JS::MutableHandleValue result);
 bool write(JSContext* context, const Color3B& value, JS::MutableHandleValue result);
-bool write(JSContext* context, Node* value, JS::MutableHandleValue result); // null is null
+bool write(JSContext* context, Node* value, JS::MutableHandleValue result); // null becomes null
 
 template<class Result, class Receiver, class... Parameters, size_t... places>
 bool invoke(Result (*function)(Receiver&, Parameters...), JSContext* context, const JS::CallArgs& arguments,

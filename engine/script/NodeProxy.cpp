@@ -46,7 +46,8 @@ NodeProxy::~NodeProxy() {
     proxies.pop_back();
     if (!mNode) return;
     mNode->setScriptProxy(nullptr);
-    if (mMaker == MadeBy::Script) mNode->autorelease(); // nothing may be destroyed in the middle of a collection
+    // Released later, because nothing may be destroyed during a garbage collection.
+    if (mMaker == MadeBy::Script) mNode->autorelease();
 }
 
 Node* NodeProxy::nodeOf(JS::HandleValue value) {

@@ -8,23 +8,23 @@ namespace cocos2d {
 
 class Node;
 
-// The tie between a node and its script object. The object holds the proxy in a reserved slot and ends it when it is
-// collected itself.
+// The connection between a node and its script object. The script object holds the proxy in a reserved slot and
+// destroys it when it is garbage-collected.
 //
-// A node that the game made doesn't depend on its script object, which lives as long as the node, so that a layer
-// always has the same one. A node that a script made lives as long as its script object, and that in turn as long as
-// scripts hold the object or anything else, such as a parent, holds the node.
+// A node made by the game doesn't depend on its script object. The object lives as long as the node, so that a layer
+// always has the same one. A node made by a script lives as long as its script object. That object lives as long as
+// scripts refer to it or anything else, such as a parent, retains the node.
 class NodeProxy final : public ScriptProxy {
 public:
     enum class MadeBy { Game, Script };
     static JSObject* create(JSContext* context, Node* node, JS::HandleObject prototype, MadeBy maker);
-    static Node* nodeOf(JS::HandleValue value); // null when it is no node's object or the node is gone
+    static Node* nodeOf(JS::HandleValue value); // null when the value isn't a node's script object or the node is gone
 
     static void start(JSContext* context);
-    static void stop(JSContext* context); // the end of the context ends the proxies
+    static void stop(JSContext* context); // at the end of the context; destroys the proxies
 
     JSObject* getObject() const { return mObject; }
-    void setUpdateFunction(JS::HandleValue function); // called every frame with the time
+    void setUpdateFunction(JS::HandleValue function); // called every frame with the time since the last one
     void nodeGone() override;
 
 private:
@@ -38,7 +38,7 @@ private:
     Node* mNode;
     JS::Heap<JSObject*> mObject;
     const MadeBy mMaker;
-    size_t mIndex; // among all proxies
+    size_t mIndex; // place in the list of all proxies
 };
 
 } // namespace cocos2d

@@ -4,7 +4,7 @@ namespace cocos2d {
 
 class ScriptingCore;
 
-// Knows the running script engine. Null means that there is none (any more).
+// Gives the running script engine, or null before its start and after its end.
 class ScriptEngineManager {
 public:
     static ScriptEngineManager* getInstance();

@@ -24,7 +24,7 @@ bool toText(JSContext* context, JS::HandleValue value, std::string* text) {
 
 JSString* toScriptString(JSContext* context, std::string_view text) {
     if (JSString* string = JS_NewStringCopyUTF8N(context, JS::UTF8Chars(text.data(), text.size()))) return string;
-    JS_ClearPendingException(context); // bytes that are no UTF-8: without them
+    JS_ClearPendingException(context); // the text isn't UTF-8: invalid bytes are left out
     std::u32string codePoints;
     readCodePoints(text, &codePoints);
     std::string sound = codePointsToUtf8(codePoints);

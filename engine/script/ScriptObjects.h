@@ -9,12 +9,12 @@ namespace cocos2d {
 
 class Node;
 
-// For natives and callers that use the script engine's own types. Only .cpp files include this.
+// For functions that use the script library's own types. Only .cpp files include this header.
 
-// Enters the realm of the global object for its lifetime. Everything below needs one, and so does every call into the
-// script engine from outside of a script. Only while the engine is started.
+// Enters the realm of the global object for its lifetime. Every function below needs such a scope, and so does every
+// call into the script library from outside of a script. May only be made while the engine is started.
 //
-// jsapi.h brings a global RefPtr of its own: say cocos2d::RefPtr where it is included.
+// jsapi.h brings a global RefPtr of its own: write cocos2d::RefPtr in files that include it.
 class ScriptScope {
 public:
     ScriptScope();
@@ -25,9 +25,10 @@ private:
     JSAutoRealm mRealm;
 };
 
-// UTF-8 both ways.
-bool toText(JSContext* context, JS::HandleValue value, std::string* text); // false, without an error, for no string
-JSString* toScriptString(JSContext* context, std::string_view text);       // null when out of memory
+// Both functions use UTF-8.
+// False, without an error, when the value is no string.
+bool toText(JSContext* context, JS::HandleValue value, std::string* text);
+JSString* toScriptString(JSContext* context, std::string_view text); // null when out of memory
 
 // A class without behaviour of its own.
 constexpr JSClass plainClass(const char* name) { return {name, 0, nullptr, nullptr, nullptr, nullptr}; }

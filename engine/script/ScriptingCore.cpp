@@ -19,12 +19,12 @@ namespace cocos2d {
 
 namespace {
 
-// Milliseconds that a frame spends on a collection of garbage that is under way.
+// Milliseconds that a frame spends on a garbage collection that is under way.
 constexpr int collectionSlice = 2;
 
 const JSClass globalClass = {"global", JSCLASS_GLOBAL_FLAGS, &JS::DefaultGlobalClassOps, nullptr, nullptr, nullptr};
 
-// The library ends the process badly when its threads are still there at the end.
+// The library crashes at the end of the process when its threads are still running. Its shut-down ends them.
 struct Library {
     const bool isReady = JS_Init();
     ~Library() {
@@ -59,7 +59,7 @@ ScriptValue fromValue(JSContext* context, JS::HandleValue value) {
     return {};
 }
 
-// reportError(error): for scripts that catch an error and go on, but want it to be known.
+// reportError(error): for scripts that catch an error and go on, but still want it reported.
 bool reportError(JSContext* context, unsigned count, JS::Value* values) {
     const JS::CallArgs arguments = JS::CallArgsFromVp(count, values);
     JS_SetPendingException(context, arguments.get(0));
@@ -68,7 +68,7 @@ bool reportError(JSContext* context, unsigned count, JS::Value* values) {
     return true;
 }
 
-// Steps to a member that must be an object itself. False without an error when it isn't.
+// Replaces the object by its member of this name, which must be an object, too. False without an error when it isn't.
 bool enterMember(JSContext* context, JS::MutableHandleObject object, std::string_view name) {
     JS::RootedValue member(context);
     JS::RootedString text(context, JS_AtomizeStringN(context, name.data(), name.size()));
@@ -85,14 +85,14 @@ struct ScriptingCore::Engine {
     explicit Engine(JSContext* context) : context(context), global(context), failedPromises(context) {}
     JSContext* const context;
     JS::PersistentRootedObject global;
-    JS::PersistentRootedObjectVector failedPromises; // whose errors nobody has taken yet
+    JS::PersistentRootedObjectVector failedPromises; // whose errors no script has handled yet
 };
 
 ScriptingCore::ScriptingCore() = default;
 ScriptingCore::~ScriptingCore() = default;
 
 ScriptingCore* ScriptingCore::getInstance() {
-    static auto* const core = new ScriptingCore; // scripts end with cleanup(), not with the process
+    static auto* const core = new ScriptingCore; // never destroyed: scripts end with cleanup(), not with the process
     return core;
 }
 
@@ -108,12 +108,12 @@ void ScriptingCore::addRegisterCallback(RegisterCallback callback) {
 bool ScriptingCore::start() {
     if (mEngine) return true;
     static const Library library;
-    JSContext* context = library.isReady ? JS_NewContext(UINT32_MAX) : nullptr; // the greatest size of the heap
+    JSContext* context = library.isReady ? JS_NewContext(UINT32_MAX) : nullptr; // the heap's largest size
     if (!context) return false;
     JS_SetGCParameter(context, JSGC_INCREMENTAL_GC_ENABLED, 1);
     JS_SetGCParameter(context, JSGC_SLICE_TIME_BUDGET_MS, collectionSlice);
-    JS_SetGCParameter(context, JSGC_COMPACTING_ENABLED, 0); // node proxies stay where they are
-    // Without a queue for jobs, the first promise ends the process.
+    JS_SetGCParameter(context, JSGC_COMPACTING_ENABLED, 0); // node proxies must keep their places in memory
+    // Without a queue for jobs, the first promise would end the process.
     if (!js::UseInternalJobQueues(context) || !JS::InitSelfHostedCode(context)) {
         JS_DestroyContext(context);
         return false;
@@ -153,7 +153,8 @@ void ScriptingCore::cleanup() {
     JS_DestroyContext(context);
 }
 
-// Once a turn: what promises left to do, and a piece of a running collection, so that none holds up a frame.
+// Runs once a turn: continues waiting promises and does a piece of a running garbage collection. Collecting in pieces
+// never holds up a frame.
 void ScriptingCore::update() {
     JSContext* context = mEngine->context;
     js::RunJobs(context);
@@ -164,7 +165,7 @@ void ScriptingCore::update() {
     }
 }
 
-// What fails behind an `await` reaches no caller.
+// An error behind an `await` reaches no caller, so it is reported here.
 void ScriptingCore::reportFailedPromises() {
     auto& failed = mEngine->failedPromises;
     if (failed.empty()) return;
@@ -235,8 +236,8 @@ bool ScriptingCore::callFunction(const char* object, const char* name, std::init
 
 void ScriptingCore::setErrorReporter(ErrorReporter reporter) { mErrorReporter = std::move(reporter); }
 
-// A native that fails without an exception stops its script silently: then nothing is pending. A script does the same
-// by throwing undefined.
+// Reports the error that a failed call left. There is none when a native function fails without an exception, which
+// silently stops its script, or when a script throws undefined.
 void ScriptingCore::reportPendingError() {
     JSContext* context = mEngine->context;
     JS::RootedValue error(context);

@@ -14,12 +14,14 @@ namespace cocos2d {
 
 namespace {
 
-constexpr int64_t tolerance = 15000; // on a busy machine the place that the card has reached isn't known better
+// Microseconds; on a busy machine, the card's place in the sound isn't known more exactly.
+constexpr int64_t tolerance = 15000;
 
 int64_t toFrames(int64_t time) { return time * RepeatedSound::rate / 1000000; }
 int64_t toTime(int64_t frames) { return frames * 1000000 / RepeatedSound::rate; }
 
-// A device of its own, for the library's threads only: all others keep the one of the game's sounds.
+// Makes the movie's own sound context the current one for this thread only. Other threads keep the context of the
+// game's sounds.
 class Current {
 public:
     explicit Current(ALCcontext* context) { alcSetThreadContext(context); }
@@ -34,7 +36,7 @@ RepeatedSound::RepeatedSound(std::function<ALCcontext*()> openCard, std::functio
           if (!context) return context;
           const Current current(context);
           alGenSources(1, &mSource);
-          alSourcef(mSource, AL_MAX_GAIN, 10); // movies may be louder than their files
+          alSourcef(mSource, AL_MAX_GAIN, 10); // setVolume() allows more than 100 %
           return context;
       })) {}
 
@@ -124,7 +126,8 @@ void RepeatedSound::takeBackPlayed() {
 }
 
 int64_t RepeatedSound::getEnd() const {
-    ALint64SOFT values[2]; // the place, in frames with 32 bits behind the point, and nanoseconds from there to the ear
+    // The place, in frames with 32 bits behind the point, and the nanoseconds until that sound is heard.
+    ALint64SOFT values[2];
     alGetSourcei64vSOFT(mSource, AL_SAMPLE_OFFSET_LATENCY_SOFT, values);
     return mClock() + toTime(mFrames - (values[0] >> 32)) + values[1] / 1000;
 }

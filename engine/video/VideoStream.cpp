@@ -24,9 +24,9 @@ namespace cocos2d {
 
 namespace {
 
-constexpr int maxSide = 8192; // of a picture; its memory is taken three times
+constexpr int maxSide = 8192; // of a picture, in texels; each movie holds three pictures
 
-// Shared by all movies, and kept: starting it takes longer than opening a file.
+// Shared by all movies and never closed, because starting the library takes longer than opening a file.
 libvlc_instance_t* getLibrary() {
     static libvlc_instance_t* library = [] {
         const char* const options[] = {"--quiet", "--no-video-title-show"};
@@ -37,15 +37,15 @@ libvlc_instance_t* getLibrary() {
 
 libvlc_media_t* openMedia(const std::string& path) { return libvlc_media_new_path(getLibrary(), path.c_str()); }
 
-// A movie that repeats, as one long file made of the same one over and over: by itself, the library needs so long to
-// begin again that it is seen and heard.
+// A movie that repeats, joined to one long file that holds the movie many times. When the library itself starts a file
+// again, the pause is seen and heard.
 class RepeatedFile {
 public:
     explicit RepeatedFile(const std::string& path) : mFile(FileUtils::getInstance()->open(path)) {
         if (!mList) return;
         const std::string place = platform::pathOfOpenFile(mFile.get());
         std::string list = "ffconcat version 1.0\n";
-        // Without its folder, which is that of the list: others are refused.
+        // Only the name without the folder, because the library refuses files of other folders than the list's own.
         for (int i = 0; i < 5000; ++i) list += "file " + place.substr(place.rfind('/') + 1) + '\n';
         std::fputs(list.c_str(), mList.get());
         std::fflush(mList.get());
@@ -70,8 +70,8 @@ private:
     const FileUtils::Stream mFile, mList{std::tmpfile(), std::fclose};
 };
 
-// A player with its file. Three pictures: one is being decoded, one is ready, one belongs to the caller. So nobody
-// waits for anybody.
+// A player with its file. It has three pictures: one is being decoded, one is ready, one belongs to the caller. So
+// neither thread waits for the other.
 class Player {
 public:
     Player(const std::string& path, int width, int height, bool loops) {
@@ -94,7 +94,7 @@ public:
     }
     ~Player() {
         if (!mPlayer) return;
-        libvlc_media_player_stop(mPlayer); // waits for its threads
+        libvlc_media_player_stop(mPlayer); // waits for the player's threads
         libvlc_media_player_release(mPlayer);
     }
 
@@ -105,7 +105,7 @@ public:
     void setVolume(int percent) {
         if (mRepeatedSound) {
             mRepeatedSound->setVolume(static_cast<float>(percent) / 100);
-        } else { // the library takes its percent to the third power
+        } else { // the library raises its percent to the third power
             libvlc_audio_set_volume(mPlayer, static_cast<int>(std::lround(100 * std::cbrt(percent / 100.0))));
         }
     }
@@ -138,13 +138,13 @@ private:
     std::optional<RepeatedFile> mRepeatedFile;
     std::optional<RepeatedSound> mRepeatedSound;
     libvlc_media_player_t* mPlayer = nullptr;
-    std::mutex mMutex; // guards the pictures, but for the one being decoded and the caller's
+    std::mutex mMutex; // guards mReady and mTaken
     Pixels mDecoding, mReady, mTaken;
     bool mIsNew = false;
     std::atomic<bool> mHasShownPictures = false, mHasEnded = false;
 };
 
-// The end of a player takes longer than a turn of the game, which therefore doesn't wait for it. The program does.
+// Ends a player in another thread, because that takes longer than a turn. Only the end of the program waits for it.
 void endLater(std::unique_ptr<Player> player) {
     static std::vector<std::future<void>> ending;
     std::erase_if(ending, [](const std::future<void>& end) { return end.wait_for(0s) == std::future_status::ready; });
@@ -166,7 +166,7 @@ public:
         mPlayer->setVolume(percent);
     }
 
-    void advance(float) override { // the long file, too, ends after some hours
+    void advance(float) override { // even the long file ends after some hours
         if (!mPlayer->hasEnded() || !beginsAgain()) return;
         endLater(std::exchange(mPlayer, makePlayer()));
         mPlayer->setVolume(mVolume);
@@ -187,7 +187,7 @@ private:
     std::unique_ptr<Player> mPlayer;
 };
 
-// Knows only how long it is.
+// A movie without pictures and sound. It only knows its length.
 class UnseenMovie final : public VideoStream {
 public:
     UnseenMovie(const std::string& path, bool loops) : mLoops(loops) {

@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-// Writes samples from -1 to 1, those of the channels in turn.
+// Writes samples from -1 to 1; the samples of the channels alternate.
 inline void writeSound(const std::string& path, int format, int channels, int rate, const std::vector<float>& samples) {
     SF_INFO info{};
     info.samplerate = rate;
@@ -19,7 +19,7 @@ inline void writeSound(const std::string& path, int format, int channels, int ra
 }
 
 // A stereo sound file of 8,000 frames a second in the folder for temporary files. Frame n has the value n on the left
-// and -n on the right, so that what is heard tells where it stands.
+// and -n on the right, so that every sample tells its place in the file.
 class TestSound {
 public:
     static constexpr int rate = 8000;

@@ -9,12 +9,12 @@
 #include <memory>
 #include <vector>
 
-// The sound card without a card: the test takes the mix itself, exact and without waiting for it.
+// Stands in for the sound card: the test itself asks for the mix, which is exact and takes no time.
 class Mixer {
 public:
     explicit Mixer(int rate) : mRate(rate) {}
 
-    // What renders from now on.
+    // A device whose sound render() gives from now on.
     std::unique_ptr<cocos2d::experimental::OpenAlDevice> createDevice() {
         isPluggedIn = true;
         open();
@@ -27,7 +27,7 @@ public:
         return alcCreateContext(mDevice, attributes.data());
     }
 
-    std::vector<int16_t> render(int frames) { // left and right in turn
+    std::vector<int16_t> render(int frames) { // left and right samples in turn
         static auto* renderSamples =
             reinterpret_cast<LPALCRENDERSAMPLESSOFT>(alcGetProcAddress(nullptr, "alcRenderSamplesSOFT"));
         std::vector<int16_t> samples(frames * 2);
@@ -50,8 +50,9 @@ private:
     }
 
     std::vector<ALCint> getAttributes() const {
-        return {ALC_FREQUENCY,        mRate,          ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
-                ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_OUTPUT_LIMITER_SOFT,  ALC_FALSE}; // it would delay everything
+        return {ALC_FREQUENCY, mRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT,
+                // The limiter would delay all sounds.
+                ALC_FORMAT_TYPE_SOFT, ALC_SHORT_SOFT, ALC_OUTPUT_LIMITER_SOFT, ALC_FALSE};
     }
 
     const int mRate;

@@ -15,7 +15,7 @@ using namespace cocos2d::experimental;
 
 namespace {
 
-// Turns are sixtieths of a second.
+// Each turn lasts a sixtieth of a second.
 class AudioEngineTest : public testing::Test {
 protected:
     int play(const TestSound& sound, bool loop = false, float pitch = 1, float start = 0) {
@@ -60,7 +60,7 @@ TEST_F(AudioEngineTest, pausedSoundsWait) {
     EXPECT_EQ(ended.size(), 1u);
 }
 
-TEST_F(AudioEngineTest, aSoundStoppedByTheEndOfAnotherTellsNobody) {
+TEST_F(AudioEngineTest, aSoundStoppedByTheEndOfAnotherCallsNoCallback) {
     TestSound second("second.wav", 1);
     int other = -1;
     int first = AudioEngine::play2d(second.path);
@@ -157,7 +157,7 @@ TEST_F(AudioEngineTest, soundsOutliveTheirDeviceUntilItIsChanged) {
     setAudioDeviceMaker(nullptr);
 }
 
-// On a device that keeps real time and is not heard.
+// Uses a device that keeps real time but isn't heard.
 TEST_F(AudioEngineTest, theSoundCardPlaysShortAndLongSounds) {
     setenv("ALSOFT_DRIVERS", "null", 1);
     setAudioDeviceMaker([] { return OpenAlDevice::open(); });

@@ -20,7 +20,7 @@ constexpr int rate = TestSound::rate;
 constexpr int all = AudioManager::allOfThem;
 AudioManager* audio() { return AudioManager::getInstance(); }
 
-// A game whose sound is recorded. The music 1 and 2 and the voice 1 tell by what is heard where they stand.
+// A game whose sound is recorded. The samples of the music 1 and 2 and of the voice 1 tell their place in the file.
 class RecordedGame : public testing::Test {
 protected:
     RecordedGame() {
@@ -28,8 +28,8 @@ protected:
     }
     ~RecordedGame() override { cocos2d::experimental::setAudioDeviceMaker(nullptr); }
 
-    // Goes on for a time; what is heard last stays for a look. Volumes change from turn to turn, and the device
-    // smoothes their steps.
+    // Plays on for some seconds and keeps the last sound in `mix`. Volumes change from turn to turn, and the device
+    // smoothes the steps.
     void play(double seconds) {
         for (const double end = played + seconds; played + 0.001 < end; played += 1 / 60.0) {
             world.application.turns(1);
@@ -38,12 +38,12 @@ protected:
             recorded.insert(recorded.end(), mix.begin(), mix.end());
         }
     }
-    int level(int side) const { // 0 left, 1 right
+    int level(int side) const { // side: 0 left, 1 right
         int loudest = 0;
         for (size_t i = side; i < mix.size(); i += 2) loudest = std::max(loudest, std::abs(mix[i]));
         return loudest;
     }
-    // Pulls the device out and waits for the next one, which comes within a second.
+    // Pulls the device out and waits for the next device, which comes within a second.
     void changeDevice() {
         Mixer::isPluggedIn = false;
         for (int i = 0; i < 500 && !Mixer::isPluggedIn; ++i) {
@@ -51,7 +51,7 @@ protected:
             std::this_thread::sleep_for(std::chrono::milliseconds(5));
         }
     }
-    // How loud the sound is that stands at this time of its file.
+    // The volume at which the sample that belongs to this time of the file is heard.
     double loudness(double seconds) const {
         return mix[mix.size() - 2] / static_cast<double>(TestSound::valueAt(llround(seconds * rate)));
     }
@@ -63,7 +63,7 @@ protected:
                                         sounds("voiceList", {1}, looping.path) + "," +
                                         sounds("seList", {1, 2}, file.path, "'volume': 100, 'pan': 30, 'pitch': 50"));
     double played = 0;
-    std::vector<int16_t> mix; // left and right in turn
+    std::vector<int16_t> mix; // left and right samples in turn
     std::vector<int16_t> recorded;
 };
 
@@ -101,7 +101,7 @@ TEST_F(RecordedGame, musicFadesInAndOut) {
     play(0.5);
     EXPECT_NEAR(loudness(1.75), 0.5, 0.03);
     EXPECT_TRUE(audio()->isPlayingBgm(1));
-    audio()->stopBgm(1, 0, all); // no longer
+    audio()->stopBgm(1, 0, all); // stopped while it fades: it ends at once
     play(0.05);
     EXPECT_LE(level(0), 1);
     EXPECT_FALSE(audio()->isPlayingBgm(1));
@@ -164,7 +164,7 @@ TEST_F(RecordedGame, soundsThatAreCutOffDontClick) {
         for (size_t i = 2; i < recorded.size(); ++i) {
             largestStep = std::max(largestStep, std::abs(recorded[i] - recorded[i - 2]));
         }
-        EXPECT_LT(largestStep, 200) << name; // of 8,000
+        EXPECT_LT(largestStep, 200) << name; // of a full wave of 8,000
     };
     audio()->playBgm(1, false, 100, 0, 0, 0, 0);
     cutOff("stopped", [] { audio()->stopBgm(1, 0, all); });
@@ -190,7 +190,7 @@ TEST_F(RecordedGame, thePlaceOfMusicMovesOnEvenly) {
     EXPECT_NEAR(last, 2.5, 0.1);
 }
 
-TEST_F(RecordedGame, musicBeginsAlsoWhenNothingElseCan) {
+TEST_F(RecordedGame, musicBeginsAlsoWhenAllVoicesAreInUse) {
     int voices = 0;
     while (audio()->playVoice(1, true, 0, 0, 0, 0, 0)) ++voices;
     EXPECT_GE(voices, 100);
@@ -219,7 +219,7 @@ TEST_F(RecordedGame, soundsGoOnWhenTheCardIsBack) {
     EXPECT_NEAR(place, 0.5, 0.05);
     isAway = false;
     waitUntil(true);
-    for (int i = 0; i < 1000 && level(0) <= 1000; ++i) { // the music is read anew, which takes its time
+    for (int i = 0; i < 1000 && level(0) <= 1000; ++i) { // the music file is read anew, which takes some turns
         play(1 / 60.0);
         std::this_thread::sleep_for(std::chrono::milliseconds(5));
     }
@@ -227,7 +227,7 @@ TEST_F(RecordedGame, soundsGoOnWhenTheCardIsBack) {
     EXPECT_EQ(heardMusic(), std::vector<int>{1});
 }
 
-// Starts that are not given back would leave the device without sources.
+// A sound that keeps its source after its end would leave the device without sources.
 TEST_F(RecordedGame, tenThousandSoundsLeaveNothingBehind) {
     audio()->playBgm(1, true);
     for (int i = 0; i < 5000; ++i) {
@@ -246,7 +246,7 @@ TEST_F(RecordedGame, tenThousandSoundsLeaveNothingBehind) {
     EXPECT_EQ(free, 255);
 }
 
-// --- who owns what, in silence ---
+// --- owners of sounds, without a device ---
 
 class Sounding : public testing::Test {
 protected:

@@ -10,7 +10,7 @@ using namespace cocos2d::experimental;
 
 namespace {
 
-// Everything in the files' own rate.
+// Mixes at the files' own rate, so that samples arrive unchanged.
 class OpenAl : public testing::Test {
 protected:
     std::vector<int16_t> render(int frames) { return mixer.render(frames); }
@@ -26,7 +26,7 @@ TEST_F(OpenAl, aLongSoundLoopsWithoutASeam) {
     settings.loops = true;
     settings.start = 1.0 * start / TestSound::rate;
     const auto inPieces = Sound::load(file.path, true);
-    auto whole = std::make_shared<Sound>(*inPieces); // as files are that can't be read in pieces
+    auto whole = std::make_shared<Sound>(*inPieces); // decoded from memory, as files that can't be read in pieces
     std::ifstream content(file.path, std::ios::binary);
     whole->file = "";
     whole->bytes = std::make_shared<std::vector<uint8_t>>(std::istreambuf_iterator<char>(content),
@@ -70,7 +70,7 @@ TEST_F(OpenAl, aJumpIsAnsweredAtOnceAndHeardWithTheNextFilling) {
     EXPECT_FALSE(stream.fill());
 }
 
-// The louder side is as loud as the file, with one channel or two.
+// The louder side is as loud as the file, for files with one channel and with two.
 TEST_F(OpenAl, thePanOnlyTakesFromOneSide) {
     const std::string path = testing::TempDir() + "steady.wav";
     for (const int channels : {1, 2}) {
@@ -102,26 +102,26 @@ TEST_F(OpenAl, samplesAndChannelsOfEveryKindAreHeard) {
         {wav | SF_FORMAT_DOUBLE, {0.5f, -0.25f}, 0.5, -0.25},
         {wav | SF_FORMAT_FLOAT, {7, -7}, 1, -1},
         {wav | SF_FORMAT_PCM_16, {0.4f, 0.2f, 0.1f, 0, 0.3f, 0}, (0.4 + 0.3 + 0.05) / 3, (0.2 + 0.05) / 3},
-        {ogg, {0, 0, 0.4f, 0, 0, 0}, 0, 0.4 / 3}, // the centre is the second there
+        {ogg, {0, 0, 0.4f, 0, 0, 0}, 0, 0.4 / 3}, // in Ogg files, the second channel is the centre
     };
     const std::string path = testing::TempDir() + "kind";
     for (const auto& row : cases) {
         std::vector<float> samples;
-        for (int i = 0; i < 4000; ++i) { // 50 Hz, which all formats keep
+        for (int i = 0; i < 4000; ++i) { // all formats keep a tone of 50 Hz
             for (const float value : row.frame) samples.push_back(value * std::sin(static_cast<float>(i * M_PI / 80)));
         }
         writeSound(path, row.format, static_cast<int>(row.frame.size()), TestSound::rate, samples);
         const std::shared_ptr<const Sound> sound = Sound::load(path, true);
         ASSERT_TRUE(sound) << row.format;
         ASSERT_EQ(sound->samples.size(), 8000u);
-        constexpr int top = 1960; // of a wave
+        constexpr int top = 1960; // frame at the top of a wave
         EXPECT_NEAR(sound->samples[top * 2] / 32768.0, row.left, 0.01) << row.format;
         EXPECT_NEAR(sound->samples[top * 2 + 1] / 32768.0, row.right, 0.01) << row.format;
     }
     std::filesystem::remove(path);
 }
 
-double strengthOf(double frequency, const std::vector<int16_t>& samples, int rate) { // on the left
+double strengthOf(double frequency, const std::vector<int16_t>& samples, int rate) { // on the left side
     std::complex<double> sum;
     for (size_t i = 0; i < samples.size(); i += 2) {
         sum += std::polar<double>(samples[i], M_PI * frequency * static_cast<double>(i) / rate);

@@ -6,7 +6,7 @@
 
 using cocos2d::RepeatedSound;
 
-// Pictures of half a second, and 0.53 s of sound: it begins with silence, 0.03 s before the pictures.
+// The movie has half a second of pictures and 0.53 s of sound, which begins with silence 0.03 s before the pictures.
 TEST(RepeatedSounds, stayInStepWithTheirPicturesWithoutAGap) {
     constexpr int pieceFrames = RepeatedSound::rate / 100, silentPieces = 3, heardPieces = 50, rounds = 20;
     Mixer mixer(RepeatedSound::rate);

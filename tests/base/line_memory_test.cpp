@@ -16,7 +16,7 @@ struct Part : cocos2d::InLineMemory {
 
 } // namespace
 
-// Many parts of mixed sizes, some of which go and come again: none may reach into another.
+// Makes and destroys many objects of mixed sizes. None may overlap another.
 TEST(LineMemory, KeepsPartsApart) {
     std::vector<std::unique_ptr<Part<70>>> small;
     std::vector<std::unique_ptr<Part<3000>>> large;

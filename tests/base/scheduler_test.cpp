@@ -48,7 +48,7 @@ TEST(Scheduler, bearsEveryChangeFromInsideACallback) {
     Target first{&scheduler, &calls, 'f', [&] {
                      scheduler.unscheduleUpdate(&later);
                      scheduler.scheduleUpdate(&last, 5, false);
-                     for (int i = 0; i < 100; ++i) { // enough to move the list in memory
+                     for (int i = 0; i < 100; ++i) { // so many that the list moves in memory
                          scheduler.schedule([](float) {}, &added, 0, false, std::to_string(i));
                      }
                      scheduler.scheduleUpdate(&added, -1, false);
@@ -63,7 +63,7 @@ TEST(Scheduler, bearsEveryChangeFromInsideACallback) {
     EXPECT_EQ(calls, "fz+z");
 }
 
-TEST(Scheduler, aCallbackMayOwnWhatUnschedulesOthers) {
+TEST(Scheduler, aCallbackMayOwnAnObjectThatUnschedulesOthers) {
     Scheduler scheduler;
     int other = 0, calls = 0;
     scheduler.schedulePerFrame([&](float) { ++calls; }, &other, 1, false);
@@ -95,7 +95,7 @@ TEST(TurnClock, goesWithScreensOfItsOwnPaceOrTwiceThat) {
         float interval;
         int refreshes;
     } cases[] = {{60, 1 / 60.0f, 1}, {120, 1 / 60.0f, 2}, {60, 1 / 30.0f, 2}, {59, 1 / 60.0f, 0},
-                 {75, 1 / 60.0f, 0}, {144, 1 / 60.0f, 0}, {0, 1 / 60.0f, 0}}; // unknown
+                 {75, 1 / 60.0f, 0}, {144, 1 / 60.0f, 0}, {0, 1 / 60.0f, 0}}; // unknown refresh rate
     for (const auto& [refreshRate, interval, refreshes] : cases) {
         EXPECT_EQ(TurnClock::countRefreshes(refreshRate, interval), refreshes) << refreshRate << " " << interval;
     }

@@ -23,7 +23,7 @@ protected:
     }
     ~FileUtilsTest() override {
         fs::remove_all(folder);
-        FileUtils::setDelegate(new Plain); // without search paths
+        FileUtils::setDelegate(new Plain); // without this test's search paths
     }
     struct Plain : FileUtils {};
 
@@ -112,7 +112,7 @@ TEST_F(FileUtilsTest, writersOfOneFileNeverMixTheirContents) {
     }
 }
 
-TEST_F(FileUtilsTest, clearsAwayWhatKilledPlayersLeft) {
+TEST_F(FileUtilsTest, removesUnfinishedFilesOfKilledPlayers) {
     const std::string old = folder + "save1.json.unfinished-1-1", fresh = folder + "save1.json.unfinished-2-1";
     ASSERT_TRUE(files->writeStringToFile("{", old));
     ASSERT_TRUE(files->writeStringToFile("{", fresh));

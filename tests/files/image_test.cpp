@@ -37,7 +37,8 @@ Bytes jpeg(int width, int height) {
     return file;
 }
 
-// Of one colour, given as the light that cyan, magenta, yellow and black let through; so programs for print save it.
+// A JPEG of one colour, given as the light that cyan, magenta, yellow and black let through, as programs for print save
+// it.
 Bytes printedJpeg(Bytes inks) {
     jpeg_error_mgr errors;
     jpeg_compress_struct jpeg = {};
@@ -60,7 +61,8 @@ Bytes printedJpeg(Bytes inks) {
     return file;
 }
 
-// Canvas 3 x 2. First a red texel and a transparent one at (1, 0), then a green one at (0, 1).
+// A GIF with a canvas of 3 x 2. Its first frame is a red texel and a transparent one at (1, 0), its second a green one
+// at (0, 1).
 const Bytes gif = {'G', 'I', 'F', '8', '9', 'a', 3,   0, 2, 0, 0x80, 0, 0, 255, 0, 0, 0, 255,  0,    '!',  0xF9, 4,
                    1,   10,  0,   1,   0,   ',', 1,   0, 0, 0, 2,    0, 1, 0,   0, 2, 2, 0x44, 0x0A, 0,    '!',  0xF9,
                    4,   8,   20,  0,   0,   0,   ',', 0, 0, 1, 0,    1, 0, 1,   0, 0, 2, 2,    0x4C, 0x01, 0,    ';'};
@@ -83,7 +85,7 @@ TEST(Image, keepsTheStoredTexels) {
     for (int i = 0; i < 4; ++i) EXPECT_NEAR(image.getData()[i], expected[i], 2) << i;
 }
 
-TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
+TEST(Image, readsSizesAndRefusesOtherFiles) {
     const std::string path = std::filesystem::temp_directory_path() / ("picture" + std::to_string(getpid()));
     const auto claiming = [](int width, int height) {
         Bytes file = png(2, 2, texels);
@@ -93,7 +95,7 @@ TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
         return file;
     };
     Bytes photograph = jpeg(40, 30);
-    const Bytes note = {0xff, 0xfe, 0xff, 0xff}; // of 65,535 bytes, behind the mark of two bytes with which it starts
+    const Bytes note = {0xff, 0xfe, 0xff, 0xff}; // a comment of 65,535 bytes, which follow the two bytes of its mark
     for (int i = 0; i < 3; ++i) {
         photograph.insert(photograph.begin() + 2, 65533, ' ');
         photograph.insert(photograph.begin() + 2, note.begin(), note.end());
@@ -127,7 +129,7 @@ TEST(Image, readsSizesAndRefusesWhatIsNoPicture) {
     std::filesystem::remove(path);
 }
 
-// The address checks of the sanitizer build watch over this one.
+// The sanitizer build notices every access outside of the file.
 TEST(Image, survivesDamagedFiles) {
     std::minstd_rand random;
     setLogReceiver([](const std::string&) {});

@@ -35,7 +35,7 @@ TEST(Label, glyphsOfHugeTextsAreEnlarged) {
     EXPECT_EQ(huge->getContentSize(), large->getContentSize() * 10);
 }
 
-TEST(Label, isNullForWhatCannotBeShown) {
+TEST(Label, isNullWhenItCannotBeShown) {
     std::vector<std::string> lines;
     setLogReceiver([&](const std::string& line) { lines.push_back(line); });
     EXPECT_FALSE(Label::createWithTTF({sans, 0}, "a"));

@@ -68,8 +68,9 @@ TEST_F(TextureCacheTest, loadsInTheBackgroundAndAnswersEveryRequestOnce) {
     setenv("PLAYER_HEADLESS", "1", 1);
 }
 
-// Whoever needs it first: the turn in which all have come, or somebody who can't wait, even if that is for nothing.
-TEST_F(TextureCacheTest, readsAPictureThatIsOnItsWayOnce) {
+// The picture is needed first by the turn in which all pictures have come, or by a call that can't wait. The file is
+// read once in both cases, even when it holds no picture.
+TEST_F(TextureCacheTest, readsAFileOnceEvenWhenItIsNeededWhileLoading) {
     struct Counting : FileUtils {
         Status getContents(const std::string& name, ResizableBuffer* buffer) override {
             ++reads;
@@ -94,7 +95,7 @@ TEST_F(TextureCacheTest, readsAPictureThatIsOnItsWayOnce) {
     FileUtils::setDelegate(new Plain);
 }
 
-TEST_F(TextureCacheTest, dropsOnlyTexturesThatNobodyUses) {
+TEST_F(TextureCacheTest, dropsOnlyUnusedTextures) {
     const RefPtr<Texture2D> used = cache->addImage(folder + "a.png");
     cache->addImage(folder + "b.png");
     cache->removeUnusedVolatileTextures();

@@ -102,7 +102,7 @@ TEST(Shapes, aMovedShapeTurnsAboutItsNewPlaceAndIsFoundThere) {
     EXPECT_FALSE(PolygonShape::intersectsRect(shape, {115, 99, 2, 2}));
 }
 
-TEST(Shapes, aWideFanHoldsWhatLiesInItAndNotWhatLiesInItsGap) {
+TEST(Shapes, aWideFanMeetsShapesInsideItButNotInItsGap) {
     const PolygonShape* fan = PolygonShape::createFan({0, 0}, 100, 180, 270, 32); // open to the right
     const auto meets = [&](Vec2 center) {
         return PolygonShape::intersectsFunPolygonShape(fan, PolygonShape::createRectangle(center, Size(4, 4), 0));
@@ -121,7 +121,7 @@ TEST(Shapes, aWideFanHoldsWhatLiesInItAndNotWhatLiesInItsGap) {
     EXPECT_TRUE(PolygonShape::intersectsFanPoint({0, 0}, 0, 360, 20, 10, {19, 1}));
 }
 
-TEST(Shapes, thoseWithTooFewPointsTouchNothing) {
+TEST(Shapes, withTooFewPointsTouchNothing) {
     for (unsigned int points : {0u, 1u}) {
         const PolygonShape* fan = PolygonShape::createFan({0, 0}, 10, 0, 90, points);
         EXPECT_FALSE(PolygonShape::intersectsFanPoint(fan, {0, 0}));
@@ -177,7 +177,7 @@ TEST(Spline, runsSmoothlyThroughItsPoints) {
     EXPECT_FLOAT_EQ(spline.evaluate(0.5f), 0.6875f);
     EXPECT_FLOAT_EQ(spline.evaluate(1), 1);
 
-    // Four points, by hand: the bends m satisfy 4 m1 + m2 = -2 and m1 + 4 m2 = 2.
+    // Four points, calculated by hand: the bends m satisfy 4 m1 + m2 = -2 and m1 + 4 m2 = 2.
     spline.addPoint(3, 1);
     const float m1 = -2.0f / 3, m2 = 2.0f / 3;
     EXPECT_NEAR(spline.evaluate(1.5f), 0.5f - 0.375f * (m1 + m2), 1e-6);

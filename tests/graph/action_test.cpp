@@ -75,7 +75,7 @@ TEST(Actions, endWithTheCleanUpOfTheirNodeAlsoFromInside) {
     Node* other = Node::create();
     stage.scene->addChild(other);
     other->runAction(Sequence::create({DelayTime::create(0.1f), stage.call("never")}));
-    AutoreleasePool::getInstance().clear(); // nobody else holds the nodes
+    AutoreleasePool::getInstance().clear(); // only the tree holds the nodes from here on
     stage.game.turns(2);
     other->removeFromParent();
     stage.game.turns(20);

@@ -143,6 +143,6 @@ TEST(Director, showsTheSceneOnceForEachCameraToTheNodesOfItsMask) {
     game.turns(1);
     EXPECT_EQ(events, "1 3 2 3 ");
     events.clear();
-    for (Watcher* watcher : watchers) watcher->visit(); // by hand, masks count for nothing
+    for (Watcher* watcher : watchers) watcher->visit(); // visits outside of a camera ignore the masks
     EXPECT_EQ(events, "1 2 3 ");
 }

@@ -11,7 +11,7 @@ using namespace cocos2d;
 
 namespace {
 
-// Writes down the input that a running node hears.
+// Writes down the input that a running node gets.
 struct Ear {
     HeadlessGame game;
     Scene* scene = game.showScene();
@@ -44,7 +44,7 @@ struct Ear {
     }
     void write(const std::string& what, float a, float b) {
         char text[64];
-        snprintf(text, sizeof text, "%s %g %g, ", what.c_str(), a, b + 0); // there is a -0
+        snprintf(text, sizeof text, "%s %g %g, ", what.c_str(), a, b + 0); // turns -0 into 0
         heard += text;
     }
     std::string take() { return std::exchange(heard, {}); }
@@ -97,7 +97,7 @@ TEST(Input, onlyRunningNodesHearAndEachAsLongAsItIsNotCleanedUp) {
     auto* second = EventListenerKeyboard::create();
     second->onKeyPressed = [&](int) {
         ear.heard += "second ";
-        ear.node->removeFromParent(); // its listeners go while they are being told
+        ear.node->removeFromParent(); // removes the listeners while they are being called
     };
     ear.listen(second);
     auto* third = EventListenerKeyboard::create();
@@ -111,8 +111,8 @@ TEST(Input, onlyRunningNodesHearAndEachAsLongAsItIsNotCleanedUp) {
     EXPECT_EQ(ear.take(), "");
 }
 
-// Pads of the library itself, which nobody has to plug in. What they call themselves says nothing.
-TEST(Input, padsSpeakAsTheFamilyOfTheirLayoutAndRestWhenTheyAreNotHeard) {
+// Uses virtual pads of the input library, so that none has to be plugged in. Their own names don't matter.
+TEST(Input, padsSpeakAsTheFamilyOfTheirLayoutAndRestWithoutTheFocus) {
     const struct {
         SDL_JoystickType type;
         Uint16 vendor, product;

@@ -9,7 +9,7 @@ using namespace cocos2d;
 
 namespace {
 
-// Writes down what happens to it.
+// A node that writes down its life-cycle calls and draws.
 class Witness : public Node {
 public:
     Witness(std::string* events, const std::string& name) : mEvents(events) { setName(name); }
@@ -104,7 +104,7 @@ TEST(Node, transformsPointsByItsFields) {
         EXPECT_LT(node->convertToNodeSpace(world).distance(point), 1e-3) << title;
     }
 
-    Layer* layer = Layer::create(); // its anchor is only a pivot
+    Layer* layer = Layer::create(); // a layer's anchor is only a pivot
     layer->setAnchorPoint({0.5f, 0.5f});
     layer->setScale(2);
     EXPECT_EQ(layer->getBoundingBox(), Rect(-160, -120, 640, 480));
@@ -123,7 +123,7 @@ TEST(Node, drawsByZThenArrival) {
     EXPECT_EQ(events, "b-1 root a0 c0 e0 d5 ");
 
     events.clear();
-    root->getChildByName("a0")->setLocalZOrder(5); // arrives anew
+    root->getChildByName("a0")->setLocalZOrder(5); // counts as newly added
     root->getChildByName("d5")->setVisible(false);
     root->getChildByName("d5")->addChild(Witness::create(&events, "hidden with its parent"));
     root->visit();
@@ -169,7 +169,7 @@ TEST(Node, childrenShowTheirShareOfACascadingOpacity) {
 
 // --- life ---
 
-TEST(Node, enteringAgainReachesOnlyWhatIsNew) {
+TEST(Node, enteringAgainReachesOnlyNewChildren) {
     std::string events;
     HeadlessGame game;
     Scene* scene = game.showScene();
@@ -233,17 +233,17 @@ TEST(Node, mayRemoveItselfAndOthersWhileItUpdates) {
         scene->addChild(node);
         node->scheduleUpdate();
     }
-    AutoreleasePool::getInstance().clear(); // the scene alone holds them
+    AutoreleasePool::getInstance().clear(); // only the scene holds the nodes from here on
     events.clear();
     first->onUpdate = [&events, first, scene] {
         scene->removeAllChildren();
-        events += first->getName(); // still there
+        events += first->getName(); // the removed node still exists while it updates
     };
     game.turns(2);
     EXPECT_EQ(events, "first! -second -first first");
 }
 
-TEST(Node, runsWhatAScriptRegisteredWhichMayReplaceItself) {
+TEST(Node, runsAnUpdateFunctionThatMayReplaceItself) {
     HeadlessGame game;
     Node* node = Node::create();
     int calls = 0;

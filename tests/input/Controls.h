@@ -20,13 +20,13 @@ inline std::string mappingOf(std::initializer_list<std::string> rows) {
     return "{'operationKeyList': [], 'inputMappingList': " + listed(rows) + "}";
 }
 
-// A node with which the input manager hears the player.
+// A node through which the input manager gets the player's input.
 struct Ear : cocos2d::Node, InputEventListener {
     Ear() { registerInputListener(cocos2d::Director::getInstance()->getEventDispatcher(), this); }
     static Ear* create() { return cocos2d::autoreleaseIf(true, new Ear); }
 };
 
-// A game with a scene of 640 × 480 and an object, instance 1, whose player's devices are in the test's hands.
+// A game with a scene of 640 × 480 and an object with instance id 1. The test plays the input devices.
 class Controls : public ObjectWorld {
 public:
     explicit Controls(std::initializer_list<std::string> rows, int playerCount = 1)
@@ -48,7 +48,7 @@ public:
         application.director->getEventDispatcher()->dispatch(cocos2d::EventMouse{type, button, x, y, 0, notches});
     }
 
-    // What is going on with an operation key in this frame, of these: t(riggered) p(ressed) r(eleased), - for nothing.
+    // The state of an operation key in this frame: t(riggered), p(ressed), r(eleased), or - for none of these.
     std::string stateOf(int key) const {
         std::string state;
         if (input->isTriggered(key, 0, 1, 1, 1)) state += 't';

@@ -5,7 +5,7 @@ using namespace cocos2d;
 
 namespace {
 
-// A pad at rest: triggers at -1, where the family has them.
+// A pad at rest. Triggers rest at -1, if the family has them.
 Controller::Reading padOf(const std::string& name) {
     const bool isXbox = name == "Xbox 360 Controller", isWireless = name == "Wireless Controller";
     return {name,
@@ -24,7 +24,7 @@ TEST(Gamepads, pressTheDirectionsOfTheirSticks) {
         const char* name;
         int axis;
         float position;
-        int key; // the only one that is pressed
+        int key; // the only operation key that is pressed
         float value;
     } cases[] = {
         {"Xbox 360 Controller", 1, 1, 1, 1},
@@ -76,7 +76,7 @@ TEST(Gamepads, areReadAnewAfterASceneChange) {
         GameManager::getInstance()->setIsSceneMoving(true);
         controls.input->reset(false);
         controls.turns();
-        pad.axes[0] = 0; // the button stays down
+        pad.axes[0] = 0; // only the stick returns, the button stays down
         Controller::report(0, &pad);
         controls.turns();
         GameManager::getInstance()->setIsSceneMoving(false);
@@ -86,7 +86,7 @@ TEST(Gamepads, areReadAnewAfterASceneChange) {
     }
 }
 
-TEST(Gamepads, letEverythingGoWhenTheyAreUnplugged) {
+TEST(Gamepads, releaseAllKeysWhenTheyAreUnplugged) {
     Controls controls({bound(1, -1, 0, 0, 0)});
     Controller::Reading pad = padOf("Some pad");
     pad.buttons[0] = 1;
@@ -150,7 +150,7 @@ TEST(Players, takeAnotherControllerWhenTheirsIsGone) {
 }
 
 TEST(Players, takeTheControllersOfTheirObjects) {
-    Controls controls({}, 9); // more than the game has variables for
+    Controls controls({}, 9); // the game has variables for fewer players
     constexpr int firstVariable = norv::data::ProjectVariableController1;
     const struct {
         int controller, player;
@@ -162,7 +162,7 @@ TEST(Players, takeTheControllersOfTheirObjects) {
     }
     EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseX)->getValue(), -1);
 
-    controls.common(firstVariable + 1)->setValue(-1); // by a command
+    controls.common(firstVariable + 1)->setValue(-1); // as a command does
     controls.input->setupController(firstVariable + 1);
     EXPECT_FALSE(controls.input->getSelectController(2));
     controls.common(firstVariable + 1)->setValue(0);

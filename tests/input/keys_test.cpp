@@ -3,7 +3,8 @@
 using namespace cocos2d;
 
 TEST(Keys, reachTheGameUnderTheCodesOfItsMappings) {
-    // By the engine's code, ten in a line. The key itself, unless several keys are one to a game; -1: it isn't heard.
+    // The code that the game gets for each of the engine's codes, ten in a line. Mostly it is the same. Several keys
+    // can be one to a game, and -1 is a key that the game doesn't hear.
     // clang-format off
     const std::vector<int> expected = {
         0, 1, 2, 3, 4, 5, 6, 7, 8, 9, // 0

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int jump = 1, up = 9, ok = 26, cancel = 27;
 
-// The states of a key in so many frames of a replay.
+// The states of a key over the given number of frames of a replay.
 std::string replayed(Controls& controls, int key, std::vector<KeyPress> presses, int frames) {
     KeyReplay replay(std::move(presses));
     std::string states;
@@ -64,7 +64,7 @@ TEST(OperationKeys, staySilentDuringASceneChangeThatLosesNoEvent) {
 TEST(OperationKeys, followTheMappingWhenTheSettingsChange) {
     Controls controls({bound(jump, 0), bound(ok, 2)});
     EXPECT_EQ(replayed(controls, jump, {{'W', 0, 1}}, 2), "tp r ");
-    controls.mapping()->getInputMapping(1)->setPcInput(2); // the debug tools write into the records
+    controls.mapping()->getInputMapping(1)->setPcInput(2); // the debug tools write into the records, too
     EXPECT_EQ(replayed(controls, jump, {{'W', 0, 1}}, 1), "- ");
     EXPECT_EQ(replayed(controls, jump, {{'S', 0, 1}}, 2), "tp r ");
     const RefPtr<norv::data::InputMapping> row = controls.mapping()->getInputMapping(1);
@@ -76,12 +76,12 @@ TEST(OperationKeys, followTheMappingWhenTheSettingsChange) {
         norv::data::InputMappingData::create(Parsed(mappingOf({bound(ok, 2), bound(up, 0), bound(jump, 3)})));
     controls.mapping()->setInputMappingList(others->getInputMappingList());
     EXPECT_EQ(replayed(controls, jump, {{'D', 0, 1}}, 2), "tp r ");
-    controls.input->setInputMappingData(nullptr); // no project
+    controls.input->setInputMappingData(nullptr); // as without a project
     EXPECT_EQ(replayed(controls, jump, {{'D', 0, 1}}, 2), "- - ");
     EXPECT_TRUE(controls.input->isNoneInput(0));
 }
 
-TEST(OperationKeys, countForSomeFramesOnceForEachWhoAsks) {
+TEST(OperationKeys, countForSomeFramesOnceForEachObjectThatAsks) {
     Controls controls({bound(jump, 0)});
     InputManager* input = controls.input;
     const auto asks = [&](int frames, int instance = 1) { return input->isTriggered(jump, 0, 1, instance, frames); };
@@ -103,14 +103,14 @@ TEST(OperationKeys, countForSomeFramesOnceForEachWhoAsks) {
         replay.turns(1);
         EXPECT_FALSE(asks(accepted)) << name << ", in the next frame";
     }
-    constexpr int nobody = 77;
+    constexpr int missing = 77;
     KeyReplay replay({{'W', 1, 1}});
-    asks(5, nobody);
+    asks(5, missing);
     replay.turns(3);
-    EXPECT_FALSE(asks(5, nobody)) << "what nobody waits for is forgotten";
+    EXPECT_FALSE(asks(5, missing)) << "a press for a missing object is forgotten";
 }
 
-TEST(OperationKeys, onlyTheLastOneInTheMappingDecidesWhetherCancelCounts) {
+TEST(OperationKeys, onlyTheLastKeyInTheMappingDecidesWhetherCancelCounts) {
     Controls controls({bound(ok, 0), bound(cancel, 1), bound(jump, 2), bound(-1, 3)});
     const struct {
         const char* keys;
@@ -163,7 +163,7 @@ TEST(Mouse, hasItsPlaceInTheScene) {
     const struct {
         float viewX, viewY, x, y;
         float turned = 0, flipped = 0;     // degrees
-    } cases[] = {{420, 240, 319, 340, 90}, // what is right of the middle lies below it
+    } cases[] = {{420, 240, 319, 340, 90}, // a point on the right of the view lies below the middle of the scene
                  {100, 380, 539, 379, 180},
                  {100, 380, 539, 100, 0, 180},
                  {0, 480, 639, 0, 0, 180},
@@ -174,7 +174,7 @@ TEST(Mouse, hasItsPlaceInTheScene) {
                  {640, 100, -1, -1},
                  {639, 0, -1, -1},
                  {-0.5f, 100, -1, -1}};
-    // The window has the size of the scene.
+    // The window is made as large as the scene.
     controls.application.director->getOpenGLView()->setDesignResolutionSize(640, 480);
     norv::Camera* camera = GameManager::getInstance()->getCurrentScene()->getCamera();
     for (const auto& [viewX, viewY, x, y, turned, flipped] : cases) {
@@ -193,7 +193,7 @@ TEST(Mouse, hasItsPlaceInTheScene) {
     EXPECT_EQ(controls.common(norv::data::ProjectVariableMouseX)->getValue(), 100) << "also in the next scene";
 }
 
-TEST(Mouse, leadsTowardsItWhileAButtonIsHeld) {
+TEST(Mouse, leadsObjectsTowardsItWhileAButtonIsHeld) {
     Controls controls({bound(up, 4), bound(up, 10)});
     controls.application.director->getOpenGLView()->setDesignResolutionSize(640, 480);
     const auto held = [&](Vec2 position) {
@@ -204,7 +204,7 @@ TEST(Mouse, leadsTowardsItWhileAButtonIsHeld) {
         return directions;
     };
     controls.mouse(Mouse::Down, 0, 0, 0);
-    controls.mouse(Mouse::Move, -1, 300, 280); // 200 below the scene's upper edge
+    controls.mouse(Mouse::Move, -1, 300, 280); // 200 below the upper edge of the scene
     controls.turns();
     EXPECT_EQ(held({300, 300}), "8");
     EXPECT_EQ(held({100, 200}), "6");

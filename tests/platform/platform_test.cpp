@@ -50,7 +50,7 @@ TEST(Platform, logsWholeLinesOfAnyLength) {
     EXPECT_EQ(lines[0], std::string(5000, 'x') + ", 7");
 }
 
-TEST(Platform, logsOnceWhatHappensAgainAndAgain) {
+TEST(Platform, logOnceWritesARepeatedLineOnce) {
     std::vector<std::string> lines;
     setLogReceiver([&](const std::string& line) { lines.push_back(line); });
     for (const char* line : {"100%.png is missing", "b.png is missing", "100%.png is missing"}) logOnce(line);
@@ -69,7 +69,7 @@ TEST(CrashHandler, leavesADumpAndItsStatus) {
             platform::installCrashHandler(path);
             std::raise(signal);
         };
-        EXPECT_EXIT(crash(), testing::ExitedWithCode(25), path) << name; // -999 as the system shows it
+        EXPECT_EXIT(crash(), testing::ExitedWithCode(25), path) << name; // the status -999, as the system shows it
         std::ostringstream dump;
         dump << std::ifstream(path).rdbuf();
         EXPECT_EQ(dump.str().substr(0, dump.str().find('\n')), name);

@@ -1,4 +1,4 @@
-// The address check brings an allocator of its own.
+// The address sanitizer brings an allocator of its own, so this test can't count there.
 #ifndef __SANITIZE_ADDRESS__
 
 #include "Allocations.h"

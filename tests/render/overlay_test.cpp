@@ -18,7 +18,7 @@ TEST(Overlay, framesRunWhileALayerIsInTheRunningScene) {
     game.turns(3);
     EXPECT_EQ(frames, 0);
     scene->addChild(ImGuiLayer::create());
-    scene->onEnter(); // once more on a scene that runs
+    scene->onEnter(); // a running scene may be entered again
     game.turns(3);
     EXPECT_EQ(frames, 3);
     game.showScene();
@@ -38,7 +38,7 @@ TEST(Overlay, callbacksMayChangeTheListAndTheWindow) {
             overlay->removeImGUI("b");
             overlay->addImGUI([&] { calls += "d"; }, "d");
             game.director->getOpenGLView()->setDesignResolutionSize(100, 50);
-            calls += name; // what runs is still there
+            calls += name; // the callback that runs still exists
         },
         "a");
     overlay->addImGUI([&] { calls += "b"; }, "b");
@@ -69,7 +69,7 @@ TEST(Overlay, popupsCanBeClosedFromOutside) {
     close = true;
     game.turns(1);
     EXPECT_FALSE(isOpen);
-    close = true; // nothing is open any more
+    close = true; // closing without an open popup does nothing
     game.turns(1);
 }
 

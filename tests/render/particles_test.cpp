@@ -74,7 +74,7 @@ TEST(Particles, followTheirForces) {
     emitter.startSpin = 20;
     system->setPosition(7, 0);
     for (int i = 0; i < 100; ++i) system->update(0.01f);
-    system->setPosition(1000, 0); // what lives stays behind
+    system->setPosition(1000, 0); // living particles stay behind
     const ParticleState& particle = system->getParticle(0);
     EXPECT_EQ(particle.startPosition, Vec2(7, 0));
     EXPECT_NEAR(particle.position.y, 100, 0.01f);

@@ -60,7 +60,7 @@ TEST(Renderer, neighboursWithTheSameMaterialAreOneDrawCall) {
     }
 }
 
-TEST(Renderer, whatIsQueuedMayGoBeforeItIsDrawn) {
+TEST(Renderer, queuedObjectsMayBeReleasedBeforeTheyAreDrawn) {
     HeadlessGame game;
     Renderer* renderer = game.director->getRenderer();
     auto target = RefPtr<RenderTexture>(RenderTexture::create(16, 16));
@@ -116,7 +116,7 @@ TEST(Sprite, aTextureRectangleSetsTheSizeAndAnOwnSizeStretches) {
     EXPECT_EQ(empty->getContentSize(), Size(32, 32));
 }
 
-TEST(SpriteBatchNode, uploadsOnlyWhatChangedAndDrawsOnlyWhatIsSeen) {
+TEST(SpriteBatchNode, uploadsOnlyChangedQuadsAndDrawsOnlyVisibleOnes) {
     HeadlessGame game;
     SpriteBatchNode* batch = SpriteBatchNode::createWithTexture(makeTexture());
     std::vector<Sprite*> tiles;
@@ -133,7 +133,7 @@ TEST(SpriteBatchNode, uploadsOnlyWhatChangedAndDrawsOnlyWhatIsSeen) {
     EXPECT_EQ(batch->getUploadedQuads(), 0);
     EXPECT_LE(stats.drawCalls, 3);
     EXPECT_LE(stats.triangles, 2 * 3 * 256);
-    EXPECT_GE(stats.triangles, 2 * 10 * 10); // the view is ten columns wide
+    EXPECT_GE(stats.triangles, 2 * 10 * 10); // so many lie in the view, which is ten columns wide
 
     tiles[5000]->setTextureRect({0, 0, 16, 16});
     draw(game, batch);
@@ -160,12 +160,12 @@ TEST(SpriteBatchNode, spritesLeaveAndComeBackAtAnyMoment) {
     EXPECT_EQ(draw(game, batch).triangles, 6);
     piece->removeFromParent();
     EXPECT_EQ(draw(game, batch).triangles, 4);
-    AutoreleasePool::getInstance().clear(); // piece goes
+    AutoreleasePool::getInstance().clear(); // destroys `piece`
     batch->removeAllChildren();
     EXPECT_EQ(draw(game, batch).triangles, 0);
 
     batch->addChild(tile);
     draw(game, batch);
     batch = nullptr;
-    tile->setPosition(6, 6); // its batch is gone
+    tile->setPosition(6, 6); // a sprite may change after its batch is gone
 }

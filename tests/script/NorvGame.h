@@ -9,7 +9,7 @@
 
 #include <fstream>
 
-// A running game with something of every kind that scripts can ask for.
+// A running game with at least one record of every kind that scripts can read.
 class NorvGame {
 public:
     NorvGame() : mGame(folder.write("game/data/project.json", projectDocument(getMembers()))) {
@@ -17,10 +17,10 @@ public:
     }
     void turns(int count) { mGame.turns(count); }
 
-    // False when the script had to end.
+    // False when an error ended the script.
     static bool run(const std::string& script) { return cocos2d::ScriptingCore::getInstance()->evalString(script); }
 
-    // The value of an expression as JSON; "ends" when the script had to end there.
+    // The value of an expression as JSON; "ends" when an error ended the script.
     static std::string evaluate(const std::string& expression) {
         cocos2d::ScriptingCore* scripts = cocos2d::ScriptingCore::getInstance();
         cocos2d::ScriptValue value;
@@ -93,7 +93,7 @@ private:
                "'playerCharacter': [[1, 2], [], [], []]";
     }
 
-    // The one of the document in which every member stands.
+    // The portal of the document that holds every member.
     static std::string getPortal() {
         std::ifstream file(FIXTURES "whole_project.json");
         std::stringstream text;

@@ -7,8 +7,8 @@
 
 namespace {
 
-// Every object that scripts can get, with its kind and what it has. A collection stands before its first record, which
-// becomes a member of it.
+// Every object that scripts can get, with its kind and its members. A collection stands before its first record, which
+// becomes a member of the collection.
 const struct {
     const char *expression, *members;
 } objects[] = {
@@ -136,7 +136,7 @@ std::set<std::string> words(const std::string& text) {
     return {std::istream_iterator<std::string>(stream), {}};
 }
 
-TEST(NorvMembers, areThoseThatGamesKnow) {
+TEST(NorvMembers, areTheOnesThatGamesKnow) {
     NorvGame game;
     game.turns(5);
     NorvGame::run("function describe(object) {"
@@ -160,9 +160,9 @@ TEST(NorvMembers, cannotBeTakenAway) {
     EXPECT_EQ(NorvGame::evaluate("Norv.texts.get(1).id + Norv.settings.playerCharacters.getCount() * 0"), "1");
 }
 
-// A script that does everything wrong can do: it calls all functions with arguments of every kind, at any time, and
-// keeps what it once got.
-TEST(NorvMembers, takeAnythingAtAnyTime) {
+// A script that makes every mistake it can: it calls all functions with arguments of every kind, at any time, and keeps
+// every object that it once got.
+TEST(NorvMembers, takeAnyArgumentAtAnyTime) {
     NorvGame game;
     const auto callAll = [&game](const char* time) {
         SCOPED_TRACE(time);
@@ -176,11 +176,11 @@ TEST(NorvMembers, takeAnythingAtAnyTime) {
         EXPECT_EQ(NorvGame::evaluate("1 + 1"), "2");
     };
     NorvGame::run(R"(
-        const every = value => new Proxy({}, {get: () => value}); // whatever member is asked for
+        const every = value => new Proxy({}, {get: () => value}); // every member has this value
         const numbers = [NaN, 1e300, -1e300, 2147483647, -2147483648, -1, 0, 1, 0.5];
         const fields = numbers.concat(-2, 2, 100, true, false, undefined);
         const any = seed => new Proxy({}, {get: () =>
-            fields[(seed = seed * 48271 % 2147483647) % fields.length]}); // a chance for each member
+            fields[(seed = seed * 48271 % 2147483647) % fields.length]}); // every member has a random value
         const odd = [[], [null, null], ['1', 'x'], [true, true], [[], []], [Norv.ses, Norv.ses], [Symbol(), 1], [{}]]
             .concat(numbers.map(n => [n, n, n, n]), numbers.concat('x', true, null).map(n => [every(n)]),
                     Array.from({length: 10}, (none, place) => [any(place + 1)]));
@@ -195,13 +195,13 @@ TEST(NorvMembers, takeAnythingAtAnyTime) {
                 }
             }
         }
-        function findAnybody() { // what was done to the last one may have been his end
+        function findObject() { // the last call may have destroyed the former object
             Norv.objectInstances.get(-1) || Norv.actionCommands.objectCreate(1, 100, 100, 0);
             return Norv.objectInstances.get(-1);
         }
         function callNext(number) {
             let [object, called] = calls[Math.floor(number / odd.length)];
-            if (Norv && String(object) == '[object objectInstance]') object = findAnybody() || object;
+            if (Norv && String(object) == '[object objectInstance]') object = findObject() || object;
             const values = odd[number % odd.length];
             if (number % 7 == 0) called.apply(values[0], values);
             called.apply(object, values);

@@ -19,7 +19,7 @@ const std::string prices = "Norv.databases.get(1)";
 const std::string field = "Norv.scenes.get(1)";
 const std::string current = "Norv.sceneInstances.getCurrent()";
 
-// Every line stands for itself, but the game goes on between them.
+// Each expression runs by itself, but the game goes on between them.
 struct Line {
     std::string expression, expected;
 };
@@ -33,7 +33,7 @@ TEST(Norv, answersWhatTheProjectHolds) {
     game.turns(5);
     const std::string folder = (game.folder.path / "game/").string();
     check({
-        // what all lists have in common
+        // common to all lists
         {"Norv.ses.getIdList()", "[3,4]"},
         {"Norv.ses.getIdByName('Wave')", "3"},
         {"Norv.ses.getIdByName('Sea breeze')", "-1"},
@@ -47,7 +47,7 @@ TEST(Norv, answersWhatTheProjectHolds) {
         {"[Norv.ses.get(3), Norv.ses.get(4), Norv.ses.se.seId][2]", "4"},
         {"(() => { const s = Norv.ses.get(3); s.name = 'X'; delete s.name; return [s.name, Norv.ses.get(3).name]; })()",
          R"(["X","Wave"])"},
-        // the others
+        // other lists
         {"Norv.voices.get(1).voiceId + Norv.movies.get(1).movieId + Norv.images.get(1).imageId", "3"},
         {"Norv.bgms.getIdList()", "[1]"},
         {"Norv.fonts.get(1)",
@@ -142,7 +142,7 @@ TEST(Norv, reachesTheRunningGame) {
     scene->getCamera()->setPosition({300, 100}, 0);
     const std::string coins = hero + ".variables.get(101)", hp = hero + ".variables.get(2)";
     check({
-        // switches and variables of all
+        // project switches and variables
         {"(() => { const s = Norv.switches.get(101); return [s, s.setValue(5), s.getValue(), s.setValue(false),"
          "s.getValue()]; })()",
          R"([{"switchId":101},true,true,true,false])"},
@@ -198,7 +198,7 @@ TEST(Norv, reachesTheRunningGame) {
         {current + ".getCurrentCameraTargetPos()", R"({"x":300,"y":380})"},
         {current + ".getCurrentCameraDisplayScale()", R"({"x":1,"y":1})"},
         {"Norv.system.getGameDeltaTime() == Norv.system.getScaledGameDeltaTime()", "true"},
-        // coming and going; whole numbers of variables are good enough for functions that take integers
+        // creating and destroying objects; functions that take integers accept variables with whole numbers
         {"(() => { const id = Norv.actionCommands.objectCreate(2, 10.7, -3.2, 1);"
          "Norv.variables.get(102).setValue(id); const made = Norv.objectInstances.get(id);"
          "const answers = [made.objectId, made.layerId, made.variables.get(9).getValue()];"
@@ -210,20 +210,20 @@ TEST(Norv, reachesTheRunningGame) {
          "[-1,-1]"},
         {"Norv.actionCommands.objectCreate(2, 0, 0)", "ends"},
         {"Norv.actionCommands.objectDestroy(5.5)", "ends"},
-        // who is gone before his command begins
+        // an object that is destroyed before its command begins
         {hero + ".execCommandObjectMove({get posX() { Norv.actionCommands.objectDestroy(1); return 1; }})", "null"},
     });
 }
 
-TEST(Norv, tellsInOneLineWhatWentWrong) {
+TEST(Norv, reportsAnErrorInOneLine) {
     const struct {
         const char *script, *line;
     } cases[] = {
         {"Norv.texts.get('x', 5);", "rain.js:2:get(x, 5) is not possible"},
         {"Norv.texts.get(9).getText('en_US');", "rain.js:2:TypeError"},
         {"Norv.objectInstances.get(1).execCommandGameSpeedChange({gameSpeed: 2 * undefined});",
-         "rain.js:2:gameSpeed is left out"}, // it would stop the game for good
-        // through the game and back, again and again
+         "rain.js:2:gameSpeed is left out"}, // would stop the game for good
+        // recursion through game and script
         {"function dive() { Norv.objectInstances.get(1).execCommandObjectMove({get posX() { dive(); }}); } dive();",
          "rain.js:2:InternalError: too much recursion"},
     };

@@ -18,7 +18,7 @@ using testing::HasSubstr;
 
 namespace {
 
-using cocos2d::RefPtr; // the script engine has one of its own
+using cocos2d::RefPtr; // the script library has a RefPtr of its own
 
 class Script : public testing::Test {
 protected:
@@ -44,7 +44,7 @@ protected:
         JS_GC(core->getGlobalContext());
         AutoreleasePool::getInstance().clear();
     }
-    // Gives the node's script object the name in the global object.
+    // Gives scripts the node's script object as a global variable of this name.
     JSObject* share(const char* name, Node* node) {
         ScriptScope scope;
         JS::RootedValue proxy(scope.context(), JS::ObjectValue(*getProxy(scope.context(), node)));
@@ -165,11 +165,11 @@ TEST_F(Script, aNodeOfTheGameKeepsItsScriptObjectAndOutlivesIt) {
     collect();
 }
 
-TEST_F(Script, aNodeOfAScriptLivesAsLongAsSomebodyNeedsIt) {
+TEST_F(Script, aNodeOfAScriptLivesAsLongAsItIsNeeded) {
     RefPtr<Layer> layer = Layer::create();
     share("layer", layer);
     ASSERT_TRUE(core->evalString("var made = cc.Node.create(); made.mark = 7; layer.addChild(made, 5, 'made');"
-                                 "made.addChild(layer); layer.addChild(made); made = null;")); // no rings
+                                 "made.addChild(layer); layer.addChild(made); made = null;")); // rings are refused
     collect();
     ASSERT_EQ(layer->getChildrenCount(), 1);
     EXPECT_EQ(layer->getChildren()[0]->getLocalZOrder(), 5);

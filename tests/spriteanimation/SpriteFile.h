@@ -8,8 +8,8 @@
 #include <string>
 #include <unistd.h>
 
-// The bytes of a sprite-animation file, from a description as tools/sprite_animation.py explains it. Single quotes
-// stand for double ones.
+// The bytes of a sprite-animation file. The description is explained in tools/sprite_animation.py; here it has single
+// quotes instead of double ones.
 inline std::string makeSpriteFile(std::string description) {
     for (char& c : description) {
         if (c == '\'') c = '"';
@@ -25,7 +25,7 @@ inline std::string makeSpriteFile(std::string description) {
     return bytes;
 }
 
-// Everything that a file can hold.
+// The description of a file with everything that a file can hold.
 inline constexpr char wholeSpriteFile[] =
     R"({"images": ")" FIXTURES
     R"(", "maps": [{"image": "three_by_two.png", "size": [3, 2]}], "cells": [{"map": 0, "rect": [0, 0, 2, 2]}],

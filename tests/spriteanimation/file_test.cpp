@@ -39,7 +39,7 @@ TEST_F(SpriteFiles, areRefusedWhereverTheyAreCut) {
     ASSERT_NE(read(file), nullptr);
     for (size_t length = 0; length < file.size(); ++length) {
         std::string cut = file.substr(0, length);
-        cut.shrink_to_fit(); // so that the checked build sees every step beyond
+        cut.shrink_to_fit(); // so that the sanitizer notices every access behind the end
         EXPECT_EQ(read(cut), nullptr) << length;
     }
 }
@@ -100,7 +100,7 @@ TEST_F(SpriteFiles, playFromTheirStartToTheirEndAsOftenAsAsked) {
         }
         return shown;
     };
-    player.play("hero/run"); // frames 1 to 3, ten a second
+    player.play("hero/run"); // the file's frames 1 to 3, ten a second
     EXPECT_EQ(player.getFrame(), 1);
     EXPECT_EQ(frames(0.0501f, 8), "12233112");
     EXPECT_EQ(player.getTotalLoops(), 1);
@@ -110,8 +110,9 @@ TEST_F(SpriteFiles, playFromTheirStartToTheirEndAsOftenAsAsked) {
     EXPECT_EQ(player.getTotalLoops(), 2);
 }
 
-// Ten particles, five at once and the others two frames later, each living for 20 frames after a second of emitting.
-TEST_F(SpriteFiles, holdEffectsThatRepeatAsTheyAreAskedTo) {
+// The effect emits ten particles: five at once and the others two frames later. Each lives for 20 frames after a second
+// of emitting.
+TEST_F(SpriteFiles, holdEffectsThatRepeatAsOftenAsAsked) {
     const auto effect = [](const char* name, const char* seed) {
         return std::string("{'name': '") + name + "', 'nodes': [{}, {'parent': 0, 'emitter': true, 'elements': [" +
                "['basic', 0, 10, 5, 2, 40, 1, 9, 20, 20, 0, 360]]}]" + seed + "}";

@@ -68,7 +68,7 @@ TEST(MtVector, canBeReadWhileOthersWriteAndItGrows) {
     EXPECT_EQ(left, 1000);
 }
 
-TEST(NrArray, clonesWhatCanBeCloned) {
+TEST(NrArray, clonesItsClonableElements) {
     const cocos2d::RefPtr<norv::NrArray> array = norv::NrArray::create(), inner = norv::NrArray::create();
     const auto plain = cocos2d::RefPtr<cocos2d::Ref>::adopt(new cocos2d::__Array);
     array->elements = {plain, inner};

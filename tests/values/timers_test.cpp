@@ -39,7 +39,7 @@ TEST(EventTimer, ofTwoFunctionsFromOnePlaceTheFirstStays) {
     EXPECT_EQ(last, 1);
 }
 
-TEST(EventTimer, bearsAFunctionThatLetsGoOfIt) {
+TEST(EventTimer, mayBeReleasedByItsOwnFunction) {
     auto timer = RefPtr<norv::TimerFlip>::adopt(new norv::TimerFlip);
     timer->init();
     timer->setProcessingFunc([&](float) { timer = nullptr; });
@@ -52,7 +52,7 @@ TEST(Tweens, numbersEaseOutAndColoursMoveEvenly) {
     const RefPtr<norv::TimerFloat> number = norv::TimerFloat::create(0);
     number->setValue(10, 1);
     for (float expected : {4.375f, 7.5f, 9.375f, 10.0f, 10.0f}) {
-        number->setValue(10, 9); // the present target: the move goes on
+        number->setValue(10, 9); // a move with the same target goes on
         number->update(0.25f);
         EXPECT_FLOAT_EQ(number->getValue(), expected);
     }
@@ -118,7 +118,7 @@ TEST(ValueTimer, restsWhilePausedAndEasesAsItIsTold) {
     }
 }
 
-TEST(Stopwatch, countsOnlyWhatWasStarted) {
+TEST(Stopwatch, countsOnlyWhileStarted) {
     const RefPtr<norv::Timer> watch = norv::Timer::create();
     watch->stop();
     watch->laptime();
@@ -133,7 +133,7 @@ TEST(Stopwatch, countsOnlyWhatWasStarted) {
     EXPECT_LE(watch->getAverageSeconds(), watch->getMaxSeconds());
 }
 
-TEST(WaitingSequence, asksOnceAFrameAndGoesOnInTheFrameOfTheYes) {
+TEST(WaitingSequence, asksOnceAFrameAndGoesOnAsSoonAsTheAnswerIsYes) {
     const RefPtr<Node> node = Node::create();
     int asked = 0, called = 0;
     bool answer = false;
@@ -150,7 +150,7 @@ TEST(WaitingSequence, asksOnceAFrameAndGoesOnInTheFrameOfTheYes) {
         answer = frame >= 150;
         sequence->step(1 / 60.0f);
         EXPECT_LE(asked, before + 1);
-        EXPECT_EQ(asked > 0, frame >= 102) << frame; // 1.7 seconds after the first step
+        EXPECT_EQ(asked > 0, frame >= 102) << frame; // the wait ends 1.7 seconds after the first step
         EXPECT_EQ(called, answer) << frame;
     }
     EXPECT_EQ(frame, 151);

@@ -15,11 +15,11 @@ namespace {
 // At four times the speed, the buffers that a stream has ahead last for a tenth of a second.
 constexpr auto fillingInterval = std::chrono::milliseconds(10);
 
-// Far more than may be heard at once: sounds that were stopped keep theirs for a moment.
+// Far more than may be heard at once: a stopped sound keeps its source for a moment.
 constexpr ALCint mostSources = 2048;
 
-// While there is no card, one is looked for once a second, and the mixer would write a line each time. Set before there
-// are threads that could read the environment.
+// While there is no card, the engine looks for one every second, and the library would write a line each time. The
+// variable is set before there are threads that could read the environment.
 [[maybe_unused]] const int isMixerQuiet = setenv("ALSOFT_LOGLEVEL", "0", 0);
 
 class ShortVoice final : public Voice {
@@ -67,7 +67,7 @@ private:
 class StreamedVoice final : public Voice {
 public:
     explicit StreamedVoice(std::shared_ptr<SoundStream> stream) : mStream(std::move(stream)) {}
-    ~StreamedVoice() override { mStream->stop(); } // the worker lets go of it later
+    ~StreamedVoice() override { mStream->stop(); } // the worker thread releases the stream later
     void setVolume(float volume) override { mStream->setVolume(volume); }
     void setPaused(bool paused) override { mStream->setPaused(paused); }
     void setTime(double seconds) override { mStream->setTime(seconds); }
@@ -82,7 +82,8 @@ private:
 
 std::unique_ptr<OpenAlDevice> OpenAlDevice::open() {
     ALCdevice* device = nullptr;
-    platform::callSilently([&device] { device = alcOpenDevice(nullptr); }); // what it asks writes lines, too
+    // The sound system's own libraries write lines, too.
+    platform::callSilently([&device] { device = alcOpenDevice(nullptr); });
     return device ? std::make_unique<OpenAlDevice>(device) : nullptr;
 }
 

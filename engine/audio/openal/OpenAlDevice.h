@@ -12,11 +12,12 @@ namespace cocos2d::experimental {
 
 class SoundStream;
 
-// The sound card. Short sounds play from one buffer, long ones are decoded by the worker while they play.
+// The sound card. Short sounds play from one buffer; a worker thread decodes long ones while they play.
 class OpenAlDevice : public AudioDevice {
 public:
     static std::unique_ptr<OpenAlDevice> open(); // the default device; null without one
-    explicit OpenAlDevice(ALCdevice* device, std::vector<ALCint> attributes = {}); // names and values in turn
+    // Attributes: names and values in turn.
+    explicit OpenAlDevice(ALCdevice* device, std::vector<ALCint> attributes = {});
     ~OpenAlDevice() override;
 
     std::unique_ptr<Voice> play(std::shared_ptr<const Sound> sound, const Voice::Settings& settings) override;
@@ -29,11 +30,11 @@ private:
     ALCdevice* const mDevice;
     ALCcontext* mContext;
 
-    std::mutex mMutex; // guards the two below
+    std::mutex mMutex; // guards mNewStreams and mClosing
     std::vector<std::shared_ptr<SoundStream>> mNewStreams;
     bool mClosing = false;
     std::condition_variable mWake;
-    std::vector<std::shared_ptr<SoundStream>> mStreams; // the worker's
+    std::vector<std::shared_ptr<SoundStream>> mStreams; // for the worker thread only
     std::thread mWorker;
 };
 

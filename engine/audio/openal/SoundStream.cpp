@@ -32,7 +32,7 @@ void SoundStream::setTime(double seconds) {
 double SoundStream::getTime() {
     std::lock_guard lock(mMutex);
     if (mRequestedTime) return *mRequestedTime;
-    // Counted from the first buffer of the queue on; 0 again once all of them have been played.
+    // The offset counts from the first buffer of the queue. It is 0 again once all buffers have been played.
     int64_t offset = mSource.get(AL_SOURCE_STATE) == AL_STOPPED ? INT64_MAX : mSource.get(AL_SAMPLE_OFFSET);
     int64_t frame = mEnded ? mSound->info.length : 0;
     for (const Piece& piece : mQueue) {
@@ -74,7 +74,7 @@ bool SoundStream::fill() {
 
         std::lock_guard lock(mMutex);
         if (mStopped) return false;
-        if (mRequestedTime != request) continue; // asked to go elsewhere meanwhile
+        if (mRequestedTime != request) continue; // setTime() was called meanwhile
         if (request) {
             dropQueue();
             mRequestedTime.reset();
@@ -94,12 +94,12 @@ void SoundStream::seek(double seconds) {
     if (mReader) mReader->seek(mNextFrame);
 }
 
-// Puts the next piece into mSamples and gives the number of its frames; 0 at the end.
+// Puts the next piece of sound into mSamples and gives the number of its frames; 0 at the end.
 int64_t SoundStream::decode() {
     if (!mReader) return 0; // the file is gone
     const SoundInfo& info = mSound->info;
     for (int i = 0; i < 2; ++i) {
-        // A sound that was started behind its loop plays to its end first.
+        // A sound that was started behind its loop plays to the end of the file first.
         int64_t end = mLoops && mNextFrame <= info.getLoopEnd() ? info.getLoopEnd() : info.length;
         int64_t wanted = std::min<int64_t>(mSamples.size() / info.channels, end - mNextFrame);
         int64_t frames = wanted > 0 ? mReader->read(mSamples.data(), wanted) : 0;
@@ -116,7 +116,7 @@ void SoundStream::append(int64_t start, int64_t frames) {
     fillBuffer(buffer, mSound->info, mSamples.data(), frames, mPan);
     alSourceQueueBuffers(mSource, 1, &buffer);
     mQueue.push_back({buffer, start, frames});
-    // It stands still at the beginning, after a jump, and when the worker came too late.
+    // The source stands still at the beginning, after a jump, and when the worker thread came too late.
     if (!mPaused && mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
 }
 

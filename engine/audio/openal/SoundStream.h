@@ -8,8 +8,8 @@
 
 namespace cocos2d::experimental {
 
-// A long sound that is decoded while it plays. The audio worker keeps a few short buffers ahead; the main thread's
-// calls never wait for decoding.
+// A long sound that is decoded while it plays. The device's worker thread keeps a few short buffers ahead, so that
+// calls from the main thread never wait for decoding.
 class SoundStream {
 public:
     SoundStream(std::shared_ptr<const Sound> sound, const Voice::Settings& settings);
@@ -19,19 +19,19 @@ public:
     // --- main thread ---
     void setVolume(float volume) { alSourcef(mSource, AL_GAIN, volume); }
     void setPaused(bool paused);
-    void setTime(double seconds); // a request: the worker goes there
-    double getTime();             // until it has done so, the time that was asked for
+    void setTime(double seconds); // a request, which the worker thread carries out
+    double getTime();             // until then, the requested time
     bool hasEnded();
-    void stop(); // the last call
+    void stop(); // must be the last call
 
-    // --- worker ---
-    bool fill(); // false when it was stopped
+    // --- worker thread ---
+    bool fill(); // false when the sound was stopped
 
 private:
     static constexpr int bufferCount = 4;
     static constexpr int buffersPerSecond = 10;
 
-    struct Piece { // what a buffer holds. None goes across the place where a loop jumps back
+    struct Piece { // what a buffer holds. No piece crosses the end of a loop
         ALuint buffer;
         int64_t start;
         int64_t frames;
@@ -46,12 +46,12 @@ private:
     const bool mLoops;
     const float mPan;
 
-    // The worker's.
+    // For the worker thread only.
     std::unique_ptr<SoundReader> mReader;
     std::vector<int16_t> mSamples;
     int64_t mNextFrame = 0;
 
-    // Both threads'. The lock is never held while something is decoded.
+    // For both threads. The lock is never held while a piece is decoded.
     std::mutex mMutex;
     Source mSource;
     std::vector<ALuint> mFreeBuffers;

@@ -15,8 +15,8 @@ Source::Source(const Voice::Settings& settings) {
     }
     alSourcef(mId, AL_GAIN, settings.volume);
     alSourcef(mId, AL_PITCH, settings.pitch);
-    // The device's own choice draws straight lines between samples, which is heard as tones that aren't in the file.
-    alSourcei(mId, AL_SOURCE_RESAMPLER_SOFT, alGetInteger(AL_NUM_RESAMPLERS_SOFT) - 1); // the best
+    // The library's usual resampler draws straight lines between samples, which adds tones that aren't in the file.
+    alSourcei(mId, AL_SOURCE_RESAMPLER_SOFT, alGetInteger(AL_NUM_RESAMPLERS_SOFT) - 1); // the last one is the best
 }
 
 Source::~Source() {

@@ -25,8 +25,8 @@ private:
     ALuint mId = 0;
 };
 
-// Every sound reaches the device as two channels, so that all are equally loud. With a pan the side that it points away
-// from grows softer.
+// Every sound reaches the device as two channels, so that mono and stereo files are equally loud. With a pan, the side
+// that it points away from grows softer.
 void fillBuffer(ALuint buffer, const SoundInfo& info, const int16_t* samples, int64_t frames, float pan);
 
 } // namespace cocos2d::experimental

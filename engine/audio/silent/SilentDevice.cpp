@@ -23,7 +23,8 @@ public:
         double before = mTime;
         mTime += seconds * mSettings.pitch;
         if (!mSettings.loops || mLength == 0) return;
-        double end = before < mLoopEnd ? mLoopEnd : mLength; // behind the loop, the rest is played first
+        // A sound started behind its loop plays to the end of the file first.
+        double end = before < mLoopEnd ? mLoopEnd : mLength;
         if (mTime >= end) mTime = mLoopStart + std::fmod(mTime - end, mLoopEnd - mLoopStart);
     }
 

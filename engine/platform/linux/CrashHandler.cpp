@@ -26,10 +26,10 @@ constexpr struct {
 std::string dumpPath;
 pid_t mainThread;
 volatile sig_atomic_t crashed = 0;
-alignas(16) char handlerStack[256 * 1024]; // the crash may be that the ordinary one is full
+alignas(16) char handlerStack[256 * 1024]; // a stack of its own, because the usual one may be full
 
 void put(int file, const char* text) {
-    if (write(file, text, strlen(text)) < 0) return; // there is nobody left to tell
+    if (write(file, text, strlen(text)) < 0) return; // a fault can't be reported any more
 }
 
 void putHex(int file, const char* title, uint64_t value) {
@@ -59,7 +59,7 @@ void putMemoryMap(int file) {
 }
 
 void onCrash(int number, siginfo_t* info, void* context) {
-    if (gettid() != mainThread) { // the system's own answer, as without this handler
+    if (gettid() != mainThread) { // for other threads, the system's own answer
         signal(number, SIG_DFL);
         raise(number);
         return;
@@ -96,7 +96,7 @@ void installCrashHandler(const std::string& path) {
     dumpPath = path;
     mainThread = gettid();
     void* call;
-    backtrace(&call, 1); // its first call loads a library, which a crashed process must not do
+    backtrace(&call, 1); // the first call loads a library, which a crashed process must not do
 
     stack_t stack = {};
     stack.ss_sp = handlerStack;

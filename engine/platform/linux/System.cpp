@@ -11,6 +11,7 @@
 #include <filesystem>
 #include <malloc.h>
 #include <strings.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -29,7 +30,7 @@ std::string userLocale() {
     return "en_US";
 }
 
-// A library stays in memory when it is closed: what it gave to others, such as a class of scripts, may outlive its use.
+// A closed library stays in memory, because other code may still use what it registered, such as a class of scripts.
 void* openLibrary(const std::string& path) { return dlopen(path.c_str(), RTLD_NOW | RTLD_LOCAL | RTLD_NODELETE); }
 std::string libraryError() {
     const char* error = dlerror();
@@ -53,7 +54,7 @@ std::vector<FolderEntry> listFolder(const std::string& path) {
 }
 
 namespace {
-// The disk learns of a new name in a folder only with the folder itself.
+// A new name in a folder is safe on the disk only when the folder itself is written, too.
 void syncFolder(const std::string& path) {
     const int folder = open(path.empty() ? "." : path.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder < 0) return;
@@ -65,7 +66,8 @@ void syncFolder(const std::string& path) {
 namespace {
 constexpr const char* unfinishedMark = ".unfinished-"; // between a file's name and the number of the write
 
-// Makes a file beside the path that no other writer has and that was no link before. -1 when that is impossible.
+// Makes a new file beside the path, which no other writer uses and which isn't a link. Gives -1 when that is
+// impossible.
 int openUnfinished(const std::string& path, std::string* name) {
     static std::atomic<unsigned> writes;
     for (int tries = 0; tries < 1000; ++tries) {
@@ -76,7 +78,8 @@ int openUnfinished(const std::string& path, std::string* name) {
     return -1;
 }
 
-// What players left that were killed while they wrote this file. No write takes an hour, so none of a living one goes.
+// Removes the unfinished files of players that were killed while they wrote this file. No write takes an hour, so
+// younger ones may still be in use and stay.
 void removeLeftovers(const fs::path& path) {
     const std::string start = path.filename().string() + unfinishedMark;
     const fs::path folder = path.has_parent_path() ? path.parent_path() : fs::path(".");
@@ -118,9 +121,11 @@ std::string pathOfOpenFile(std::FILE* file) {
 }
 
 void callSilently(const std::function<void()>& function) {
-#ifdef __GLIBC__                                                // elsewhere the name can't be assigned
-    static FILE* const nowhere = std::fopen("/dev/null", "w");  // stays open for threads that write just now
-    static FILE *const output = stdout, *const errors = stderr; // the same when two threads are in here at once
+#ifdef __GLIBC__ // elsewhere, the names can't be assigned
+    // Never closed: other threads may still be writing to it.
+    static FILE* const nowhere = std::fopen("/dev/null", "w");
+    // Static: the true ones, even when two threads are in this function.
+    static FILE *const output = stdout, *const errors = stderr;
     const auto redirect = [](FILE* toOutput, FILE* toErrors) {
         std::atomic_ref<FILE*>{stdout} = toOutput;
         std::atomic_ref<FILE*>{stderr} = toErrors;
@@ -137,10 +142,12 @@ void keepFreedMemory() {
 #ifdef __GLIBC__
     mallopt(M_TRIM_THRESHOLD, 1 << 30);
     mallopt(M_TOP_PAD, 64 << 20);
-    mallopt(M_MMAP_THRESHOLD, 128 << 20); // larger blocks go back
-    mallopt(M_ARENA_MAX, 1);              // what one thread has freed serves all
+    mallopt(M_MMAP_THRESHOLD, 128 << 20); // larger blocks go back to the system
+    mallopt(M_ARENA_MAX, 1);              // memory freed by one thread serves all
 #endif
 }
+
+void putOnLargePages(void* memory, size_t size) { madvise(memory, size, MADV_HUGEPAGE); }
 
 int raiseThreadPriority() { return setpriority(PRIO_PROCESS, gettid(), -1) == 0; }
 
