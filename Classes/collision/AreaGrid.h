@@ -8,18 +8,18 @@
 #include <utility>
 #include <vector>
 
-// Finds the areas near a box among those of a whole layer, which is filled in anew every frame. Square cells, in levels
-// of ever larger ones: an area belongs to the first level whose cells are as large as itself, stands in the cell of its
-// lower left corner, and a search looks as far back as the largest one of the level reaches.
+// Finds the areas of a layer that touch a box. The grid is filled anew every frame. It has several levels of square
+// cells, each level with larger ones. An area belongs to the first level whose cells are as large as itself, and stands
+// in the cell of its lower left corner. A search therefore begins as far left and below the box as the largest area of
+// the level reaches.
 //
-// What it finds comes in the order of the cells, so it depends on nothing but the areas and the order in which they
-// were added.
+// Results come in the order of the cells, so they depend only on the areas and on the order in which these were added.
 template<class Item>
 class AreaGrid {
 public:
     struct Entry {
         norv::Box area;
-        unsigned int groups; // a set
+        unsigned int groups; // a set of bits
         int cell;
         Item item;
     };
@@ -29,7 +29,7 @@ public:
         float size = std::max(smallestCell, std::sqrt(layer.width * layer.height / mostCells));
         int cells = 0;
         for (Level& level : mLevels) {
-            const bool isLast = &level == &mLevels[levelCount - 1]; // one cell for all that are larger
+            const bool isLast = &level == &mLevels[levelCount - 1]; // a single cell for all larger areas
             level = {.size = size, .perUnit = isLast ? 0 : 1 / size, .firstCell = cells};
             level.lastColumn = std::floor(layer.width * level.perUnit);
             level.lastRow = std::floor(layer.height * level.perUnit);
@@ -53,7 +53,7 @@ public:
         mAdded.push_back({area, groups, cell, item});
     }
 
-    void sort() { // when all have been added
+    void sort() { // called when all areas have been added
         int start = 0;
         for (int& cell : mStarts) start += std::exchange(cell, start);
         if (mSorted.size() < mAdded.size()) mSorted.resize(mAdded.size());
@@ -63,14 +63,15 @@ public:
         mStarts[0] = 0;
     }
 
-    void addLate(const norv::Box& area, unsigned int groups, const Item& item) { // again, perhaps: both are found
+    // For areas added after sort(). An item may be added twice and is then found twice.
+    void addLate(const norv::Box& area, unsigned int groups, const Item& item) {
         mLate.push_back({area, groups, 0, item});
     }
 
     // Calls the function for the entries of a set of groups whose areas touch the box.
     template<class Function>
     void find(const norv::Box& box, unsigned int groups, Function function) const {
-        const auto isMeant = [&](const Entry& entry) { // without branches: most aren't
+        const auto isMeant = [&](const Entry& entry) { // without branches: most entries aren't
             const norv::Box& area = entry.area;
             return (area.left <= box.right) & (area.right >= box.left) & (area.bottom <= box.top) &
                    (area.top >= box.bottom) & ((entry.groups & groups) != 0);
@@ -78,7 +79,7 @@ public:
         for (const Level& level : mLevels) {
             if (level.isEmpty) continue;
             const int left = level.columnOf(box.left - level.largest), right = level.columnOf(box.right);
-            if (left > right) continue; // a place so far away that its size is lost beside it, or that is no number
+            if (left > right) continue; // so far away that the area's size is lost in rounding, or not a number
             const int top = level.rowOf(box.top);
             for (int row = level.rowOf(box.bottom - level.largest); row <= top; ++row) {
                 const int* starts = &mStarts[level.firstCell + row * level.columns];
@@ -88,7 +89,7 @@ public:
                 }
             }
         }
-        // By place: the function may make others move, which adds some.
+        // By index, because the function may move objects, which adds entries.
         for (size_t i = 0; i < mLate.size(); ++i) {
             if (isMeant(mLate[i])) function(Entry(mLate[i]));
         }
@@ -98,17 +99,17 @@ private:
     struct Level {
         float size = 0; // of a cell
         float perUnit = 0;
-        float largest = 0; // area
+        float largest = 0; // of the largest area
         int columns = 0;
         float lastColumn = 0;
         float lastRow = 0;
         int firstCell = 0;
         bool isEmpty = true;
 
-        // What lies outside the layer counts for the cells at its border.
+        // An area outside the layer belongs to the cells at the layer's border.
         int columnOf(float x) const { return place(x, lastColumn); }
         int rowOf(float y) const { return place(y, lastRow); }
-        int place(float distance, float last) const { // what is no number counts for the first one
+        int place(float distance, float last) const { // not-a-number belongs to the first cell
             return static_cast<int>(std::min(std::max(0.0f, distance * perUnit), last));
         }
     };
@@ -116,7 +117,9 @@ private:
 
     Level mLevels[levelCount];
     std::vector<Entry> mAdded;
-    std::vector<Entry> mSorted; // by cell; what follows the last cell is old
-    std::vector<int> mStarts;   // of each cell in the sorted list, and its end; their counts until it is sorted
+    std::vector<Entry> mSorted; // ordered by cell; entries behind the last cell are left from earlier frames
+    // Start of each cell in the sorted list, and the end of the last; before sort(), the number of entries in each
+    // cell.
+    std::vector<int> mStarts;
     std::vector<Entry> mLate;
 };

@@ -4,7 +4,7 @@
 #include "collision/CollisionDetaction.h"
 #include "graph/Component.h"
 
-// Ties one role of an object or portal to a detector for as long as its owner runs in the scene. The layer finds an
+// Connects one role of an object or portal with a detector while its owner runs in the scene. The layer finds an
 // object's node of a type by the component's name.
 class CollisionComponent : public cocos2d::Component, public cocos2d::InLineMemory {
 public:

@@ -11,7 +11,8 @@ namespace {
 
 int cellsAbove(int level) { return ((1 << 2 * level) - 1) / 3; } // also the first cell of that level
 
-// Bits of the column in the even places, of the row in the odd ones: dropping two bits gives the parent's code.
+// Bits of the column stand in the even places, bits of the row in the odd ones. Without its two lowest bits, a code is
+// that of the parent cell.
 unsigned int interleave(unsigned int column, unsigned int row) {
     const auto spread = [](unsigned int bits) {
         bits &= 0xffff;
@@ -28,7 +29,7 @@ unsigned int interleave(unsigned int column, unsigned int row) {
 // --- life ---
 
 CollisionDetaction::~CollisionDetaction() {
-    if (mHooksExit) clearLocked(); // otherwise the layer, which may be gone, has nothing to do with it
+    if (mHooksExit) clearLocked(); // without a hooked exit, the layer may be gone and needs no clearing
 }
 
 bool CollisionDetaction::init(Node* layer, int depth, bool hookExit, const PairCallback& callback) {
@@ -81,7 +82,7 @@ void CollisionDetaction::addNode(CollisionNode* node) {
 void CollisionDetaction::removeNode(CollisionNode* node) {
     const std::lock_guard lock(mMutex);
     mNodes.removeWithoutLock(node);
-    unfile(node); // at once: the node may be gone before the next rebuild
+    unfile(node); // at once, because the node may be destroyed before the next rebuild
 }
 
 void CollisionDetaction::removeNodeByOwner(Node* owner) {
@@ -123,7 +124,7 @@ void CollisionDetaction::emptyCells() {
 void CollisionDetaction::fileAll() {
     if (mCells.empty()) return;
     for (CollisionNode* node : mNodes) {
-        if (!isFiled(node)) file(node, calcCellIndex(node)); // it may be listed twice
+        if (!isFiled(node)) file(node, calcCellIndex(node)); // a node may be listed twice
     }
 }
 
@@ -136,7 +137,7 @@ void CollisionDetaction::unfile(CollisionNode* node) {
     if (isFiled(node)) mCells[node->mFiledCell].removeAt(node->mFiledSlot);
 }
 
-// The node's own note may be older than the cells.
+// The cell that the node remembers may be older than the cells.
 bool CollisionDetaction::isFiled(const CollisionNode* node) const {
     if (node->mFiledCell < 0 || node->mFiledCell >= cellCount()) return false;
     const Cell& nodes = mCells[node->mFiledCell];
@@ -147,7 +148,8 @@ bool CollisionDetaction::isFiled(const CollisionNode* node) const {
 
 int CollisionDetaction::calcCellIndex(const CollisionNode* node) const {
     Rect rect;
-    return findRect(node, &rect) ? cellOf(rect) : cellCount() - 1; // stays in the tree, in its last cell
+    // A node without rectangle stays in the last cell of the tree.
+    return findRect(node, &rect) ? cellOf(rect) : cellCount() - 1;
 }
 
 bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
@@ -160,7 +162,7 @@ bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
     case CollisionNode::hitAreas:
     case CollisionNode::attackAreas:
         return object && object->getCollisionRect(node->getType(), rect);
-    case CollisionNode::portal: { // three times as large, so that objects are seen coming
+    case CollisionNode::portal: { // three times as large as the portal, so that approaching objects are candidates
         if (!node->getPortal()) return false;
         const Size size = node->getOwner()->getContentSize();
         *rect = {node->getOwner()->getPosition() - Vec2(size.width, size.height), size * 3};
@@ -173,16 +175,16 @@ bool CollisionDetaction::findRect(const CollisionNode* node, Rect* rect) {
     return false;
 }
 
-// The smallest cell that holds the rectangle and half as much again on each side. What comes out at the layer's border
-// belongs to the whole layer.
+// The smallest cell that holds the rectangle and half as much again on each side. A rectangle that reaches beyond the
+// layer's border belongs to the whole layer.
 int CollisionDetaction::cellOf(const Rect& rect) const {
     const Vec2 center = rect.origin + Vec2(rect.size.width, rect.size.height) * 0.5f;
-    const float width = std::abs(rect.size.width), height = std::abs(rect.size.height); // negative when mirrored
+    const float width = std::abs(rect.size.width), height = std::abs(rect.size.height); // negative for mirrored objects
     const float left = center.x - width, right = center.x + width;
     const float bottom = center.y - height, top = center.y + height;
     const Size layer = mLayer ? mLayer->getContentSize() : Size();
     if (!(left >= 0 && bottom >= 0 && right < layer.width && top < layer.height)) return 0;
-    if (!(mUnit.width > 0 && mUnit.height > 0)) return 0; // the layer got its size later
+    if (!(mUnit.width > 0 && mUnit.height > 0)) return 0; // the layer had no size when the cells were made
 
     const auto codeOf = [this](float x, float y) {
         return interleave(static_cast<unsigned int>(x / mUnit.width), static_cast<unsigned int>(y / mUnit.height));
@@ -230,7 +232,7 @@ void CollisionDetaction::update() {
     if (!mCells.empty()) checkCell(0, above);
 }
 
-// The pairs within a cell and between it and the cells above it, then the same below.
+// Reports the pairs within the cell and between it and the cells above it, then does the same for its children.
 void CollisionDetaction::checkCell(int cell, std::vector<CollisionNode*>& above) {
     const Cell& nodes = mCells[cell];
     const size_t aboveCount = above.size();

@@ -9,8 +9,8 @@
 #include <vector>
 
 // Finds the nodes of a layer that may touch each other: a quadtree that files every node in the smallest cell that
-// holds its rectangle. What lies in the same cell, above it or below it is a candidate and goes to the pair callback;
-// the callback does the exact test.
+// holds its rectangle. Nodes in the same cell, or in a cell above or below it, are candidates. They go to the pair
+// callback, which does the exact test.
 //
 // Cells are numbered level by level, 0 being the whole layer; the children of cell c are 4c + 1 to 4c + 4. Columns
 // count from the left, rows from the bottom.
@@ -21,8 +21,8 @@
 //                  7  8 11 12
 //                  5  6  9 10
 //
-// Changes take the detector's lock, so that threads may move different nodes at the same time. Queries take none: they
-// bear changes meanwhile, and their callbacks may make some.
+// Changes take the detector's lock, so that threads may move different nodes at the same time. Queries take no lock.
+// Nodes may be changed during a query, also by its callback.
 class CollisionDetaction : public cocos2d::Ref {
 public:
     using PairCallback = std::function<void(CollisionNode*, CollisionNode*)>;
@@ -34,23 +34,24 @@ public:
     // Starts afresh with cells for the layer's present size. With hookExit the detector clears itself when the layer
     // leaves the scene.
     bool init(cocos2d::Node* layer, int depth, bool hookExit, const PairCallback& callback);
-    void clear();       // forgets everything and gives the layer its exit callback back, which may be an empty one
-    void forgetLayer(); // whoever destroys the layer calls this before
+    void clear();       // removes all nodes and gives the layer its exit callback back, which may be empty
+    void forgetLayer(); // must be called before the layer is destroyed
 
-    void addNode(CollisionNode* node); // filed by the next rebuild
+    void addNode(CollisionNode* node); // the next rebuild files the node
     void removeNode(CollisionNode* node);
     void removeNodeByOwner(cocos2d::Node* owner);
 
     void rebuild();                           // files all nodes anew
-    void rebuildForPairs();                   // the same, but leaves a lone node out
-    void registerNode(CollisionNode* node);   // files one
-    void updateNodeCell(CollisionNode* node); // files it anew when it has left its cell
+    void rebuildForPairs();                   // rebuild(), but a single node isn't filed
+    void registerNode(CollisionNode* node);   // files one node
+    void updateNodeCell(CollisionNode* node); // files the node anew when it has left its cell
     const norv::MtVector<CollisionNode*>& getNodes() const { return mNodes; }
 
     int calcCellIndex(const CollisionNode* node) const;
-    static bool findRect(const CollisionNode* node, cocos2d::Rect* rect); // that it is filed by; false without any
+    // The rectangle by which the node is filed; false when there is none.
+    static bool findRect(const CollisionNode* node, cocos2d::Rect* rect);
 
-    // Reports (other, node) for all candidates of the cell that the node names.
+    // Reports (other, node) for all candidates of the cell that getCellIndex() of the node names.
     void checkNode(CollisionNode* node);
 
     void update(); // files all nodes anew and reports every pair once
@@ -58,7 +59,7 @@ public:
 private:
     using Cell = norv::SlotArray<CollisionNode*>;
 
-    // For callers that hold the lock.
+    // Functions for callers that hold the lock.
     void clearLocked();
     void emptyCells();
     void fileAll();
@@ -80,11 +81,11 @@ private:
 
     std::string mName;
     PairCallback mCallback;
-    std::function<void()> mLayerExitCallback; // the layer's own, while the detector hooks it
-    cocos2d::Node* mLayer = nullptr;          // holds the detector, not the other way round
+    std::function<void()> mLayerExitCallback; // the layer's own callback, while the detector's takes its place
+    cocos2d::Node* mLayer = nullptr;          // not retained, because the layer holds the detector
     std::vector<Cell> mCells;
     norv::MtVector<CollisionNode*> mNodes;
-    cocos2d::Size mUnit; // of a deepest cell
+    cocos2d::Size mUnit; // size of the deepest cells
     int mDepth = 0;
     bool mHooksExit = false;
     std::mutex mMutex;

@@ -16,7 +16,7 @@ class TouchablePortal;
 // One role of an object or portal in a layer's collision detection.
 class CollisionNode {
 public:
-    // What it stands for decides by which rectangle it is filed.
+    // The role decides by which rectangle the node is filed.
     enum Type { wallSweep, wallAreas, hitAreas, attackAreas, portal, position };
 
     CollisionNode() = default;
@@ -26,7 +26,7 @@ public:
     void enter(cocos2d::Node* owner, int type);
     void leave();
     cocos2d::Node* getOwner() const { return mOwner; }
-    CollidingObject* getObject() const { return mObject; } // the owner, when it is one
+    CollidingObject* getObject() const { return mObject; } // the owner, when it is a game object; else null
     TouchablePortal* getPortal() const { return mPortal; }
 
     int getType() const { return mType; }
@@ -37,20 +37,21 @@ public:
 private:
     friend class CollisionDetaction;
 
-    // The owner holds the component that holds the node, so it is not retained: a ring would keep all of them.
+    // Not retained, because the owner holds the component that holds this node. A ring of owners would never be
+    // released.
     cocos2d::Node* mOwner = nullptr;
     CollidingObject* mObject = nullptr;
     TouchablePortal* mPortal = nullptr;
     int mType = wallSweep;
-    int mCellIndex = -1; // may be changed for a query
+    int mCellIndex = -1; // a plug-in may change it for a query
 
-    // Where its detector really holds it.
+    // The place in the detector's cells where the node is filed.
     int mFiledCell = -1;
     int mFiledSlot = -1;
 };
 
-// What the searches of a layer ask of a game object, and where they note what they found. Rectangles, positions and
-// moves are in engine coordinates of the layer. norv::Object implements it.
+// What the searches of a layer need to know of a game object, and the functions by which they report their results.
+// Rectangles, positions and moves are in engine coordinates of the layer. norv::Object implements this class.
 class CollidingObject {
 public:
     CollidingObject() = default;
@@ -58,47 +59,49 @@ public:
     CollidingObject& operator=(const CollidingObject&) = delete;
     virtual ~CollidingObject() = default;
 
-    CollisionNode* getCollisionNode() { return &mNode; } // of its walls' way; what the wall search reports
+    CollisionNode* getCollisionNode() { return &mNode; } // the role that the wall search reports
 
-    // The rectangle round its areas of that node type in this frame; false without any. For the wall sweep these are
-    // the wall areas too, but those of a half-way frame while there is one.
+    // The rectangle round the object's areas of this node type in this frame; false when it has none. The type
+    // wallSweep gives the wall areas, too, but those of a half-way frame while there is one.
     virtual bool getCollisionRect(int type, cocos2d::Rect* rect) = 0;
     virtual cocos2d::Vec2 getCollisionPosition() = 0;
     virtual cocos2d::Vec2 getCollisionMove() = 0; // since the frame before
-    // Round its walls where they are and where they were before this frame's move.
+    // The rectangle round the object's walls before and after this frame's move.
     bool getWallWay(cocos2d::Rect* way);
 
-    virtual int getCollisionGroup() const = 0;                      // -1: none
-    virtual unsigned int getCollideWithObjectGroupBits() const = 0; // whose walls stop it: bit n for group n
+    virtual int getCollisionGroup() const = 0; // -1 for none
+    // Groups whose walls stop this object: bit n for group n.
+    virtual unsigned int getCollideWithObjectGroupBits() const = 0;
 
-    // What was found in this frame.
+    // Results of this frame's searches.
     virtual void noteNearWalls(CollidingObject* other) = 0;
     virtual std::vector<cocos2d::Node*>& getPortalList() = 0;
-    virtual void setPortalTouched() = 0; // turns its switch "Portal touched" on, read-only or not
+    virtual void setPortalTouched() = 0; // turns the object's switch "Portal touched" on, even if it is read-only
 
     struct PortalArrival {
-        int portalId = -1;            // the portal that it has just come out of
-        cocos2d::Vec2 positionBefore; // where it was before the passage
-        int moveDirections = 0;       // the direction of this frame's move, as a set; none at rest
+        int portalId = -1;            // the portal from which the object has just come out
+        cocos2d::Vec2 positionBefore; // the object's place before the passage
+        int moveDirections = 0;       // directions of this frame's move, as a set; empty at rest
     };
     virtual PortalArrival getPortalArrival() = 0;
-    virtual void endPortalArrival() = 0; // it no longer counts as just arrived
+    virtual void endPortalArrival() = 0; // the object no longer counts as just arrived
 
 private:
     friend class LayerDetectors;
     CollisionNode mNode;
-    cocos2d::Rect mKnownWay; // of its walls, as its layer's search has it
+    cocos2d::Rect mKnownWay; // the way of its walls that the layer's search has stored
 };
 
-// norv::Portal implements it.
+// The part of a portal that the searches need. norv::Portal implements it.
 class TouchablePortal {
 public:
     virtual ~TouchablePortal() = default;
 
     struct Terms {
         int id;
-        bool isMovable;         // whether touches count now
-        int rePortalDirections; // who has just arrived and moves that way may go through again at once
+        bool isMovable; // whether objects can touch the portal now
+        // An object that has just arrived and moves in one of these directions may go through again at once.
+        int rePortalDirections;
     };
     virtual Terms getPortalTerms() const = 0;
 };

@@ -12,9 +12,9 @@ using norv::Box;
 
 namespace {
 
-constexpr int depth = 3; // cells as large as an eighth of the layer
+constexpr int depth = 3; // the smallest cells are an eighth of the layer
 
-constexpr float unnoticedMove = 32; // how far walls may have gone since they were filed and still be found
+constexpr float unnoticedMove = 32; // distance that walls may move after they were filed and still be found
 
 void touchPortal(CollidingObject* object, Node* portal) {
     std::vector<Node*>& portals = object->getPortalList();
@@ -71,8 +71,8 @@ void LayerDetectors::findPortals(CollidingObject* object) {
         mPortals.find({place.x, place.y, place.x, place.y}, 1, function);
     };
     findAt(object->getCollisionPosition(), [object](const auto& found) { touchPortal(object, found.item.node); });
-    // Who has just come out of a portal and goes on in a direction that leads back in may still stand outside it: then
-    // it counts where the object was before the passage.
+    // An object that has just come out of a portal may still stand outside of it and move in a direction that leads
+    // back in. Then its place before the passage counts.
     const CollidingObject::PortalArrival arrival = object->getPortalArrival();
     if (arrival.portalId < 0) return;
     findAt(arrival.positionBefore, [object, &arrival](const auto& found) {
@@ -153,7 +153,7 @@ void LayerDetectors::forAll(Act act, bool withWalls) const {
     for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) act(detector);
 }
 
-// Components of objects that outlive the layer still hold its detectors.
+// The detectors may outlive the layer: components of remaining objects hold them.
 LayerDetectors::~LayerDetectors() {
     forAll([](CollisionDetaction* detector) { detector->forgetLayer(); }, true);
 }

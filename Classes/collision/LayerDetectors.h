@@ -3,10 +3,10 @@
 #include "collision/AreaGrid.h"
 #include "collision/CollisionDetaction.h"
 
-// The part of a scene layer that finds out what may touch what. norv::SceneLayer derives from it; hits are found by
-// norv::HitSearch, in the same way.
+// The part of a scene layer that finds objects and portals that may touch. norv::SceneLayer derives from it.
+// norv::HitSearch finds hits in the same way.
 //
-// The detectors serve native plug-ins only, and need not be made for a game without any:
+// The detectors serve native plug-ins only. A game without plug-ins needs none:
 //
 //     common        portals, and the hit areas of objects without a group
 //     for each group of objects:
@@ -18,25 +18,26 @@ public:
     virtual ~LayerDetectors();
 
     // --- searches ---
-    // What is found is exact for rectangles; the areas themselves are tested by those who read the objects' lists.
+    // Searches compare rectangles. Callers test the areas themselves.
 
-    // Every frame, when all objects stand where they stay: first the refresh, then the searches, which tell the object
-    // what portals it touches and whose walls are near.
+    // Called every frame after all objects have moved: first the refresh, then the searches. These tell the object
+    // which portals it touches and which objects' walls are near.
     void refreshTouches();
     void findPortals(CollidingObject* object);
     void findNearWalls(CollidingObject* object);
 
-    // For the wall step: reports to callbackDetectionWallCollision whose walls lie near the way of the object. Who has
-    // moved farther than a small push must have been refreshed since, with all others or by itself.
+    // For the wall step: calls callbackDetectionWallCollision for each object whose walls lie near the way of the given
+    // one. An object that has moved farther than a small push must have been refreshed since, together with all others
+    // or alone.
     void refreshWalls() { mWays.isOutdated = true; }
     void refreshWalls(CollidingObject* object);
     void findWalls(CollidingObject* object);
 
-    void addCollisionDetaction(cocos2d::Node* object); // also to the detectors, while it runs; once
+    void addCollisionDetaction(cocos2d::Node* object); // also adds a running object to the detectors, once
     void removeCollisionDetaction(cocos2d::Node* object);
 
     // --- detectors ---
-    // All three before the first object is added.
+    // All three must be called before the first object is added.
     void createGroupCollisionDetections(bool withCommon);
     void createGroupRoughWallCollisionDetections();
     void createGroupWallCollisionDetections();
@@ -45,7 +46,8 @@ public:
 
     CollisionDetaction* getGroupCollisionDetection(int group) const; // -1: the common one
     CollisionDetaction* getGroupRoughWallCollisionDetection(int group) const;
-    CollisionDetaction* getGroupWallCollisionDetection(int group) const; // null for a group that isn't there, as above
+    // Null for a group that doesn't exist, as the two above.
+    CollisionDetaction* getGroupWallCollisionDetection(int group) const;
 
     CollisionDetaction* getCommonCollisionDetection() const { return mCommon; }
     void setCommonCollisionDetection(CollisionDetaction* detector) { mCommon = detector; }
@@ -57,10 +59,10 @@ public:
     void setGroupWallCollisionDetections(cocos2d::__Array* detectors) { mWalls = detectors; }
 
 protected:
-    virtual cocos2d::Node* getDetectionLayer() = 0;                             // itself
-    virtual void listObjects(std::vector<CollidingObject*>& objects) const = 0; // adds all that are there
+    virtual cocos2d::Node* getDetectionLayer() = 0;                             // this object
+    virtual void listObjects(std::vector<CollidingObject*>& objects) const = 0; // adds all objects of the layer
     virtual const cocos2d::__Array* getPortals() const = 0;
-    virtual const cocos2d::__Array* getObjectGroupNames() const = 0; // texts; a group's number is its place
+    virtual const cocos2d::__Array* getObjectGroupNames() const = 0; // texts; a group's number is its place in the list
     virtual void callbackDetectionWallCollision(CollisionNode* a, CollisionNode* b) = 0;
 
 private:
@@ -69,7 +71,7 @@ private:
     template<class Act>
     void forAll(Act act, bool withWalls) const;
 
-    // Of all objects with a group. Taken in when the first search of a frame asks for them.
+    // The areas of all objects that have a group. They are collected when the first search of a frame needs them.
     struct Areas {
         AreaGrid<CollidingObject*> grid;
         bool isOutdated = true;
@@ -80,7 +82,7 @@ private:
     bool hasGroup(const CollidingObject* object) const;
 
     Areas mWallAreas;
-    Areas mWays; // of the walls in this frame
+    Areas mWays; // the ways that walls took in this frame
     struct MovablePortal {
         cocos2d::Node* node;
         TouchablePortal::Terms terms;

@@ -93,7 +93,7 @@ void DebugManager::update(float) {
     }
 }
 
-// The scene may be another one than in the last frame.
+// Moves the overlay to the running scene, which may have changed since the last frame.
 void DebugManager::showOverlay() {
     cocos2d::Scene* scene = Director::getInstance()->getRunningScene();
     if (mLayer && mLayer->getParent() == scene) return;
@@ -101,7 +101,8 @@ void DebugManager::showOverlay() {
     CCIMGUI::getInstance()->addImGUI(
         [this] {
             if (!getProject()) return;
-            ImGui::GetIO().MouseDrawCursor = !getProject()->getDisplayMousePointer(); // where the game hides its own
+            // The overlay draws a cursor where the game hides its own.
+            ImGui::GetIO().MouseDrawCursor = !getProject()->getDisplayMousePointer();
             mMenu->draw(mDisplayMenuBar);
         },
         overlayId);
@@ -143,7 +144,7 @@ void DebugManager::applyWindowMagnification(bool magnify, int magnification) {
     if (getView()->getFrameZoomFactor() != zoom) changeWindowSize(getProject()->getScreenSize(), zoom);
 }
 
-// --- what belongs to no game, in a file that others may write to, too ---
+// --- settings that belong to no game, in a file that other programs may write to, too ---
 
 void DebugManager::loadDebugSetting() {
     std::string text = FileUtils::getInstance()->getStringFromFile(getSettingPath());

@@ -16,9 +16,9 @@ namespace norv {
 class DebugMenu;
 class Object;
 
-// The overlay: a menu bar with windows in which players set up the game, and for authors another menu, with tools to
-// test it. It listens to two chords of the game's system keys, for the menu bar and for the full screen. While nothing
-// of it is open it neither draws nor holds anything.
+// The overlay: a menu bar with windows in which players set up the game, and a second menu for authors with tools to
+// test it. Two chords of the game's system keys switch the menu bar and the full screen. While nothing is open, the
+// overlay neither draws nor stops anything.
 class DebugManager : public cocos2d::Ref {
 public:
     static DebugManager* getInstance();
@@ -26,24 +26,25 @@ public:
     ~DebugManager() override;
 
     static void setFontName(const std::string& name);
-    static void setForAuthors(bool forAuthors) { mIsForAuthors = forAuthors; } // they always begin with the menu bar
+    static void setForAuthors(bool forAuthors) { mIsForAuthors = forAuthors; } // authors always begin with the menu bar
     static bool isForAuthors() { return mIsForAuthors; }
 
-    void initDebugGUI(); // from now on it has its turn in every frame
+    void initDebugGUI(); // from now on, the overlay is updated in every frame
     void removeDebugGUI();
     void update(float dt);
 
-    // These do nothing as long as nobody needed the overlay.
-    static void closeAllWindows(); // that go with their scene, and take back what was only being tried out
-    static void objectChanged(const Object* from, const Object* to); // into one of another definition
+    // The following functions do nothing before the overlay was first used.
+    // Closes the windows that end with their scene, and takes back changes that were only tried out.
+    static void closeAllWindows();
+    static void objectChanged(const Object* from, const Object* to); // an object changed into one of another definition
 
-    // The window. Full screen, it keeps the size for its return.
+    // The game's window. A full screen window keeps its former size, to return to it.
     static bool isFullScreen();
     static void changeScreen(bool full);
     static void changeWindowSize(const cocos2d::Size& size, float magnification);
     static void applyWindowMagnification(bool magnify, int magnification);
 
-    void saveDebugSetting() const; // the screen shake, which belongs to no game
+    void saveDebugSetting() const; // saves the screen shake, a setting that belongs to no game
 
     bool getDisplayMenuBar() const { return mDisplayMenuBar; }
     void setDisplayMenuBar(bool shown) { mDisplayMenuBar = shown || mIsForAuthors; }

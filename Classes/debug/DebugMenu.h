@@ -9,7 +9,7 @@
 
 namespace norv {
 
-// What the project says about itself.
+// Shows the project's data about itself.
 class DebugGameDataWindow : public DebugWindow {
 public:
     void draw() override;
@@ -18,7 +18,7 @@ public:
 // The menu bar with all windows that it opens.
 class DebugMenu {
 public:
-    void draw(bool withBar); // the windows of the settings are seen with the bar only
+    void draw(bool withBar); // without the bar, the windows of the settings aren't shown
     bool isAnyWindowOpen() const;
     void closeWithScene();
     DebugObjectListWindow& getObjects() { return mObjects; }
@@ -38,7 +38,7 @@ private:
     DebugResourcesCommonWindow mCommon;
     DebugWindow* const mSettings[3] = {&mSound, &mOperation, &mScreen};
     DebugWindow* const mOthers[6] = {&mGameData, &mLog, &mFrameRate, &mPerformance, &mObjects, &mCommon};
-    bool mClosesPopups = false; // that the windows of an ended scene have left
+    bool mClosesPopups = false; // whether popups of an ended scene's windows still have to be closed
 };
 
 } // namespace norv

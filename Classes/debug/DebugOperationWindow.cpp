@@ -71,7 +71,7 @@ void DebugOperationWindow::close() {
 }
 
 void DebugOperationWindow::draw() {
-    if (getFamily(mDevice) == InputController::noController) { // it has been pulled out
+    if (getFamily(mDevice) == InputController::noController) { // the device has been pulled out
         mDevice = noDevice;
         endAsking();
     }
@@ -104,7 +104,8 @@ void DebugOperationWindow::drawDevices() {
 }
 
 void DebugOperationWindow::drawMappings() {
-    const float below = ImGui::GetFrameHeightWithSpacing() + 2 * ImGui::GetStyle().ItemSpacing.y; // for the buttons
+    // Room for the buttons.
+    const float below = ImGui::GetFrameHeightWithSpacing() + 2 * ImGui::GetStyle().ItemSpacing.y;
     ImGui::BeginChild("##mappings", {0, std::min(160.0f, ImGui::GetContentRegionAvail().y - below)});
     const InputController::EnumController family = getFamily(mDevice);
     if (family != InputController::noController) {
@@ -182,7 +183,7 @@ void DebugOperationWindow::drawList() {
     ImGui::EndCombo();
 }
 
-// The last input pressed, which a click takes back.
+// Shows the input that was pressed last. A click on it takes it back.
 void DebugOperationWindow::drawCaptured() {
     const InputController::EnumController family = getFamily(mDevice);
     if (mSource == fromDevice) {

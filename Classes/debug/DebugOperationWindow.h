@@ -11,10 +11,11 @@ class InputMapping;
 class InputMappingData;
 } // namespace data
 
-// Which input of a device stands for which operation key. Changes count at once. "OK" saves them, "Cancel" takes them
-// back; when the window is closed in another way, as by the end of a scene, they hold for this run.
+// Shows which input of a device stands for which operation key. Changes take effect at once. "OK" saves them, "Cancel"
+// takes them back. When the window is closed in another way, such as by the end of a scene, they stay until the program
+// ends.
 //
-// A popup asks for one key's new input. As long as it is open, the game hears no input.
+// A popup asks for a key's new input. While it is open, the game gets no input.
 class DebugOperationWindow : public DebugWindow {
 public:
     DebugOperationWindow();
@@ -25,9 +26,9 @@ public:
 
 private:
     enum Source : int { fromList, fromDevice, nothing };
-    static constexpr int noDevice = -2, keyboard = -1; // else the number of a gamepad
+    static constexpr int noDevice = -2, keyboard = -1; // other values are the numbers of gamepads
 
-    InputController::EnumController getFamily(int device) const; // noController for one that isn't there
+    InputController::EnumController getFamily(int device) const; // noController when the device isn't connected
     const char* getDeviceName(int device) const;
     void copyMappings(const data::InputMappingData* from);
     void drawDevices();
@@ -40,14 +41,14 @@ private:
     int findPressed() const;
     void bind();
 
-    cocos2d::RefPtr<data::InputMappingData> mBackup; // as it was when the window was opened
+    cocos2d::RefPtr<data::InputMappingData> mBackup; // a copy of the settings from the opening of the window
     int mDevice = noDevice;
 
-    // Of the popup
-    cocos2d::RefPtr<data::InputMapping> mAsked; // null: it is closed
+    // Members of the popup.
+    cocos2d::RefPtr<data::InputMapping> mAsked; // the key whose input is asked for; null while the popup is closed
     int mSource = fromDevice;
-    int mChosen = -1;   // from the list
-    int mCaptured = -1; // the last input pressed
+    int mChosen = -1;   // the input chosen from the list
+    int mCaptured = -1; // the input that was pressed last
 };
 
 } // namespace norv

@@ -4,7 +4,7 @@
 
 namespace norv {
 
-// Holds the game, lets it go on frame by frame, and sets its frame rate. Without this window the game runs as usual.
+// Stops the game, advances it frame by frame, and sets its frame rate. Closing the window lets the game run as usual.
 class DebugPerformanceAndSpeedSettingsWindow : public DebugWindow {
 public:
     void close() override;

@@ -20,7 +20,7 @@ constexpr int smallest = 2;
 data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
 data::GameInformationData* getInformation() { return getProject()->getGameInformation(); }
 
-// Projects that are not magnified have 1 here.
+// A project that isn't magnified has the value 1.
 int toChoice(int magnification) {
     return std::clamp(magnification, smallest, smallest + static_cast<int>(std::size(magnifications)) - 1);
 }
@@ -68,7 +68,7 @@ void DebugScreenWindow::show(const Settings& settings) {
     if (settings.language != getInformation()->getMainLanguageId()) speak(settings.language);
 }
 
-// Plug-ins have texts of their own.
+// Sets the language, also for the plug-ins, which have texts of their own.
 void DebugScreenWindow::speak(int language) {
     const char* code = getInformation()->getLanguage(language);
     if (!code) return;
@@ -116,7 +116,7 @@ void DebugScreenWindow::draw() {
 }
 
 void DebugScreenWindow::drawScreen() {
-    mEdited.isFullScreen = DebugManager::isFullScreen(); // there are keys for it, too
+    mEdited.isFullScreen = DebugManager::isFullScreen(); // the player may have used the key for it
     const Settings before = mEdited;
     if (ImGui::RadioButton(tr("Window"), !mEdited.isFullScreen)) mEdited.isFullScreen = false;
     ImGui::SameLine();

@@ -4,8 +4,8 @@
 
 namespace norv {
 
-// How the game is shown: window or full screen, magnified, shaking, and in which language. All but the shaking is seen
-// while it is being chosen, and stays only with "OK".
+// Settings of the picture: window or full screen, magnification, screen shake and language. Except for the shake, a
+// change is seen at once. It stays only with "OK".
 class DebugScreenWindow : public DebugWindow {
 public:
     void open() override;
@@ -17,7 +17,7 @@ private:
         bool isFullScreen;
         bool isMagnified;
         int magnification;
-        int language; // place in the project's list; -1: none of them
+        int language; // place in the project's list; -1 when it isn't in the list
         bool disablesShake;
     };
     static Settings getPresent();

@@ -74,7 +74,7 @@ void addPortals(DrawNode* shapes, const SceneLayer* layer) {
     }
 }
 
-// In the colours of the editor.
+// Draws the courses in the colours of the editor.
 void addCourses(DrawNode* shapes, const SceneLayer* layer) {
     const Scene* scene = layer->getScene();
     for (Part* part : walk<Part>(scene->getSceneData()->getScenePartOthersList())) {

@@ -10,11 +10,11 @@ namespace norv {
 class Scene;
 class SceneLayer;
 
-// Shows authors what can't be seen: areas of objects, bodies of the physics world, portals, courses and lights, over
-// the layer on which they are, as the debug switches say. They are made anew for every picture, from what is there.
+// Shows authors the invisible parts of a layer, as chosen by the debug switches: areas of objects, bodies of the
+// physics world, portals, courses and lights. The shapes are made anew for every picture.
 void visitDebugShapes(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, SceneLayer* layer);
 
-// The borders of the tiles, over the whole scene.
+// Shows the borders of the tiles, over the whole scene.
 void visitGridLines(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, const Scene* scene);
 
 } // namespace norv

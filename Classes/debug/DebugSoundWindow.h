@@ -4,7 +4,7 @@
 
 namespace norv {
 
-// The volumes of music, sounds and voices. They are heard while they are being set, and stay only with "OK".
+// The volumes of music, sounds and voices. A change is heard at once. It stays only with "OK".
 class DebugSoundWindow : public DebugWindow {
 public:
     void open() override;

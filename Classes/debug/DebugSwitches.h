@@ -2,15 +2,15 @@
 
 namespace norv {
 
-// What authors switch on in the menu "Debugging". All are off in a game that is only played. The game asks for them in
-// every frame, so that they are plain values.
+// Settings that authors choose in the menu "Debugging". All are off for players. They are plain values, because the
+// game reads them in every frame.
 struct DebugSwitches {
     bool freeMovementMode = false;                 // the players' objects fly and pass through walls
-    bool invincibleMode = false;                   // and can't be hurt
+    bool invincibleMode = false;                   // the players' objects can't be hurt
     bool disableSkipDuringSceneGeneration = false; // scenes are seen from their very first frame
-    bool showDebugPrimitive = false;               // what commands create, move and push
+    bool showDebugPrimitive = false;               // shows the objects, moves and pushes of commands
 
-    // Drawn over the layers (DebugShapes.h)
+    // Shapes over the layers (DebugShapes.h)
     bool showWallArea = false;
     bool showHitArea = false;
     bool showAttackArea = false;

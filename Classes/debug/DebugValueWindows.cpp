@@ -21,7 +21,7 @@ namespace norv {
 
 namespace {
 
-// True when the author has changed one.
+// Gives true when the author has changed a value.
 bool drawValues(const __Dictionary* switches, const __Dictionary* variables, double step) {
     bool changed = false;
     ImGui::TextUnformatted(tr("Switch"));
@@ -42,7 +42,7 @@ bool drawValues(const __Dictionary* switches, const __Dictionary* variables, dou
     for (data::PlayVariableData* data : walk<data::PlayVariableData>(variables)) {
         double value = data->getValue();
         ImGui::PushID(data);
-        ImGui::SetNextItemWidth(140); // the rest is for the name
+        ImGui::SetNextItemWidth(140); // leaves the rest of the line for the name
         if (ImGui::InputDouble(data->getVariableData() ? data->getVariableData()->getName() : "", &value, step, 0,
                                "%.2f")) {
             data->setValue(value);
@@ -54,7 +54,7 @@ bool drawValues(const __Dictionary* switches, const __Dictionary* variables, dou
     return changed;
 }
 
-// That the author gave it in the scene; empty for most.
+// The name that the author gave the object in the scene. Most have none.
 std::string_view getPlacedName(const Object* object) {
     data::ScenePartObjectData* placement = object->getScenePartObjectData();
     return placement ? placement->getName() : "";
@@ -99,7 +99,7 @@ DebugObjectInfoWindow::DebugObjectInfoWindow(const Object* object, Vec2 position
 }
 
 void DebugObjectInfoWindow::draw() {
-    const RefPtr<Object> object = mObject.get(); // a changed switch may remove it
+    const RefPtr<Object> object = mObject.get(); // retained, because a changed switch may remove the object
     if (!object) return;
     std::string title(getPlacedName(object));
     title = (title.empty() ? getDefinitionName(object) : title + "(" + getDefinitionName(object) + ")") + "##" +

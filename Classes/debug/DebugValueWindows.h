@@ -14,7 +14,7 @@ namespace norv {
 
 class Object;
 
-// The common switches and variables, which can be changed.
+// The common switches and variables. Authors can change them here.
 class DebugResourcesCommonWindow : public DebugWindow {
 public:
     void draw() override;
@@ -23,8 +23,9 @@ public:
 // One object with its switches and variables.
 class DebugObjectInfoWindow : public DebugWindow {
 public:
-    DebugObjectInfoWindow(const Object* object, cocos2d::Vec2 position); // the zero vector: anywhere
-    Object* getObject() const { return mObject.get(); }                  // null when it has gone
+    // The zero vector lets the window choose its place.
+    DebugObjectInfoWindow(const Object* object, cocos2d::Vec2 position);
+    Object* getObject() const { return mObject.get(); } // null when the object is gone
     cocos2d::Vec2 getWindowPosition() const { return mPosition; }
     void draw() override;
 
@@ -34,13 +35,13 @@ private:
     bool mIsPlaced = false;
 };
 
-// The objects of the scene. "Details" opens a window of one.
+// The objects of the scene. "Details" opens a window for an object.
 class DebugObjectListWindow : public DebugWindow {
 public:
     void draw() override;
     void addObjectInfoWindow(const Object* object, cocos2d::Vec2 position);
-    void objectChanged(const Object* from, const Object* to); // one took the place of the other
-    void clear() { mObjects.clear(); }                        // the windows of objects
+    void objectChanged(const Object* from, const Object* to); // the second object took the place of the first
+    void clear() { mObjects.clear(); }                        // closes the windows of single objects
     bool hasObjects() const { return !mObjects.empty(); }
     void drawObjects();
 

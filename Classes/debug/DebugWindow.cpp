@@ -8,7 +8,7 @@ namespace norv {
 
 namespace {
 
-// How much of the other windows one would hide.
+// The area of other windows that a window at this place would hide.
 float getHiddenArea(const ImRect& place) {
     float area = 0;
     for (const ImGuiWindow* window : ImGui::GetCurrentContext()->Windows) {
@@ -23,8 +23,8 @@ float getHiddenArea(const ImRect& place) {
 } // namespace
 
 void DebugWindow::placeNext(float width, float height) {
-    constexpr float usualHeight = 440;                    // of those that are as high as their content
-    const ImGuiViewport* view = ImGui::GetMainViewport(); // its work area is what the menu bar leaves
+    constexpr float usualHeight = 440;                    // of windows that are as high as their content
+    const ImGuiViewport* view = ImGui::GetMainViewport(); // the menu bar is not part of its work area
     const ImVec2 size(std::min(width, view->WorkSize.x), std::min(height, view->WorkSize.y));
     const ImVec2 room(size.x, height > 0 ? size.y : std::min(usualHeight, view->WorkSize.y));
     ImRect best;

@@ -8,21 +8,22 @@ public:
     virtual ~DebugWindow() = default;
     bool isOpen() const { return mIsOpen; }
     virtual void open() { mIsOpen = true; }
-    virtual void close() { mIsOpen = false; } // takes back what was only tried out
+    virtual void close() { mIsOpen = false; } // takes back changes that were only tried out
     virtual void draw() = 0;
 
 protected:
-    // For the close button that Dear ImGui draws: it clears the flag, and what it closed is still to be closed.
+    // For the close button that Dear ImGui draws: the button only clears the flag `stays`, and the window still has to
+    // be closed.
     void closeUnless(bool stays) {
         if (!stays && mIsOpen) close();
     }
 
-    // The next window opens in this size, or smaller where the game's window is small, inside and where it hides least
-    // of the others. Height 0: as high as its content.
+    // Sets size and place of the next window. It is smaller when the game's window is small, lies inside it and hides
+    // as little as possible of the other windows. With height 0, it is as high as its content.
     static void placeNext(float width, float height);
 
-    // "Reset to Default", "OK" and "Cancel", the last two from that place of the line on, or before when they would lie
-    // outside. They end the window.
+    // Draws "Reset to Default", "OK" and "Cancel". The last two begin at the given place of the line, or farther left
+    // when they would lie outside. `stays` becomes false for them.
     enum Button { none, reset, ok, cancel };
     static Button drawButtons(float place, bool* stays);
 

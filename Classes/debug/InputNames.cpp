@@ -17,7 +17,7 @@ constexpr InputName stickWays[] = {
     {"Right stick(Up)", 28}, {"Right stick(Right)", 29}, {"Right stick(Down)", 30}, {"Right stick(Left)", 31},
 };
 
-// At the end of the list; both families name them alike.
+// Adds the ways of the sticks at the end of the list. Both families have the same names for them.
 template<size_t count>
 constexpr auto withStickWays(const InputName (&own)[count]) {
     std::array<InputName, count + std::size(stickWays)> names{};
@@ -112,7 +112,8 @@ std::span<const InputName> getInputNames(InputController::EnumController device)
 
 const char* getInputName(InputController::EnumController device, int code) {
     const bool isPc = device == InputController::keyboardAndMouse;
-    // The names of some keys are arrows, which the overlay's own font lacks; those keys stand in the list, too.
+    // The names of some keys are arrows, which Dear ImGui's own font lacks. Without these letters, the names of the
+    // list are used, which has the same keys.
     if (isPc && ImGui::GetFont()->FindGlyphNoFallback(0x2190)) return InputController::getKeyCodeNamePc(code);
     for (const InputName& input : getInputNames(device)) {
         if (isPc ? resolvePcCode(input.code) == resolvePcCode(code) : input.code == code) return tr(input.name);

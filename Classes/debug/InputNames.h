@@ -7,13 +7,13 @@
 
 namespace norv {
 
-// How players know the inputs of a device, in the order of the lists in which they choose one.
+// An input of a device by the name that players know, in the order of the lists from which they choose.
 struct InputName {
     const char* name;
     int code;
-    bool isStickAxis = false; // never at rest, so nobody presses it
+    bool isStickAxis = false; // a stick axis is never quite at rest, so it doesn't count as pressed
 };
 std::span<const InputName> getInputNames(InputController::EnumController device);
-const char* getInputName(InputController::EnumController device, int code); // empty for one without name
+const char* getInputName(InputController::EnumController device, int code); // empty when the input has no name
 
 } // namespace norv

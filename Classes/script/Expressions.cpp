@@ -27,7 +27,7 @@ namespace {
 struct Kind {
     const char* name;
     const char* parameters;
-    const char* title; // how the console names it
+    const char* title; // the expression's name in the console
     bool isExpression = true;
 };
 
@@ -52,7 +52,7 @@ constexpr Kind portalPreChange = {"portalPreMoveSwitchVariableChange", "portalId
 constexpr Kind portalPostChange = {"portalPostMoveSwitchVariableChange", "portalId, abId, index",
                                    "portal script: postMoveSwitchVariableChange"};
 
-// The numbers that the console gives with a text that doesn't compile: named("objectId", 5, "linkId", 2).
+// Names and numbers for the console's line about a text that doesn't compile: named("objectId", 5, "linkId", 2).
 std::string named() { return ""; }
 template<class... Rest>
 std::string named(const char* name, int number, Rest... rest) {
@@ -64,7 +64,7 @@ void compile(const Kind& kind, std::initializer_list<int> key, const std::string
     for (const int& number : key) function += (&number == key.begin() ? "" : ",") + std::to_string(number);
     function += std::string("'] = function(") + kind.parameters + "){ ";
     function += kind.isExpression ? "return (" + script + "\n); }" : script + "\n}";
-    // Errors name the place of the text: "command script: objectDamaged(objectId: 12, damagedId: 3)".
+    // The file name in errors names the place of the text: "command script: objectDamaged(objectId: 12, damagedId: 3)".
     const std::string file = std::string(kind.title) + "(" + place.substr(0, place.size() - 2) + ")";
     if (ScriptingCore::getInstance()->evalString(function, file.c_str())) return;
     DebugExecuteLogWindow::addLog("Failed to compile %s(%sscript: %s).", kind.title, place.c_str(), script.c_str());
@@ -73,8 +73,8 @@ void compile(const Kind& kind, std::initializer_list<int> key, const std::string
 std::string textOf(const char* text) { return text ? text : ""; }
 std::string textOf(const __String* text) { return text ? text->getValue() : ""; }
 
-// The expression behind a change of a variable; empty when it is changed in another way. All records that change
-// switches and variables name these fields alike.
+// The expression behind a change of a variable; empty when the change uses none. All records that change switches and
+// variables have the same names for these fields.
 template<class Assignment>
 std::string expressionOf(Assignment* assignment) {
     constexpr int script = SwitchVariableAssignData::Script;
@@ -82,7 +82,7 @@ std::string expressionOf(Assignment* assignment) {
     return !assignment->getSwtch() && isScript ? textOf(assignment->getAssignScript()) : "";
 }
 
-// Calls back with the place in the list and the text of each entry that has one.
+// Calls the function with place and text of each entry that has an expression.
 template<class Assignment, class Function>
 void forEachExpression(const __Array* assignments, Function function) {
     int index = 0;
@@ -95,7 +95,8 @@ void forEachExpression(const __Array* assignments, Function function) {
 
 // --- commands and conditions ---
 
-// Whose commands they are: those of a definition belong to no scene (-1). The disappear setting counts as action -1.
+// The owner of a list of commands. Commands of a definition belong to no scene (-1). The disappear setting counts as
+// action -1.
 struct CommandOwner {
     int sceneId, ownerId;
     bool isCommon;
@@ -121,7 +122,7 @@ void compileCommands(const CommandOwner& owner, const __Dictionary* commands) {
     for (ObjectCommandData* command : walk<ObjectCommandData>(commands)) compileCommand(owner, command);
 }
 
-// The third number of the key is the link, or the common action that it belongs to.
+// The third number of the key is the link, or the common action that the link belongs to.
 void compileConditions(int objectId, int commonLinkIndex, int linkId, const __Dictionary* conditions,
                        const std::string& place) {
     for (auto* condition : walk<ObjectActionLinkConditionData>(conditions)) {
@@ -248,7 +249,7 @@ if (globalThis.Norv?.scriptFunctions) {
 void compileProjectExpressions(const ProjectData* project) {
     ScriptingCore::getInstance()->evalString(execOfPlacement, "execOfPlacement");
     compileDefinitions(project->getObjectList());
-    // Only scenes and tilesets that lie in no folder: games know them so.
+    // Only scenes and tilesets outside of folders get functions, because games expect it.
     for (const SceneData* scene : walk<SceneData>(project->getSceneList())) {
         for (const auto* part : walk<ScenePartOthersData>(scene->getScenePartOthersList())) {
             compileCourse(scene->getId(), part);
@@ -294,7 +295,7 @@ void compileObjectExpressions(ObjectData* definition) {
     }
 }
 
-// Where a placed object has commands of its own, it has functions of its own.
+// A placed object with commands of its own has functions of its own.
 void compilePlacementExpressions(const ProjectData* project, int sceneId, ScenePartObjectData* placement) {
     const ObjectData* definition =
         placement->isStartPointObject() ? nullptr : project->getObjectData(placement->getObjectId());

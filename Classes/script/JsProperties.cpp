@@ -16,7 +16,7 @@ JSContext* contextOf(void* context) { return static_cast<JSContext*>(context); }
 
 void reportError() { cocos2d::ScriptingCore::getInstance()->reportPendingError(); }
 
-// False when there is no such property, or when it can't be read: the console then tells why.
+// False when the property is missing or can't be read. In the second case the console gets the error.
 bool getValue(void* context, void* object, const char* name, JS::MutableHandleValue value) {
     auto* const* address = static_cast<JSObject* const*>(object);
     if (!address || !*address) return false;
@@ -45,7 +45,8 @@ void* addressOf(const JS::RootedObject& object) { return const_cast<JSObject**>(
 
 } // namespace
 
-// Not-a-number, which a missing value turns every sum into, would go on into places, times and speeds for good.
+// Not-a-number is refused, because it would spoil places, times and speeds for good. Scripts easily get it from a sum
+// with a missing value.
 bool getJsDoubleProperty(void* context, void* object, const char* name, double* value) {
     JS::RootedValue property(contextOf(context));
     double number;
@@ -63,7 +64,7 @@ bool getJsBoolProperty(void* context, void* object, const char* name, bool* valu
     JS::RootedValue property(contextOf(context));
     double number;
     if (!getValue(context, object, name, &property) || !toNumber(property, &number)) return false;
-    *value = number != 0; // not-a-number is true
+    *value = number != 0; // not-a-number counts as true
     return true;
 }
 

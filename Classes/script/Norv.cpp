@@ -11,8 +11,9 @@ using norv::DebugExecuteLogWindow;
 
 namespace {
 
-// Standard error gets the line, too, with its place in the script. What a script logs in every frame stands there once,
-// and what the player evaluates itself doesn't.
+// Also writes the line to standard error, with its place in the script. When the same line comes again, as from a
+// script that logs in every frame, it is written only once. Scripts without a file, which the player itself runs, write
+// nothing there.
 void showLine(JSContext* context, const std::string& line) {
     static std::string last;
     JS::AutoFilename file;
@@ -23,7 +24,7 @@ void showLine(JSContext* context, const std::string& line) {
     last = whole;
 }
 
-// Norv.log(...): one line of the console.
+// Norv.log(...): writes a line to the console.
 bool log(JSContext* context, unsigned count, JS::Value* values) {
     const JS::CallArgs arguments = JS::CallArgsFromVp(count, values);
     std::string line;
@@ -39,14 +40,14 @@ bool log(JSContext* context, unsigned count, JS::Value* values) {
     return known;
 }
 
-// Norv.reset(): the game begins anew.
+// Norv.reset(): restarts the game.
 bool reset(JSContext*, unsigned count, JS::Value* values) {
     GameManager::getInstance()->restartScene();
     JS::CallArgsFromVp(count, values).rval().setUndefined();
     return true;
 }
 
-// Scripts that list the members find them in this order.
+// The order in which scripts that list the members find them.
 constexpr const char* rootMembers[] = {
     "version", "log",      "reset",      "actionCommands", "controllers",     "switches",       "variables", "settings",
     "scenes",  "tilesets", "objects",    "images",         "fonts",           "texts",          "movies",    "bgms",
@@ -54,7 +55,7 @@ constexpr const char* rootMembers[] = {
 
 const JSFunctionSpec rootFunctions[] = {JS_FN("log", log, 0, 0), JS_FN("reset", reset, 0, 0), JS_FS_END};
 
-// What ended with the last game is null, not undefined.
+// Members that ended with the last game become null, not undefined.
 JSObject* findOrCreateNorv(JSContext* context) {
     const JS::HandleObject global = cocos2d::ScriptingCore::getInstance()->getGlobalObject();
     JS::RootedValue value(context);

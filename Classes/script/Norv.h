@@ -2,14 +2,14 @@
 
 #include <js/TypeDecls.h>
 
-// Defines the global object `Norv`, through which a game's scripts reach the game. One that is there already, from the
-// game's own scripts, keeps its members. Errors of scripts become lines of the console from then on. Inside the realm
-// of the global object.
+// Defines the global object `Norv`, by which a game's scripts control the game. If the game's own scripts have already
+// made one, it keeps its members. From then on, script errors become lines of the console. Must be called inside the
+// realm of the global object.
 bool registerNorvObject(JSContext* context);
 
 namespace norv {
 
-// Its members, one function for each file Norv_*.cpp. False when out of memory.
+// These add the members, one function for each file Norv_*.cpp. False when out of memory.
 bool addValueObjects(JSContext* context, JS::HandleObject norv);      // switches, variables
 bool addControlObjects(JSContext* context, JS::HandleObject norv);    // actionCommands, controllers, system, settings
 bool addResourceObjects(JSContext* context, JS::HandleObject norv);   // images, fonts, texts, movies, sounds ...

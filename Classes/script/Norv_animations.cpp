@@ -3,7 +3,7 @@
 #include "script/Norv.h"
 #include "script/ScriptCollection.h"
 
-// Norv.animations: their motions, the directions of a motion, and the tracks of a direction
+// Norv.animations: the animations, their motions, the directions of a motion, and the tracks of a direction
 
 namespace norv {
 
@@ -63,7 +63,7 @@ constexpr Collection<data::TimelineInfoData, decltype(directions)> tracks = {
     .fields = {"timelineType"},
 };
 
-// Those of other types have one motion at most, which was made for them.
+// Animations of other types have at most one motion, which the player made for them.
 bool addMotions(JSContext* context, JS::HandleObject object, AnimationData* animation) {
     return animation->getType() != AnimationData::Motion || addCollection<motions>(context, object);
 }

@@ -17,7 +17,7 @@ namespace {
 
 // --- actionCommands ---
 
-// The new instance's id, or -1.
+// Gives the new instance's id, or -1.
 bool objectCreate(ScriptCall& call) {
     int objectId, x, y, layerIndex;
     if (!call.getNumber(0, &objectId) || !call.getNumber(1, &x) || !call.getNumber(2, &y) ||
@@ -63,7 +63,7 @@ bool isConnected(ScriptCall& call) {
     return call.give(gamepad && gamepad->getConnected());
 }
 
-// Controllers that come apart exist on other machines only.
+// There are no controllers with two halves on this system.
 bool isJoyCon(ScriptCall& call) {
     int id;
     return call.getWhole(0, &id) && call.give(false);
@@ -90,7 +90,7 @@ constexpr ScriptObjectType::Constant controllerConstants[] = {{"MaxControllerId"
 
 // --- settings ---
 
-// The characters that a player can be, by his index from 0; null without a project or for any other index.
+// The characters that a player can be; players count from 0. Null without a project and for any other player.
 const cocos2d::__Array* getCharacters(int player) {
     const data::ProjectData* project = getProject();
     return project ? project->getPlayerCharacterData()->getPlayerCharacterList(player) : nullptr;

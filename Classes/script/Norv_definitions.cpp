@@ -3,7 +3,7 @@
 #include "script/Norv.h"
 #include "script/ScriptCollection.h"
 
-// Norv.objects: the definitions of objects, not those that live in a scene
+// Norv.objects: the definitions of objects, not the instances in a scene
 
 namespace norv {
 
@@ -33,7 +33,8 @@ constexpr Collection<ObjectData> objects = {
     .addLists = addObjectLists,
 };
 
-// The one thing that scripts change in the project, for all objects of that kind and until the project is loaded anew.
+// The only value of the project that scripts can change. The change holds for all instances until the project is loaded
+// anew.
 bool getOperatable(ScriptCall& call) {
     ObjectData* definition = nullptr;
     return findSelf<objects>(call, &definition) && definition && call.give(definition->getOperatable());

@@ -12,8 +12,8 @@
 
 #include <string_view>
 
-// Norv.objectInstances: the living objects, whom scripts can give every command and ask every condition that an action
-// program knows
+// Norv.objectInstances: the instances in the scene. Scripts can give them every command of an action program and check
+// all its conditions.
 
 namespace norv {
 
@@ -28,18 +28,18 @@ namespace {
 
 // --- commands and conditions ---
 
-// Who is asked, held for the length of the call: a command may remove him, and even reading its description may, as
-// that can run a script.
+// The instance on which a script calls a function. It is retained during the call, because a command may remove it.
+// Even reading the command's description can run a script that removes it.
 struct Asked {
     cocos2d::RefPtr<Object> object;
-    cocos2d::RefPtr<ObjectAction> action; // the current one; null when there is nobody
+    cocos2d::RefPtr<ObjectAction> action; // the current action; null without an instance
 
     Asked(int objectId, int instanceId)
         : object(findInstance(objectId, instanceId)), action(object ? object->getCurrentObjectAction() : nullptr) {}
 };
 
-// Of the arguments, a description is an object whose members are named like those of the project document. The record
-// that it makes is never part of an action, so it has no id that an expression could be filed under.
+// Reads the description among the arguments: an object whose members have the same names as in the project document.
+// The resulting record is never part of an action, so it gets no id by which an expression could be found.
 template<class Record>
 bool readDescription(const ScriptCall& call, bool isNeeded, cocos2d::RefPtr<Record>* record, int* objectId,
                      int* instanceId) {
@@ -54,7 +54,8 @@ bool readDescription(const ScriptCall& call, bool isNeeded, cocos2d::RefPtr<Reco
     return !JS_IsExceptionPending(call.context);
 }
 
-// Gives the command's result code: 1 while a push goes on, 3 when the instance's own action was switched, else 0.
+// Gives the command's result code: 1 while a push continues, 3 when the command changed the instance's own action, else
+// 0.
 template<class Record>
 bool execCommand(ScriptCall& call) {
     cocos2d::RefPtr<Record> command;
@@ -91,7 +92,7 @@ bool getLayerId(ScriptCall& call) {
     return object ? call.give(object->getLayerId()) : call.giveNull();
 }
 
-// The place among the scene's layers, counted from the front.
+// Gives the place of the instance's layer among the scene's layers, counted from the front.
 bool getLayerIndex(ScriptCall& call) {
     int instanceId;
     if (!call.getOwn("id", &instanceId)) return false;
@@ -103,7 +104,7 @@ bool getLayerIndex(ScriptCall& call) {
         if (layer->getLayerId() == object->getLayerId()) return call.give(layers->count() - 1 - behind);
         ++behind;
     }
-    return false; // on a menu
+    return false; // the instance is on a menu
 }
 
 bool refuse(ScriptCall&) { return false; }

@@ -64,7 +64,7 @@ constexpr Collection<data::VoiceData> voices = {
     .fields = {"filename"},
 };
 
-// --- fonts: those of the main language ---
+// --- fonts of the main language ---
 
 bool addFontSetting(JSContext* context, JS::HandleObject object, data::FontData* font) {
     data::FontData::FontSetting* setting = font->getMainFontSetting();
@@ -81,7 +81,7 @@ constexpr Collection<data::FontData> fonts = {
     .list = &ProjectData::getFontList,
     .find = &ProjectData::getFontData,
     .findByName = &ProjectData::getFontDataByName,
-    .isHidden = &data::FontData::getFolder, // it has no setting
+    .isHidden = &data::FontData::getFolder, // a folder has no setting
     .addMore = addFontSetting,
 };
 
@@ -121,7 +121,7 @@ bool getText(ScriptCall& call) {
     data::TextData* text = nullptr;
     if (!call.getText(0, &language) || !findSelf<texts>(call, &text)) return false;
     if (!text) return call.giveNull();
-    std::list<int> usedTextIds = {static_cast<int>(text->getId())}; // it may not hold itself
+    std::list<int> usedTextIds = {static_cast<int>(text->getId())}; // a text may not contain itself
     return call.give(getProject()->getExpandedText(language.c_str(), text->getText(language.c_str()), usedTextIds));
 }
 
@@ -162,7 +162,7 @@ bool isPlace(int place, const std::vector<std::string>& names) {
     return place >= 0 && place < static_cast<int>(names.size());
 }
 
-bool findDatabase(const ScriptCall& call, data::DatabaseData** database); // false when it is gone, too
+bool findDatabase(const ScriptCall& call, data::DatabaseData** database); // false when the database is gone, too
 
 template<Side side>
 bool getNames(ScriptCall& call) {
@@ -171,7 +171,7 @@ bool getNames(ScriptCall& call) {
     return namesOf<side>(database).empty() ? call.giveNull() : call.giveList(namesOf<side>(database));
 }
 
-// All cells of a column or a row.
+// Gives all cells of a column or a row.
 template<Side side>
 bool giveCells(const ScriptCall& call, const data::DatabaseData* database, int place) {
     if (!isPlace(place, namesOf<side>(database))) return call.giveNull();
@@ -197,7 +197,7 @@ bool getByName(ScriptCall& call) {
     data::DatabaseData* database = nullptr;
     if (!call.getText(0, &name) || !findDatabase(call, &database)) return false;
     const std::vector<std::string>& names = namesOf<side>(database);
-    const auto found = std::find(names.begin(), names.end(), name); // the end is no place
+    const auto found = std::find(names.begin(), names.end(), name); // the end of the list is no valid place
     return giveCells<side>(call, database, static_cast<int>(found - names.begin()));
 }
 
@@ -235,7 +235,7 @@ bool findDatabase(const ScriptCall& call, data::DatabaseData** database) {
     return findSelf<databases>(call, database) && *database;
 }
 
-// Unlike all others, an empty list of databases is null: games ask for that.
+// An empty list of databases is null, unlike all other lists, because games check for that.
 bool getDatabaseIdList(ScriptCall& call) {
     std::vector<int> ids;
     if (getProject()) addIds<data::DatabaseData>(getProject()->getDatabaseList(), databases.listing, &ids);

@@ -9,7 +9,7 @@
 #include "script/ScriptCollection.h"
 #include "script/ScriptInstance.h"
 
-// Norv.scenes and portals, as their author made them, and Norv.sceneInstances: the running scene
+// Norv.scenes and portals: data of the project; Norv.sceneInstances: the running scene
 
 namespace norv {
 
@@ -61,7 +61,7 @@ bool getLayerIdByName(ScriptCall& call) {
     return call.give(-1);
 }
 
-// Layers are numbered from 1, their indices from 0.
+// The ids of layers count from 1, their indices from 0.
 bool getLayerIndexById(ScriptCall& call) {
     int id;
     SceneData* scene = nullptr;
@@ -74,7 +74,7 @@ bool getLayerIndexById(ScriptCall& call) {
 
 // --- the layers of a scene ---
 
-// What a layer object stands for; both null when it is gone.
+// The records behind a script's layer object; both are null when the layer is gone.
 struct PlacedLayer {
     SceneData* scene = nullptr;
     data::LayerData* layer = nullptr;
@@ -103,7 +103,7 @@ int countCells(int screens, int screenSize, int tileSize) {
 
 ScriptObjectType tileInfoType("tileInfo"), slopeInfoType("slopeInfo");
 
-// The picture of a cell: column and row in its tileset.
+// Gives the picture of a cell: column and row in its tileset.
 bool getTileInfo(ScriptCall& call) {
     int x, y;
     PlacedLayer placed;
@@ -115,7 +115,7 @@ bool getTileInfo(ScriptCall& call) {
         y >= countCells(scene->getVertScreenCount(), project->getScreenHeight(), project->getTileHeight())) {
         return call.giveNull();
     }
-    // Tiles are sorted by column, then by row: a layer can have a million.
+    // A binary search, because a layer can have a million tiles. They are sorted by column, then by row.
     const cocos2d::__Array* tiles = placed.layer->getTileList();
     const auto placeOf = [tiles](int place) {
         const cocos2d::Vec2 cell = static_cast<data::Tile*>(tiles->getObjectAtIndex(place))->getPosition();
@@ -213,15 +213,15 @@ constexpr Collection<data::TransitionPortalData, NoCollection, cocos2d::__Array>
     .find = &ProjectData::getTransitionPortalData,
     .findByName = &ProjectData::getTransitionPortalDataByName,
     .listing = Listing::topRecords,
-    .isHidden = &data::TransitionPortalData::getFolder, // it has no ends
+    .isHidden = &data::TransitionPortalData::getFolder, // a folder has no ends
     .addMore = addEnds,
 };
 
 // --- the running scene ---
 
-Scene* getScene() { return GameManager::getInstance()->getCurrentScene(); } // or null
+Scene* getScene() { return GameManager::getInstance()->getCurrentScene(); } // null without a running scene
 
-// Layers come as nodes, which know their end: afterwards, calls of them do nothing.
+// Layers are given as nodes. After the end of a layer, calls of its node do nothing.
 bool getLayerByIndex(ScriptCall& call) {
     int index;
     if (!call.getWhole(0, &index)) return false;
@@ -250,7 +250,7 @@ bool getCurrentCameraTargetPos(ScriptCall& call) {
     return givePair(call, posInfoType, Scene::getPositionSceneFromCocos2d(scene->getCamera()->getPosition(), scene));
 }
 
-// The area that is seen, in screens.
+// Gives the size of the visible area in screens.
 bool getCurrentCameraDisplayScale(ScriptCall& call) {
     const Scene* scene = getScene();
     if (!scene || !scene->getCamera() || !getProject()) return call.giveNull();

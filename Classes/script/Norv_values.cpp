@@ -6,8 +6,8 @@
 #include "script/ScriptCall.h"
 #include "script/ScriptInstance.h"
 
-// Norv.switches and Norv.variables, which all share, and the same of each instance. Their objects work alike: get(id)
-// gives an object with getValue() and setValue().
+// Norv.switches and Norv.variables, which the whole project shares, and the switches and variables of each instance.
+// All work alike: get(id) gives an object with getValue() and setValue().
 
 namespace norv {
 
@@ -18,7 +18,7 @@ using Constant = ScriptObjectType::Constant;
 
 namespace {
 
-// --- what differs between switches and variables ---
+// --- differences between switches and variables ---
 
 struct Switches {
     using Value = PlaySwitchData;
@@ -100,7 +100,7 @@ struct OfInstance {
         const PlayObjectData* record = getRecord();
         return record ? (record->*Kind::findByName)(name.c_str()) : nullptr;
     }
-    void adjust(typename Kind::Value* value) const { // HP not above the greatest HP, for instance
+    void adjust(typename Kind::Value* value) const { // such as HP, which can't be above the greatest HP
         if (PlayObjectData* record = getRecord()) (record->*Kind::adjust)(value);
     }
 };
@@ -165,7 +165,7 @@ const JSFunctionSpec listFunctions[] = {
     JS_FS_END,
 };
 
-// --- the names of those that every game has ---
+// --- names of the switches and variables that every game has ---
 
 constexpr Constant commonSwitches[] = {
     {"InitId", data::ProjectSwitchInit},
@@ -263,7 +263,8 @@ ScriptObjectType instanceListType{Kind::name, listFunctions<Kind, OfInstance<Kin
                                   std::is_same_v<Kind, Switches> ? std::span<const Constant>(objectSwitches)
                                                                  : std::span<const Constant>(objectVariables)};
 
-// Made when it is first asked for: most who get an instance want something else of it. From then on it is the member.
+// The list is made when a script first asks for it, because most scripts only use other members of an instance. It then
+// stays the instance's member.
 template<class Kind>
 bool getInstanceList(ScriptCall& call) {
     OfInstance<Kind> place;

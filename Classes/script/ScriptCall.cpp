@@ -18,7 +18,7 @@ namespace norv {
 namespace {
 
 constexpr unsigned copyFlags = JSPROP_ENUMERATE | JSPROP_PERMANENT;
-constexpr unsigned replaceableFlags = JSPROP_ENUMERATE | JSPROP_READONLY; // by the next one
+constexpr unsigned replaceableFlags = JSPROP_ENUMERATE | JSPROP_READONLY; // the next value of the same name replaces it
 constexpr unsigned memberFlags = replaceableFlags | JSPROP_PERMANENT;
 
 template<class Value>
@@ -87,7 +87,7 @@ bool ScriptCall::giveMember(MemberName& name, JS::HandleObject object) const {
 }
 
 bool ScriptCall::fail() const {
-    if (JS_IsExceptionPending(context)) return false; // that tells more
+    if (JS_IsExceptionPending(context)) return false; // the pending exception says more
     std::string call;
     if (JSFunction* function = JS_GetObjectFunction(mFunction)) {
         JS::RootedString name(context, JS_GetFunctionId(function));
@@ -182,7 +182,7 @@ bool addNewObject(JSContext* context, JS::HandleObject object, const char* name,
 
 bool addField(JSContext* context, JS::HandleObject object, const data::Field& field, void* record) {
     using Kind = data::Field::Kind;
-    const char* name = field.key.data(); // a literal, so it ends with a zero
+    const char* name = field.key.data(); // ends with a zero, because it is a literal
     const void* place = field.place(record);
     switch (field.kind) {
     case Kind::Int:

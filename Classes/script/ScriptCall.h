@@ -9,13 +9,13 @@
 #include <string>
 #include <vector>
 
-// What the functions of `Norv` are made of. Scripts never hold anything of the game: their objects carry copies of
-// values, and ids by which every call looks the real thing up again. So they may outlive it.
+// The base of all functions of `Norv`. Script objects never refer to objects of the game. They have copies of values,
+// and ids by which every call looks the game's object up again. So they may outlive it.
 namespace norv {
 
 class MemberName;
 
-// One call by a script. Functions return whether it was possible:
+// One call by a script. Functions return whether the call was possible:
 //
 //     bool getText(ScriptCall& call) {
 //         std::string language;
@@ -23,36 +23,38 @@ class MemberName;
 //     }
 //     const JSFunctionSpec textFunctions[] = {JS_FN("getText", native<getText>, 0, 0), JS_FS_END};
 //
-// Where it wasn't, because of a wrong argument for instance, the script ends on the spot; it can't catch that. The
-// console then tells the place.
+// After an impossible call, such as one with a wrong argument, the script ends at once and can't catch the error. The
+// console then names the place.
 class ScriptCall {
 public:
     ScriptCall(JSContext* context, unsigned count, JS::Value* values);
 
     JSContext* const context;
     const JS::CallArgs arguments;
-    const JS::RootedObject self; // null when the function is called without an object
+    const JS::RootedObject self; // null when the script calls the function without an object
 
-    // False, and nothing else happens, for an argument of another kind or none.
-    bool getNumber(unsigned place, int* number) const; // cut to a whole one
-    // Only whole ones. A script can't tell whether the engine keeps 3 as an integer, so 3.0 is one.
+    // These read an argument. For a missing argument or one of another kind they give false and do nothing.
+    bool getNumber(unsigned place, int* number) const; // cuts the fraction off
+    // Refuses numbers with a fraction. 3.0 counts as whole, because a script can't tell whether the engine stores 3 as
+    // an integer.
     bool getWhole(unsigned place, int* number) const;
     bool getText(unsigned place, std::string* text) const;
-    bool getOwn(const char* name, int* number) const; // a property of `this`
+    bool getOwn(const char* name, int* number) const; // reads a property of `this`
 
-    // Answers; they are true. Whole numbers are integers for scripts, whatever the game stores them as.
+    // These set the call's result and give true. Scripts get whole numbers as integers, even if the game stores them
+    // otherwise.
     bool give(const auto& value) const { return cocos2d::script::write(context, value, arguments.rval()); }
     bool giveNull() const;
     bool giveList(const std::vector<int>& numbers) const;
     bool giveList(const std::vector<std::string>& texts) const;
-    // An object that becomes a member of `this`, too, in place of the last one of that name.
+    // Gives an object that also becomes a member of `this` and replaces the last member of that name.
     bool giveMember(const char* name, JS::HandleObject object) const;
     bool giveMember(MemberName& name, JS::HandleObject object) const;
 
-    bool fail() const; // false
+    bool fail() const; // always gives false
 
 private:
-    const JS::RootedObject mFunction; // the answer takes its place among the arguments
+    const JS::RootedObject mFunction; // kept here, because the result overwrites it among the arguments
 };
 
 template<bool (*function)(ScriptCall& call)>
@@ -61,13 +63,13 @@ bool native(JSContext* context, unsigned count, JS::Value* values) {
     return function(call) || call.fail();
 }
 
-// As the console shows it. False for a kind of value that has no notation there.
+// The text that the console shows for a value. False for a kind of value that it can't show.
 bool describe(JSContext* context, JS::HandleValue value, std::string* text);
 
 // --- objects ---
 
-// The pattern of all script objects of a kind. Its functions stand on a prototype that they share; each has accessors
-// and constants of its own. It is made when it is first used, and anew when the script engine has started again.
+// Makes script objects of one kind. Their functions stand on a shared prototype; each object has its own accessors and
+// constants. The prototype is made at the first use, and anew after a restart of the script engine.
 class ScriptObjectType {
 public:
     struct Constant {
@@ -82,14 +84,14 @@ public:
     JSObject* create(JSContext* context); // null when out of memory
 
 private:
-    const char* const mName; // String(object) is "[object name]"
+    const char* const mName; // for a script, String(object) is "[object name]"
     const JSFunctionSpec* const mFunctions;
     const JSPropertySpec* const mAccessors;
     const std::span<const Constant> mConstants;
     JS::PersistentRootedObject mPattern;
 };
 
-// The name of a member that is added very often: the script engine then needn't look it up each time.
+// The name of a member that is added very often. It is looked up once instead of every time.
 class MemberName {
 public:
     explicit MemberName(const char* text) : mText(text) {}
@@ -100,11 +102,11 @@ private:
     JS::PersistentRootedId mKey;
 };
 
-// A new object with the properties of another one that no script has seen.
+// A new object with the properties of a pattern, which must be an object that no script can change.
 JSObject* copyObject(JSContext* context, JS::HandleObject pattern);
 
-// Members of a new object. Scripts can write copies of values, but not delete them; keys, by which its functions find
-// what it stands for, are ordinary properties.
+// These add members to a new object. Scripts can overwrite copies of values, but not delete them. Keys are ordinary
+// properties; the object's functions use them to find the game's record.
 bool addValue(JSContext* context, JS::HandleObject object, const char* name, JS::HandleValue value);
 bool addCopy(JSContext* context, JS::HandleObject object, const char* name, const auto& value) {
     JS::RootedValue copy(context);
@@ -113,12 +115,12 @@ bool addCopy(JSContext* context, JS::HandleObject object, const char* name, cons
 bool addCopy(JSContext* context, JS::HandleObject object, MemberName& name, int number);
 bool addKey(JSContext* context, JS::HandleObject object, const char* name, int id);
 bool addObject(JSContext* context, JS::HandleObject object, const char* name, JS::HandleObject member);
-// A new one with functions and constants, for what exists once.
+// Adds a new object with functions and constants, for objects that exist only once.
 bool addNewObject(JSContext* context, JS::HandleObject object, const char* name, const JSFunctionSpec* functions,
                   std::span<const ScriptObjectType::Constant> constants = {});
-// Fields of a record by their names in its table. Their numbers are whole for scripts.
+// Adds fields of a record under their names in the record's table. Scripts get their numbers as integers.
 bool addField(JSContext* context, JS::HandleObject object, const data::Field& field, void* record);
 bool addFields(JSContext* context, JS::HandleObject object, data::FieldTable table, void* record,
-               std::span<const char* const> names); // up to the first null
+               std::span<const char* const> names); // names end at the first null
 
 } // namespace norv

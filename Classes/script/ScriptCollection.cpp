@@ -6,7 +6,7 @@ namespace norv {
 
 namespace {
 
-// The end of the script engine empties the references. Rooted lists of its own it would leave as they are.
+// Rooted one by one, because the end of the script engine only empties these, not rooted lists.
 std::map<std::pair<const void*, int>, JS::PersistentRootedObject> patterns;
 
 } // namespace

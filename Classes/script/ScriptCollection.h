@@ -9,17 +9,17 @@
 
 #include <utility>
 
-// The lists of the project as scripts see them. Each is a collection object such as `Norv.texts` with the functions
-// get(id), getIdList() and getIdByName(name), whose get() makes a record object with copies of the record's fields.
-// One row describes them:
+// Makes the lists of the project available to scripts. Each list is a collection object such as `Norv.texts` with the
+// functions get(id), getIdList() and getIdByName(name). get() makes a record object with copies of the record's fields.
+// One row describes a collection:
 //
 //     constexpr Collection<data::BgmData> bgms = {
 //         .name = "bgms", .record = "bgm", .key = "bgmId",   // Norv.bgms.get(3).bgmId == 3
 //         .list = &ProjectData::getBgmList, .find = &ProjectData::getBgmData,
 //         .findByName = &ProjectData::getBgmDataByName, .fields = {"filename"}};
 //
-// Lists inside a record, such as the motions of an animation, name the collection that the record comes from. Their
-// objects carry its key, too: all that is needed to find the way down from the project again.
+// A list inside a record, such as the motions of an animation, names the collection that the record belongs to. Its
+// objects also carry the record's key, so that every call can find the way from the project down to them.
 namespace norv {
 
 struct NoCollection { // the owner of the project's own lists
@@ -27,9 +27,9 @@ struct NoCollection { // the owner of the project's own lists
 };
 
 enum class Listing {
-    everything, // but folders; what a folder holds stands at its place
-    topLevel,   // what lies in no folder, and the folders themselves
-    topRecords, // what lies in no folder
+    everything, // all records, but no folders; their contents stand in their place
+    topLevel,   // records outside of folders, and the folders themselves
+    topRecords, // records outside of folders
 };
 
 template<class RecordType, class Owner = NoCollection, class List = cocos2d::__Dictionary>
@@ -44,16 +44,19 @@ struct Collection {
     const Owner* owner = nullptr;
     List* (Holder::*list)() const;
     Record* (Holder::*find)(int id) const;
-    Record* (Holder::*findByName)(const char* name) const = nullptr; // null: the first one in the list
+    // Null: the first record of that name is searched in the list.
+    Record* (Holder::*findByName)(const char* name) const = nullptr;
     Listing listing = Listing::everything;
     bool (Holder::*isUsed)() const = nullptr;   // whether the holder has such a list at all
-    bool (Record::*isHidden)() const = nullptr; // whether get() gives null all the same
-    bool hasOwnerKeys = true;                   // the records, too, not only the collection
-    const char* fields[4] = {};                 // by their names in the record's table
-    const JSFunctionSpec* functions = nullptr;  // of the records
+    bool (Record::*isHidden)() const = nullptr; // records for which get() gives null although they exist
+    bool hasOwnerKeys = true;   // whether record objects carry the owner's keys; the collection always does
+    const char* fields[4] = {}; // names in the record's table
+    const JSFunctionSpec* functions = nullptr; // of the record objects
     const JSPropertySpec* accessors = nullptr;
-    bool (*addMore)(JSContext* context, JS::HandleObject object, Record* record) = nullptr;  // before the key
-    bool (*addLists)(JSContext* context, JS::HandleObject object, Record* record) = nullptr; // inside the record
+    // Adds members before the key.
+    bool (*addMore)(JSContext* context, JS::HandleObject object, Record* record) = nullptr;
+    // Adds collections inside the record.
+    bool (*addLists)(JSContext* context, JS::HandleObject object, Record* record) = nullptr;
 };
 
 template<const auto& collection>
@@ -63,16 +66,17 @@ using RecordOf = typename CollectionOf<collection>::Record;
 template<const auto& collection>
 constexpr bool isOfProject = std::is_same_v<typename CollectionOf<collection>::OwnerCollection, NoCollection>;
 
-constexpr bool isGiven(auto pointer) { return pointer != nullptr; } // of a column that can be left out
+constexpr bool isGiven(auto pointer) { return pointer != nullptr; } // whether an optional column has a value
 
-inline data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); } // or null
+// Null without a project.
+inline data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
 
-// --- the way from `this` to what it stands for ---
+// --- from `this` to the record that it stands for ---
 
 template<const auto& collection>
 bool findSelf(const ScriptCall& call, RecordOf<collection>** record);
 
-// What holds the list; null when it is gone. False when `this` lacks a key.
+// Finds the record that holds the list; null when it is gone. False when `this` lacks a key.
 template<const auto& collection>
 bool findHolder(const ScriptCall& call, typename CollectionOf<collection>::Holder** holder) {
     if constexpr (isOfProject<collection>) {
@@ -89,7 +93,8 @@ RecordOf<collection>* find(const typename CollectionOf<collection>::Holder* hold
     return (holder->*collection.find)(id);
 }
 
-// The record that `this`, a record object of the collection or a list in it, stands for. The same answers.
+// Finds the record for which `this`, a record object or a list inside of one, stands. Null and false mean the same as
+// above.
 template<const auto& collection>
 bool findSelf(const ScriptCall& call, RecordOf<collection>** record) {
     typename CollectionOf<collection>::Holder* holder = nullptr;
@@ -101,12 +106,12 @@ bool findSelf(const ScriptCall& call, RecordOf<collection>** record) {
 
 // --- record objects ---
 
-// The objects of the project's own records never differ, so that each is put together once and then copied.
+// Finished objects for the project's own records. These never change, so each object is made once and then copied.
 class RecordPatterns {
 public:
-    static JSObject* copy(JSContext* context, const void* collection, int id); // null when there is none
+    static JSObject* copy(JSContext* context, const void* collection, int id); // null when there is none yet
     static void add(JSContext* context, const void* collection, int id, JS::HandleObject pattern);
-    static void clear(); // for another project
+    static void clear(); // called when another project is loaded
 };
 
 template<const auto& collection>
@@ -125,7 +130,7 @@ bool copyKeys(JSContext* context, JS::HandleObject from, JS::HandleObject to) {
 
 template<class Record>
 bool addFieldsOf(JSContext* context, JS::HandleObject object, Record* record, std::span<const char* const> names) {
-    if constexpr (std::is_base_of_v<data::ResourceData, Record>) { // of a file, scripts see the name only
+    if constexpr (std::is_base_of_v<data::ResourceData, Record>) { // of a file, scripts only see the name
         return addFields(context, object, data::ResourceData::getFields(), static_cast<data::ResourceData*>(record),
                          names);
     } else if constexpr (requires { Record::getFields(); }) {
@@ -189,7 +194,7 @@ template<const auto& collection>
 bool getIdList(ScriptCall& call) {
     typename CollectionOf<collection>::Holder* holder = nullptr;
     std::vector<int> ids;
-    if (!findHolder<collection>(call, &holder)) holder = nullptr; // no keys, no ids
+    if (!findHolder<collection>(call, &holder)) holder = nullptr; // without keys, the list is empty
     if (JS_IsExceptionPending(call.context)) return false;
     if (holder && (!isGiven(collection.isUsed) || (holder->*collection.isUsed)())) {
         addIds<RecordOf<collection>>((holder->*collection.list)(), collection.listing, &ids);

@@ -5,11 +5,11 @@ namespace norv {
 class Object;
 class ScriptCall;
 
-// The living object, on the scene's own layers first, then on those of menus. Any definition for -1, and any instance
-// for a negative id. Null without a scene.
+// Finds an instance on the scene's layers, or else on those of menus. Object id -1 stands for any definition, and a
+// negative instance id for any instance. Null when there is none.
 Object* findInstance(int objectId, int instanceId);
 
-// The members `switches` and `variables` of an instance's script object (Norv_values.cpp).
+// These give the members `switches` and `variables` of an instance's script object (Norv_values.cpp).
 bool getInstanceSwitches(ScriptCall& call);
 bool getInstanceVariables(ScriptCall& call);
 

@@ -23,7 +23,8 @@ bool call(const char* function, std::initializer_list<ScriptValue> arguments, Sc
            cocos2d::ScriptingCore::getInstance()->callFunction("Norv.plugins", function, arguments, result);
 }
 
-// Of a plug-in that was written in the editor's second language, the translation that lies beside it is run.
+// The path of the plug-in's script. A plug-in written in the editor's second language is run by the translation that
+// lies beside it.
 std::string getPath(PluginData* plugin) {
     const GameManager* game = GameManager::getInstance();
     const std::string folder = GameManager::getProjectPathFromProjectFile(game->getProjectFilePath()->getValue());
@@ -50,7 +51,7 @@ void load(PluginData* plugin, const char* language) {
     const std::string locale = norv::data::json::write(rapidjson::Value(rapidjson::StringRef(language))); // in quotes
     const std::string internals = plugin->getInternalJson();
     const std::string parameters = plugin->getParamValueJson();
-    // The line break ends a comment on the last line of the file.
+    // The line break is there because the file may end with a comment.
     if (cocos2d::ScriptingCore::getInstance()->evalString(
             "(function(){ var obj = " + script + "\n; if(obj != null) Norv.plugins.reload(obj, " + id + ", " + locale +
                 ", " + internals + ", " + parameters + "); })()",

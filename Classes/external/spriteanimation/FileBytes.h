@@ -6,10 +6,10 @@
 
 namespace ss {
 
-struct DamagedFile {}; // thrown at the first thing that can't be right; whoever opened the file refuses it
+struct DamagedFile {}; // thrown at the first impossible value; the code that opened the file then refuses it
 
-// The only way to the bytes of a file that somebody may have damaged: what lies outside is never read. Numbers are
-// little endian and lie anywhere.
+// The only way to read the bytes of a file that may be damaged: bytes outside of the file are never read. Numbers are
+// little-endian and may lie at any address.
 class FileBytes {
 public:
     FileBytes(const uint8_t* bytes, size_t size) : mBytes(bytes), mSize(size), mAllowance(size + sharedBytes) {}
@@ -26,14 +26,14 @@ public:
         std::memcpy(target, mBytes + place, size);
     }
 
-    // Of an array with records of that size. Nobody looks where an empty one lies.
+    // Checks that an array with records of this size lies inside the file. The place of an empty array doesn't matter.
     void requireArray(int64_t place, int64_t count, size_t recordSize) const {
         if (count < 0 ||
             (count > 0 && (place < 0 || place + count * static_cast<int64_t>(recordSize) > int64_t(mSize))))
             throw DamagedFile();
     }
 
-    std::string getText(int64_t place) { // 0: the empty one
+    std::string getText(int64_t place) { // place 0 stands for the empty text
         if (place == 0) return "";
         require(place, 1);
         const auto* end = static_cast<const uint8_t*>(std::memchr(mBytes + place, 0, mSize - place));
@@ -43,7 +43,8 @@ public:
     }
 
 private:
-    // Records may share what they point to. Without an end to it, a small file could take all time and memory.
+    // Limits how much is read, because records may share their data. Without a limit, a small file could take all time
+    // and memory.
     static constexpr size_t sharedBytes = 64 << 20;
 
     void require(int64_t place, size_t size) {
@@ -53,10 +54,10 @@ private:
 
     const uint8_t* mBytes;
     size_t mSize;
-    size_t mAllowance; // how much may still be read
+    size_t mAllowance; // bytes that may still be read
 };
 
-// Reads values that follow each other.
+// Reads values that follow each other in the file.
 class ByteStream {
 public:
     ByteStream(FileBytes& file, int64_t place) : mFile(file), mPlace(place) {}

@@ -38,7 +38,8 @@ constexpr const char* fragmentEnds[PartPainter::programCount] = {
 constexpr unsigned int zero = 0, one = 1, sourceColor = 0x0300, withoutSourceColor = 0x0301, sourceAlpha = 0x0302,
                        withoutSourceAlpha = 0x0303, targetColor = 0x0306, withoutTargetColor = 0x0307; // of OpenGL
 
-// By blend type. All is drawn into textures that are shown later: only the first one hides what lies behind them.
+// Blend functions by blend type. Animations are drawn into textures that are shown later. Only the first type covers
+// what lies behind such a texture.
 constexpr GL::Blending blendings[] = {
     {sourceAlpha, withoutSourceAlpha, one, withoutSourceAlpha},
     {zero, sourceColor, zero, one},

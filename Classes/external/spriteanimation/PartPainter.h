@@ -9,9 +9,9 @@
 
 namespace ss {
 
-// Draws the triangles of parts. Those that blend as sprites do join the renderer's queue, where a whole crowd becomes a
-// few draw calls. An animation with masks or colours and blend types of its own is collected instead and drawn at its
-// turn, in one step for all neighbours with the same style.
+// Draws the triangles of parts. Parts that blend like sprites join the renderer's queue, where a whole crowd takes a
+// few draw calls. An animation with masks, or with colours and blend types of its own, is collected instead. It is
+// drawn at its turn, in one step for all neighbours with the same style.
 class PartPainter {
 public:
     enum Program : int { plain, mask, wholeMix, cornerMix, add, subtract, programCount };
@@ -20,16 +20,16 @@ public:
         cocos2d::Texture2D* texture;
         int blendType = 0; // of PartRecord
         Program program = plain;
-        float rate = 0; // what the program does with it: a threshold, a share, an opacity
+        float rate = 0; // parameter of the program: a threshold, a share or an opacity
         cocos2d::GL::Stencil stencil = cocos2d::GL::Stencil::Off;
         bool operator==(const Style&) const = default;
     };
     static bool isPlain(int blendType) { return blendType == 0 || blendType == 2; }
 
-    PartPainter(cocos2d::Renderer* renderer, float globalZ); // queues; for plain styles only
+    PartPainter(cocos2d::Renderer* renderer, float globalZ); // queues everything at once; only for plain styles
     ~PartPainter();
-    static PartPainter& getCollector(); // the one that collects
-    static void purge();                // with its programs
+    static PartPainter& getCollector(); // the one painter that collects
+    static void purge();                // destroys the collecting painter and its programs
 
     void drawQuad(const Style& style, const cocos2d::Vertex (&corners)[4]);
     struct Room {
@@ -37,11 +37,11 @@ public:
         uint32_t* indices;
         uint32_t firstVertex; // to be added to every index
     };
-    Room drawTriangles(const Style& style, size_t vertexCount, size_t indexCount); // to be filled in at once
+    Room drawTriangles(const Style& style, size_t vertexCount, size_t indexCount); // the caller fills the room at once
     void clearStencil();
 
-    void draw();             // what was collected, inside a custom command
-    cocos2d::Rect measure(); // the same without drawing it
+    void draw();             // draws everything that was collected; for custom commands
+    cocos2d::Rect measure(); // gives the area of everything that was collected, without drawing it
 
 private:
     struct Step {
@@ -54,9 +54,9 @@ private:
     PartPainter();
     void clear();
 
-    cocos2d::Renderer* mRenderer = nullptr; // null: collects
+    cocos2d::Renderer* mRenderer = nullptr; // null for the collecting painter
     float mGlobalZ = 0;
-    std::unique_ptr<Device> mDevice; // of the collector
+    std::unique_ptr<Device> mDevice; // only for the collecting painter
     std::vector<cocos2d::Vertex> mVertices;
     std::vector<uint32_t> mIndices;
     std::vector<Step> mSteps;

@@ -13,11 +13,11 @@ namespace ss {
 
 namespace {
 
-// Animations that show each other could otherwise become any number. No real character comes near.
+// Limits for damaged files, in which animations may show each other without end. No real character comes near them.
 constexpr int mostInnerPlayers = 500;
 constexpr int64_t mostParticles = 1000000;
 
-int toInt(double value) { // whatever a damaged file says
+int toInt(double value) { // also for values of damaged files that no int can hold
     return value > -1e9 ? static_cast<int>(std::min(value, 1e9)) : -1000000000;
 }
 
@@ -154,7 +154,7 @@ void Player::applyFrame(float dt) {
         const PartFrameState& state = mShown[i];
         CustomSprite& sprite = mSprites[state.part];
         if (parts[state.part].type == PartRecord::mask) mMasks.push_back(state.part);
-        // Before its inner animation begins, a part stays as it was.
+        // A part stays as it was until its inner animation begins.
         if (sprite.player && parts[state.part].type == PartRecord::instance && !moveInnerPlayer(sprite, state, frames))
             continue;
         sprite.state = &state;
@@ -170,7 +170,7 @@ void Player::applyFrame(float dt) {
     findPlain();
 }
 
-// False before its time.
+// False before the inner animation begins.
 bool Player::moveInnerPlayer(CustomSprite& sprite, const PartFrameState& state, double frames) const {
     const InstanceValues& values = mAnimation->looks[state.look].instance;
     double time = getFrame();
@@ -182,7 +182,7 @@ bool Player::moveInnerPlayer(CustomSprite& sprite, const PartFrameState& state, 
     const bool pingPong = values.flags & InstanceValues::pingPong;
     const int64_t loops = int64_t(values.loopCount) * (pingPong ? 2 : 1);
     int64_t loop = played / length, offset = played % length;
-    if (!(values.flags & InstanceValues::infinite) && loop >= loops) { // it is over: the last frame stays
+    if (!(values.flags & InstanceValues::infinite) && loop >= loops) { // after the last loop, the last frame stays
         loop = loops - 1;
         offset = length - 1;
     }
@@ -207,14 +207,14 @@ void Player::updateEffect(CustomSprite& sprite, double frames) const {
     sprite.effect->update();
 }
 
-// Whether all that is seen can join the sprites of the game.
+// Notes whether all visible parts can join the renderer's queue.
 void Player::findPlain() {
     const auto isPlain = [this](const CustomSprite& sprite) {
         if (!sprite.isVisible()) return true;
         const PartRecord& part = (*mAnimation->parts)[&sprite - mSprites.data()];
         if (sprite.player) return sprite.player->mPlain;
         if (sprite.effect) return true;
-        if (part.type == PartRecord::mask) return mOuter != nullptr; // inner ones mask nothing
+        if (part.type == PartRecord::mask) return mOuter != nullptr; // masks of inner animations have no effect
         const int colorBlend = sprite.look->colorBlend;
         return PartPainter::isPlain(part.blendType) &&
                (colorBlend == PartLook::none || colorBlend == PartLook::multiply);

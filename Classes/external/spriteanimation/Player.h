@@ -10,8 +10,8 @@
 
 namespace ss {
 
-// Plays one animation of a file: where its parts are in the present frame, the inner animations and the particles that
-// some of them show. Nothing lies between two frames.
+// Plays one animation of a file. It knows the places of the parts in the present frame, and plays the inner animations
+// and particles that some parts show. There are no steps between two frames.
 class Player {
 public:
     Player() = default;
@@ -23,34 +23,36 @@ public:
     void setData(cocos2d::RefPtr<ResourceSet> data);
     const ResourceSet* getData() const { return mData; }
 
-    // Loop count 0: for ever. Without start frame, at that of the animation. False, and nothing changes, when there is
-    // no animation of that key.
+    // Loop count 0 repeats the animation for ever. Without a start frame, it begins at its own. Gives false and changes
+    // nothing when there is no animation of this key.
     bool play(const std::string& animationKey, int loopCount = 0, int startFrame = -1);
-    const AnimationEntry* getAnimation() const { return mAnimation; } // null before the first one
-    void setPaused(bool paused) { mPaused = paused; }                 // frames change by setFrame() only
+    const AnimationEntry* getAnimation() const { return mAnimation; } // null before the first play()
+    void setPaused(bool paused) { mPaused = paused; } // a paused player only changes its frame by setFrame()
     bool isPlaying() const { return mPlaying; }
     void setFrame(int frame) { mFrame = clampFrame(frame); } // shown by the next update
     int getFrame() const { return static_cast<int>(mFrame); }
-    int getTotalLoops() const { return mTotalLoops; } // of all animations so far; each looks different in effects
-    void restart();                                   // what has a time of its own begins anew, at any depth
-    void copyTime(const Player& other);               // it shows the same moment as in the other one
-    void update(float dt);                            // seconds
+    // Of all animations so far; an effect looks different in every loop.
+    int getTotalLoops() const { return mTotalLoops; }
+    void restart();                     // inner animations and effects begin anew, at any depth
+    void copyTime(const Player& other); // shows the same moment as the other player
+    void update(float dt);              // seconds
 
-    // With the root of the parts where the transform puts it. Opacity is 0 to 255.
+    // The transform gives the place of the root part. Opacity is 0 to 255.
     void draw(PartPainter& painter, const cocos2d::Mat4& transform, int opacity) const;
-    bool isPlain() const { return mPlain; } // it can be queued
+    bool isPlain() const { return mPlain; } // whether the renderer's queue can take all parts
 
 private:
-    struct CustomSprite {                      // a part as it is now
-        const PartFrameState* state = nullptr; // null: not seen yet
+    struct CustomSprite {                      // a part in the present frame
+        const PartFrameState* state = nullptr; // null before the part is first seen
         const PartLook* look = nullptr;
-        cocos2d::Mat4 transform; // into the root's space; handed down to the parts that hang on this one
+        cocos2d::Mat4 transform; // into the root's space; also applies to the part's children
         std::unique_ptr<Player> player;
         std::unique_ptr<SsEffectRenderV2> effect;
-        double ownFrames = 0; // since the start, for what doesn't follow the animation around it
+        // Since the start; for inner animations and effects that don't follow this animation's time.
+        double ownFrames = 0;
 
         bool isVisible() const { return state && state->visible; }
-        cocos2d::Mat4 getWorldTransform() const;                         // of the part itself
+        cocos2d::Mat4 getWorldTransform() const;                         // transform of the part itself
         int getOpacity(int playerOpacity, bool mayBeLocal = true) const; // 0 to 255
     };
 
@@ -73,7 +75,7 @@ private:
         bool hasMasks;
     };
     void drawParts(const Canvas& canvas) const;
-    bool drawMasks(const Canvas& canvas, size_t first) const; // false when none is visible
+    bool drawMasks(const Canvas& canvas, size_t first) const; // false when no mask is visible
     void drawPart(const Canvas& canvas, const CustomSprite& sprite) const;
     void drawMesh(const Canvas& canvas, const CustomSprite& sprite, const PartPainter::Style& style, int opacity) const;
     void drawEffect(const Canvas& canvas, const CustomSprite& sprite) const;
@@ -81,17 +83,18 @@ private:
 
     cocos2d::RefPtr<ResourceSet> mData;
     const AnimationEntry* mAnimation = nullptr;
-    Player* mOuter = nullptr;               // whose part shows this one
-    bool mMaskable = true;                  // masks of the outermost player cut parts of this one
-    std::vector<CustomSprite> mSprites;     // by part
-    const PartFrameState* mShown = nullptr; // the frame's parts in drawing order; null: nothing is seen
+    Player* mOuter = nullptr;               // the player whose part shows this one, or null
+    bool mMaskable = true;                  // whether masks of the outermost player cut this one's parts
+    std::vector<CustomSprite> mSprites;     // one for each part
+    const PartFrameState* mShown = nullptr; // all parts of the frame in drawing order; null when nothing is shown
     std::vector<int> mMasks;                // in drawing order
     double mFrame = 0;
     int mLoopCount = 0, mLoopsDone = 0, mTotalLoops = 0;
     bool mPlaying = false;
     bool mPaused = false;
     bool mPlain = true;
-    // What the parts may still bring along, at any depth; counted by the outermost.
+    // The number of inner players and particles that the parts may still add, at any depth. Only the outermost player
+    // counts.
     int mInnerPlayersLeft = 0;
     int64_t mParticlesLeft = 0;
 };

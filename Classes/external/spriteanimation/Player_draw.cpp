@@ -20,7 +20,8 @@ Vertex toVertex(const Mat4& transform, const Corner& corner) {
     return {place.x, place.y, corner.texture.x, corner.texture.y, corner.color};
 }
 
-// Where the diagonals cross, so that a bent picture is bent evenly; of corners that have no such point, their middle.
+// The point where the diagonals cross, so that a distorted picture is distorted evenly. Without such a point, the mean
+// of the corners.
 Vec2 findMiddle(const std::array<Corner, 4>& corners) {
     const Vec2 a = corners[0].position, b = corners[1].position;
     const Vec2 down = corners[3].position - a, across = corners[2].position - b;
@@ -72,7 +73,7 @@ void Player::drawParts(const Canvas& canvas) const {
         const CustomSprite& sprite = mSprites[mShown[i].part];
         if ((*mAnimation->parts)[mShown[i].part].type == PartRecord::mask) {
             if (!canvas.hasMasks || mOuter) continue; // masks of inner animations cut nothing
-            canvas.painter.clearStencil();            // each cuts only what is drawn before it
+            canvas.painter.clearStencil();            // a mask only cuts parts that are drawn before it
             drawMasks(canvas, ++masksMet);
             continue;
         }
@@ -126,7 +127,7 @@ void Player::drawPart(const Canvas& canvas, const CustomSprite& sprite) const {
     } else if (look.colorBlend == PartLook::mix && look.isWholeColor) {
         style.program = PartPainter::wholeMix;
         style.rate = look.colorRate;
-    } else if (look.colorBlend == PartLook::mix) { // the corners' alpha says how much of their colour there is
+    } else if (look.colorBlend == PartLook::mix) { // a corner's alpha is the share of its colour
         style.program = PartPainter::cornerMix;
         style.rate = static_cast<float>(opacity) / 255;
         fades = false;
@@ -184,7 +185,7 @@ void Player::drawEffect(const Canvas& canvas, const CustomSprite& sprite) const 
         transform.translate(particle.position.x * model.layoutScaleX, particle.position.y * model.layoutScaleY);
         transform.rotateZ(particle.rotation * radiansPerDegree + particle.direction);
         transform.scale(particle.size.x, particle.size.y);
-        // The cell's pivot moves the particle as it is seen.
+        // The pivot of the cell moves the particle by its scaled size.
         const Vec2 scale(look.effectScale.x * particle.size.x, look.effectScale.y * particle.size.y);
         float angle = particle.direction * degreesPerRadian + particle.rotation + look.effectRotation;
         if (scale.x * scale.y < 0) angle = -angle;
@@ -194,7 +195,7 @@ void Player::drawEffect(const Canvas& canvas, const CustomSprite& sprite) const 
         transform.m[13] += pivot.x * sine + pivot.y * cosine;
         transform = canvas.transform * transform;
 
-        const Vec2 middle = (look.corners[0].position + look.corners[3].position) / 2; // the part's own pivot
+        const Vec2 middle = (look.corners[0].position + look.corners[3].position) / 2; // pivot of the part itself
         const float right = cell->size.width / 2, top = cell->size.height / 2;
         const Vertex corners[4] = {
             toVertex(transform, {middle + Vec2(-right, top), {cell->left, cell->top}, color}),

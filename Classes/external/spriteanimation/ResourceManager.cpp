@@ -18,7 +18,7 @@ namespace {
 
 std::unique_ptr<ResourceManager> manager;
 
-size_t findName(const std::string& path) { // behind the last "/", or "\" where there is none
+size_t findName(const std::string& path) { // behind the last "/", or behind the last "\" when there is no "/"
     const size_t slash = path.rfind('/');
     return (slash != path.npos ? slash : path.rfind('\\')) + 1; // npos + 1 is 0
 }
@@ -57,8 +57,8 @@ ResourceSet* ResourceManager::getData(const std::string& key) const {
     return found == mEntries.end() ? nullptr : found->second.set.get();
 }
 
-// Wrapping and filtering belong to the texture, and the game or another file may show the same picture in another way.
-// So each way has a texture of its own, under a name that no file has.
+// Wrapping and filtering belong to the texture, but the game or another file may show the same picture in another way.
+// So each combination has a texture of its own, with a key that can't be a file name.
 Texture2D* loadTexture(const std::string& path, int wrapMode, int filterMode) {
     constexpr unsigned int wraps[] = {0x812F, 0x2901, 0x8370}, filters[] = {0x2600, 0x2601}; // of OpenGL
     const unsigned int wrap = wraps[std::clamp(wrapMode, 0, 2)], filter = filters[std::clamp(filterMode, 0, 1)];

@@ -8,15 +8,15 @@
 
 namespace ss {
 
-// The sprite-animation files by data key. Each is read once, also one that turned out to be damaged.
+// The sprite-animation files by data key. Each file is read once, even a damaged one.
 class ResourceManager {
 public:
     static ResourceManager* getInstance();
-    static void purge(); // at the end; what the drawing needs goes, too
+    static void purge(); // at the program's end; also destroys the collecting PartPainter
 
-    // The file's name without folder and last extension. A second file of that name has its whole path as its key.
+    // The file's name without folder and last extension. A second file of the same name has its whole path as its key.
     std::string getDataKey(const std::string& path) const;
-    // The key; empty, and nothing is done, when the file is known already.
+    // Reads the file and gives its key. For a file that is known already, nothing happens and the result is empty.
     std::string addData(const std::string& path);
     ResourceSet* getData(const std::string& key) const; // null: unknown or damaged
 

@@ -11,31 +11,31 @@
 #include <string>
 #include <vector>
 
-// What a sprite-animation file holds, as plain data. The reader has checked all of it: every index leads to what it
-// names, parents come before their children, and every frame has each part once. Nobody asks again.
+// The content of a sprite-animation file as plain data. The reader has checked all of it, so that no other code needs
+// to: every index is valid, parents come before their children, and every frame has each part once.
 //
-// A character is a pack of parts that hang on each other like limbs; its animations move them frame by frame. Lengths
-// are texels, y goes upward, angles are counter-clockwise.
+// A character is a pack of parts that are joined like limbs. Its animations move the parts frame by frame. Lengths are
+// texels, y goes upward, angles are counter-clockwise.
 namespace ss {
 
 struct CellEntry {                         // a piece of a picture
-    cocos2d::Texture2D* texture = nullptr; // null: the picture is lost, and nothing is drawn
+    cocos2d::Texture2D* texture = nullptr; // null: the picture is missing, and nothing is drawn
     cocos2d::Size size;
     cocos2d::Vec2 pivot;            // a share of the size, from the middle
     float left, top, right, bottom; // shares of the whole picture, top row 0
 };
 
 struct PartRecord {
-    enum Type : int { instance = 3, mesh = 6, mask = 9 }; // others are plain
+    enum Type : int { instance = 3, mesh = 6, mask = 9 }; // all other numbers are plain parts
     int type = 0;
-    int parent = 0;    // of part 0: itself
+    int parent = 0;    // 0 for part 0 itself
     int blendType = 0; // 0 mix, 1 multiply, 2 add, 3 subtract, 4 alpha multiply, 5 screen, 6 exclusion, 7 invert
-    bool maskInfluence = false; // cut by the masks; of a mask: adds to the others instead of replacing them
-    std::string instanceKey;    // of the animation that it shows; empty: none
-    std::string effectName;     // the same
+    bool maskInfluence = false; // masks cut the part; for a mask: it adds to the other masks instead of replacing them
+    std::string instanceKey;    // key of the animation that the part shows; empty for none
+    std::string effectName;     // name of the effect that the part shows; empty for none
 };
 
-// When and how a part shows its inner animation. Times are frames of the outer one.
+// When and how a part shows its inner animation. Times are frames of the outer animation.
 struct InstanceValues {
     enum Flag : int { infinite = 1, reverse = 2, pingPong = 4, independent = 8 };
     int keyFrame, startFrame, endFrame, loopCount;
@@ -53,29 +53,29 @@ struct EffectValues {
 };
 
 struct Corner {
-    cocos2d::Vec2 position; // from the part's pivot
+    cocos2d::Vec2 position; // relative to the part's pivot
     cocos2d::Vec2 texture;
     cocos2d::Color4B color = cocos2d::Color4B::WHITE;
     bool operator==(const Corner&) const = default;
 };
 
-// What of a part seldom changes, so that many frames share it.
+// The rarely changing values of a part, which many frames share.
 struct PartLook {
     enum ColorBlend : int { none = -1, mix, multiply, add, subtract };
 
-    const CellEntry* cell = nullptr; // null: none
+    const CellEntry* cell = nullptr; // null when the part shows no cell
     std::array<Corner, 4> corners;   // upper left, upper right, lower left, lower right
     bool hasMiddle = false;          // drawn as four triangles round the middle, for colours or a shape of its own
     int colorBlend = none;
     bool isWholeColor = false;      // one colour for the whole part
-    float colorRate = 1;            // of that
+    float colorRate = 1;            // share of that colour
     float maskThreshold = 0;        // texels with no more alpha than this don't mask
-    cocos2d::Vec2 localScale{1, 1}; // not handed down
+    cocos2d::Vec2 localScale{1, 1}; // doesn't apply to the part's children
     InstanceValues instance{};
     EffectValues effect{};
-    cocos2d::Vec2 effectScale; // the part's own, for its particles
+    cocos2d::Vec2 effectScale; // scale of the part itself, for its particles
     float effectRotation = 0;
-    std::vector<std::array<float, 3>> points; // of a mesh; empty: it is not drawn in this frame
+    std::vector<std::array<float, 3>> points; // of a mesh; a mesh without points isn't drawn in this frame
     bool operator==(const PartLook&) const = default;
 };
 
@@ -84,23 +84,23 @@ struct PartFrameState {      // one part in one frame
     unsigned int look = 0;
     uint16_t part = 0;
     uint8_t opacity = 255;
-    uint8_t localOpacity = 255; // takes the place of the other one
+    uint8_t localOpacity = 255; // replaces the other opacity
     bool hasLocalOpacity = false;
     bool visible = false;
 };
 
 struct Mesh {
-    bool isBound = false; // its points are in the root's space already
+    bool isBound = false; // the mesh's points are already in the root's space
     std::vector<cocos2d::Vec2> texture;
     std::vector<uint16_t> triangles; // three points each
 };
 
 struct AnimationEntry {
     const std::vector<PartRecord>* parts = nullptr;
-    std::string name; // without that of the pack
+    std::string name; // without the pack's name
     int startFrame = 0;
-    int endFrame = 0;   // the last one played
-    int frameCount = 0; // 0: nothing is ever shown
+    int endFrame = 0;   // the last frame that is played
+    int frameCount = 0; // 0 for an animation that shows nothing
     int framesPerSecond = 0;
     std::vector<PartFrameState> states; // all parts of frame 0 in drawing order, then those of frame 1 ...
     std::vector<PartLook> looks;
@@ -111,7 +111,7 @@ struct AnimationEntry {
 
 class ResourceSet : public cocos2d::Ref {
 public:
-    const AnimationEntry* findAnimation(const std::string& key) const { // null: there is none
+    const AnimationEntry* findAnimation(const std::string& key) const { // null when there is none
         const auto found = animations.find(key);
         return found == animations.end() ? nullptr : &found->second;
     }
@@ -120,7 +120,7 @@ public:
         return found == effects.end() ? nullptr : &found->second;
     }
 
-    std::vector<cocos2d::RefPtr<cocos2d::Texture2D>> textures; // null for lost ones
+    std::vector<cocos2d::RefPtr<cocos2d::Texture2D>> textures; // null for missing pictures
     std::vector<CellEntry> cells;
     std::vector<std::vector<PartRecord>> packs;
     std::map<std::string, AnimationEntry> animations; // by "pack/animation"

@@ -5,7 +5,7 @@ using namespace cocos2d;
 namespace ss {
 
 SSPlayerControl::SSPlayerControl() {
-    PartPainter::getCollector(); // its programs are compiled now, not in the middle of a fight
+    PartPainter::getCollector(); // compiles the programs now instead of in the middle of a fight
     mCommand.func = [this] {
         PartPainter& painter = PartPainter::getCollector();
         mPlayer.draw(painter, mCommand.getTransform(), getDisplayedOpacity());

@@ -17,7 +17,7 @@ namespace {
 
 constexpr int mostParts = 512;
 
-// --- the records as they lie in the file; offsets count from its start ---
+// --- records of the file; offsets count from the file's start ---
 
 struct Header {
     char unread[12];
@@ -62,7 +62,7 @@ struct FileAnimation {
 };
 static_assert(sizeof(FileAnimation) == 52);
 
-// What a part has where a frame says nothing.
+// The values of a part that a frame doesn't change.
 struct PartDefaults {
     char unread[12];
     int16_t priority, cell, opacity, localOpacity, maskThreshold, unread2;
@@ -137,7 +137,7 @@ private:
 
     void readPacks(const Header& header) {
         mFile.requireArray(header.packs, header.packCount, sizeof(FilePack));
-        mSet->packs.reserve(static_cast<size_t>(header.packCount)); // animations point to them
+        mSet->packs.reserve(static_cast<size_t>(header.packCount)); // animations point to the packs
         for (int i = 0; i < header.packCount; ++i) {
             const auto pack = mFile.get<FilePack>(header.packs + i * int64_t(sizeof(FilePack)));
             const std::string name = mFile.getText(pack.name);
@@ -147,7 +147,8 @@ private:
                 const auto record = mFile.get<FileAnimation>(pack.animations + j * int64_t(sizeof(FileAnimation)));
                 AnimationEntry animation = readAnimation(record, parts);
                 std::string key = name + "/" + animation.name;
-                mSet->animations.try_emplace(std::move(key), std::move(animation)); // the first of a name holds
+                // Of several animations with the same key, the first one counts.
+                mSet->animations.try_emplace(std::move(key), std::move(animation));
             }
         }
     }
@@ -194,7 +195,7 @@ private:
         std::vector<PartDefaults> defaults(parts.size());
         mFile.copy(record.defaults, parts.size() * sizeof(PartDefaults), defaults.data());
         mFile.requireArray(record.frames, animation.frameCount, sizeof(int32_t));
-        std::vector<int> looks(parts.size(), -1); // of each part in the frame before
+        std::vector<int> looks(parts.size(), -1); // index of each part's look in the frame before
         for (int frame = 0; frame < animation.frameCount; ++frame) {
             ByteStream records(mFile, mFile.get<int32_t>(record.frames + frame * int64_t(sizeof(int32_t))));
             std::vector<bool> seen(parts.size());
@@ -273,7 +274,7 @@ private:
         animation->states.push_back(state);
     }
 
-    // Those that the frame has, in the order of the file.
+    // Reads the values that the frame's flags name, in the order of the file.
     static void readValues(ByteStream& record, uint32_t flags, PartDefaults* values) {
         const auto read = [&](uint32_t flag, auto* value) {
             if (flags & flag) record.read(value);
@@ -334,7 +335,7 @@ private:
         return look;
     }
 
-    // About the middle of the cell. Values that no flag names change nothing.
+    // Changes the texture's place about the middle of the cell. Values without a flag have no effect.
     static void changeTexture(const PartDefaults& values, uint32_t flags, PartLook* look) {
         const bool changes = flags & textureChange;
         const float scaleU = (changes ? values.textureScaleU : 1) * (flags & flipX ? -1.0f : 1.0f);
@@ -384,7 +385,7 @@ private:
 
     // --- pictures ---
 
-    // Only when all else is right, so that nothing stays of a file that is refused.
+    // Pictures are loaded last, so that a file that is refused leaves none behind.
     void loadPictures(std::string folder, const std::string& ownFolder) {
         if (folder.empty()) folder = ownFolder;
         if (!folder.empty() && folder.back() != '/' && folder.back() != '\\') folder += '/';
@@ -398,7 +399,7 @@ private:
     FileBytes mFile;
     RefPtr<ResourceSet> mSet = RefPtr<ResourceSet>::adopt(new ResourceSet);
     std::vector<CellMap> mMaps;
-    std::vector<int> mCellMaps; // that of each cell
+    std::vector<int> mCellMaps; // the map of each cell
 };
 
 } // namespace

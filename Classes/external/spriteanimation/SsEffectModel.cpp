@@ -15,15 +15,15 @@ constexpr int mostParticles = 10000; // of an emitter
 int atLeastZero(int value) { return std::max(value, 0); }
 
 void setColors(const uint8_t (&a)[4], const uint8_t (&b)[4], Range (&channels)[4]) {
-    constexpr int places[] = {2, 1, 0, 3}; // of red, green, blue and alpha in the file
+    constexpr int places[] = {2, 1, 0, 3}; // places of red, green, blue and alpha in the file
     for (int i = 0; i < 4; ++i) {
         const auto [least, most] = std::minmax(a[places[i]], b[places[i]]);
         channels[i] = Range::between(least, most);
     }
 }
 
-// The elements of a behaviour, with their values as they lie in the file, and what each makes of the emitter. Later
-// ones win.
+// The elements of a behaviour: their values as they lie in the file, and the change that each makes to the emitter.
+// Later elements overwrite earlier ones.
 
 struct ParticleElementBasic {
     int32_t priority, maximumParticles, particlesPerEmission, interval, lifetime;
@@ -31,7 +31,7 @@ struct ParticleElementBasic {
     int32_t lifespanMin, lifespanMax;
     float angle, angleVariance; // degrees; 0 is up
 
-    void initialize(SsEffectEmitter& emitter) const { // begins anew: what stands before it has no effect
+    void initialize(SsEffectEmitter& emitter) const { // begins anew: elements before this one have no effect
         emitter = {};
         emitter.priority = priority;
         emitter.maximumParticles = std::clamp(maximumParticles, 0, mostParticles);

@@ -7,7 +7,7 @@ namespace ss {
 
 struct CellEntry;
 
-// A value that every particle takes at random.
+// Every particle takes a random value from this range.
 struct Range {
     float minimum = 0, range = 0;
     static Range between(float minimum, float maximum) { return {minimum, maximum - minimum}; }
@@ -17,8 +17,8 @@ struct SizeRange {
     Range x{1, 0}, y{1, 0}, factor{1, 0};
 };
 
-// What the behaviour elements of a node make of its emitter. Times are frames, lengths texels, angles radians where
-// nothing else is said; y goes upward.
+// The emitter that results from a node's behaviour elements. Times are frames, lengths texels, and angles radians
+// unless a comment says otherwise; y goes upward.
 struct SsEffectEmitter {
     int priority = 0; // higher ones are drawn later
     int lifetime = 15;
@@ -26,7 +26,7 @@ struct SsEffectEmitter {
     int particlesPerEmission = 2;
     int maximumParticles = 32;
     int lifespanMinimum = 15, lifespanRange = 15;
-    bool infinite = false; // goes on beyond its lifetime
+    bool infinite = false; // emits beyond its lifetime
     int delay = 0;
     bool hasSeed = false;
     uint32_t seed = 0;
@@ -40,7 +40,8 @@ struct SsEffectEmitter {
     bool hasRotation = false;
     Range rotation, rotationSpeed; // degrees
     bool hasRotationTrans = false;
-    float rotationFactor = 0, rotationEndTime = 0; // of the rotation speed; the time as a share of the life
+    // The factor changes the rotation speed; the time is a share of the life.
+    float rotationFactor = 0, rotationEndTime = 0;
     bool hasEndSpeed = false;
     Range endSpeed;
     bool hasTangential = false;
@@ -58,16 +59,16 @@ struct SsEffectEmitter {
 };
 
 struct SsEffectNode {
-    int parent = -1; // comes before this node; -1: none
+    int parent = -1; // a node before this one; -1 for none
     bool isEmitter = false;
-    const CellEntry* cell = nullptr; // of the particles; null: they are not seen
-    bool adds = false;               // light, instead of covering
+    const CellEntry* cell = nullptr; // of the particles; null for invisible ones
+    bool adds = false;               // particles add light instead of covering the background
     SsEffectEmitter emitter;
 };
 
 struct SsEffectModel {
     std::vector<SsEffectNode> nodes; // the root first
-    bool lockSeed = false;           // it always looks the same
+    bool lockSeed = false;           // the effect looks the same every time
     int fixedSeed = 0;
     float layoutScaleX = 1, layoutScaleY = 1;
 };

@@ -12,8 +12,8 @@ namespace {
 constexpr float radians = 0.01745329f;
 constexpr float quarterTurn = 1.5707963f;
 constexpr float nearlyZero = 0.0001f;
-constexpr int64_t leastLifespans = 64; // in the table of an emitter
-constexpr double longestTime = 1e9;    // frames; no clock gets there, but damaged values do
+constexpr int64_t leastLifespans = 64; // number of lifespans in an emitter's table, at least
+constexpr double longestTime = 1e9;    // frames; only damaged values exceed it
 
 uint32_t step(uint32_t state) {
     state ^= state << 13;
@@ -35,7 +35,7 @@ private:
 
 uint8_t toByte(float value) { return value > 0 ? static_cast<uint8_t>(std::min(value, 255.0f)) : 0; }
 
-Vec2 toUnit(Vec2 vector) { // zero stays zero
+Vec2 toUnit(Vec2 vector) { // the zero vector stays zero
     const float squared = vector.x * vector.x + vector.y * vector.y;
     return squared > nearlyZero ? vector / std::sqrt(squared) : Vec2();
 }
@@ -89,7 +89,7 @@ SsEffectRenderV2::SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, in
     for (int i = 0; i < static_cast<int>(model->nodes.size()); ++i) {
         const SsEffectNode& node = model->nodes[i];
         if (!node.isEmitter) continue;
-        // Emitters hang on particles, which hang on emitters.
+        // The parent of an emitter is a particle, whose parent is another emitter.
         const int parent = node.parent > 0 ? std::max(model->nodes[node.parent].parent, 0) : 0;
         if (mayAdd(i, parent, &counts, particlesLeft)) addEmitter(i, parent, seed);
     }
@@ -98,7 +98,8 @@ SsEffectRenderV2::SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, in
     });
 }
 
-// Ten may hang on the same particles, and these may hang on no more than one other emitter.
+// The particles of an emitter may carry up to ten other emitters. These may have one more level of emitters, but not
+// two.
 bool SsEffectRenderV2::mayAdd(int node, int parent, std::vector<int>* counts, int64_t* particlesLeft) const {
     if (++(*counts)[parent] > 10) return false;
     if (parent > 0) {
@@ -141,7 +142,8 @@ void SsEffectRenderV2::addEmitter(int index, int parent, uint32_t seed) {
     mDrawingOrder.push_back(index);
 }
 
-// Every slot brings forth one particle after the other. The slide makes the emitters on different particles differ.
+// Every slot shows one particle after the other. The slide differs for every carrying particle, so that the emitters on
+// them look different.
 SsEffectRenderV2::Life SsEffectRenderV2::Emitter::getLife(int slot, int64_t time, uint32_t slide) const {
     const SsEffectEmitter& e = node->emitter;
     const int lifespan = lifespans[(slide * 7573 + static_cast<uint32_t>(slot)) % lifespans.size()];
@@ -200,7 +202,7 @@ void SsEffectRenderV2::emit(const Emitter& emitter, double time, const Carrier* 
     }
 }
 
-// The order in which random values are taken is part of how an effect looks.
+// The order in which random values are taken must not change: it is part of the effect's look.
 SsEffectRenderV2::Particle SsEffectRenderV2::compute(const Emitter& emitter, uint32_t index, uint32_t parentIndex,
                                                      const Life& lived, double time, Vec2 offset, bool turns) const {
     const SsEffectEmitter& e = emitter.node->emitter;

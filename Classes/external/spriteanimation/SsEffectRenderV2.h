@@ -15,20 +15,20 @@ namespace ss {
 class SsEffectRenderV2 {
 public:
     struct Particle {
-        const SsEffectNode* node; // whose emitter it comes from
+        const SsEffectNode* node; // the node whose emitter made the particle
         cocos2d::Vec2 position;
         float rotation;  // degrees
-        float direction; // of its flight, radians; 0 unless it turns to it
+        float direction; // direction of the flight in radians; 0 unless the particle turns to it
         cocos2d::Vec2 size;
         cocos2d::Color4B color;
     };
 
-    // The model has to stay. Emitters that could show more particles than are left are left out.
+    // The model must outlive this object. Emitters that could show more particles than are left are left out.
     SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, int64_t* particlesLeft);
 
     void setLoop(bool loop) { mIsLooping = loop; }
     void setLoopCounter(int loops) { mLoopCounter = mModel->lockSeed ? 0 : loops; }
-    void setFrame(double frame) { mFrame = frame; } // below 0: nothing is seen
+    void setFrame(double frame) { mFrame = frame; } // nothing is shown at frames below 0
     void update();
     const std::vector<Particle>& getParticles() const { return mParticles; } // in drawing order
 
@@ -40,12 +40,12 @@ private:
         int64_t cycle = 0;
         int64_t birth = 0, end = 0;
         bool alive = false;
-        bool born = false; // it may carry others, also when it is gone
+        bool born = false; // a particle that was born may carry emitters, even when it is gone
     };
 
     struct Emitter {
-        const SsEffectNode* node = nullptr; // null: there is none
-        int parent = 0;                     // whose particles carry this one; 0: none
+        const SsEffectNode* node = nullptr; // null when the node has no emitter
+        int parent = 0;                     // the emitter whose particles carry this one; 0 for none
         uint32_t seed = 0;
         int64_t period = 0;
         std::vector<int> lifespans;

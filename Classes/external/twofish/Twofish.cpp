@@ -17,7 +17,7 @@ constexpr Block firstChainBlock = {0x3c, 0x9e, 0x51, 0xa7, 0xf0, 0x28, 0x6b, 0xd
 bool setUp(std::string_view key, symmetric_key* schedule) {
     key = key.substr(0, std::min(key.find('\0'), maxKeyLength));
     if (key.size() <= 8) {
-        *schedule = {}; // such a key leaves every subkey and every substitution at zero
+        *schedule = {}; // a short key leaves every subkey and every substitution at zero
         return true;
     }
     std::array<uint8_t, maxKeyLength> padded = {};
