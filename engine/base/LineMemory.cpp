@@ -31,7 +31,6 @@ void* InLineMemory::operator new(size_t size) {
     const size_t lines = countLines(size);
     if (Free* memory = freeOfLines[lines]) {
         freeOfLines[lines] = memory->next;
-        __builtin_prefetch(memory->next); // an object is often followed by more of its size
         return memory;
     }
     if (static_cast<size_t>(endOfPage - nextLine) < lines * lineSize) {

@@ -33,11 +33,4 @@ struct LineAllocator {
 template<class T>
 using LineVector = std::vector<T, LineAllocator<T>>;
 
-// Asks for the memory from one field to another ahead of its turn.
-inline void fetchLines(const void* first, const void* last) {
-    const auto* line = static_cast<const char*>(first);
-    for (; line < last; line += lineSize) __builtin_prefetch(line);
-    __builtin_prefetch(last);
-}
-
 } // namespace cocos2d

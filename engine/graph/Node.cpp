@@ -156,15 +156,6 @@ void Node::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t paren
 
 void Node::visit() { visit(Director::getInstance()->getRenderer(), Mat4::IDENTITY, 0); }
 
-void Node::fetchForDrawing(int generation) const {
-    const Node* node = this;
-    for (; generation > 0 && node; --generation)
-        node = node->mChildren.empty() ? nullptr : node->mChildren.front().get();
-    if (!node) return;
-    const auto* memory = reinterpret_cast<const char*>(node);
-    for (int line = 0; line < 4; ++line) __builtin_prefetch(memory + 64 * line);
-}
-
 void Node::setCameraMask(unsigned short mask, bool applyToChildren) {
     mCameraMask = mask;
     if (!applyToChildren) return;

@@ -138,9 +138,6 @@ public:
     // --- drawing ---
     virtual void visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags);
     void visit(); // with the director's renderer and the identity
-    // Asks for the memory that drawing its first child needs, or that child's first child, …; 0: its own. For crowds,
-    // ahead of their turn: one generation after the other, since each is known by the one before.
-    void fetchForDrawing(int generation) const;
     virtual void draw(Renderer* renderer, const Mat4& transform, uint32_t flags) {}
     void setCameraMask(unsigned short mask, bool applyToChildren = true);
     unsigned short getCameraMask() const { return mCameraMask; }

@@ -51,14 +51,8 @@ public:
     // animation has no such motion. With sameAction a motion that runs already goes on in the new direction. A copy (an
     // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
-    void update(float dt) override; // seconds, scaled by the caller; 0 only computes anew
-    void fetchPlace() const { __builtin_prefetch(&mRememberedPosition); } // with its areas, ahead of its turn
-    void fetch() const {                                                  // and what an update needs
-        fetchPlace();
-        __builtin_prefetch(this);
-        __builtin_prefetch(&mCurrentMotion);
-    }
-    int getCurrentDirectionNo() const;                                            // -1: none
+    void update(float dt) override;    // seconds, scaled by the caller; 0 only computes anew
+    int getCurrentDirectionNo() const; // -1: none
     AnimationDirection* getCurrentDirection() const { return mCurrentDirection; } // null: none
     bool isAutoGeneration() const { return mIsAutoGeneration; }                   // its picture turns to every heading
 

@@ -135,10 +135,7 @@ public:
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
-    // Asks for the memory of the work on those that come next, ahead of their turn: first for the object's own, then
-    // for that of its parts.
-    static void fetchAhead(Object* const* coming, ObjectWalk::Work work);
-    void enterFrame(); // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
+    void enterFrame();         // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
     // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
     void placeForWallPass(int pass, int passCount);

@@ -65,7 +65,6 @@ public:
     }
     void clear() { mEntries.clear(); }
     void reserve(size_t count) { mEntries.reserve(count); }
-    void fetch() const { __builtin_prefetch(mEntries.data()); } // ahead of its turn
     size_t capacity() const { return mEntries.capacity(); }
     void swap(ObjectListOf& other) noexcept { mEntries.swap(other.mEntries); }
 

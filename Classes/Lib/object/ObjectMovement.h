@@ -93,10 +93,9 @@ public:
     ObjectMovement();
     ~ObjectMovement() override;
     bool init(Object* object);
-    void update(float dt);                                         // seconds, scaled by the object's time
-    void fetch() const { cocos2d::fetchLines(this, &mForcedWay); } // what it needs for that, ahead of its turn
-    void reset();                                                  // stands still, without any direction
-    void resetX();                                                 // a wall stops it on one axis
+    void update(float dt); // seconds, scaled by the object's time
+    void reset();          // stands still, without any direction
+    void resetX();         // a wall stops it on one axis
     void resetY();
     // What the object's own movement takes for a step of dt seconds. Speeds change by asking.
     cocos2d::Vec2 move(float dt);

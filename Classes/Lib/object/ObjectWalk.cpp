@@ -49,11 +49,6 @@ void ObjectWalk::add(const __Array* objects) {
     for (int i = 0; i < count; ++i) mObjects[start + i] = static_cast<Object*>(objects->getObjectAtIndex(i));
 }
 
-// A crowd mostly waits for memory, which can be on its way while the objects before are at work.
-void ObjectWalk::Iterator::fetchAhead() const {
-    if (mEnd - mPlace > fetchReach) Object::fetchAhead(mPlace, mWork);
-}
-
 void ObjectWalk::leave(Object* object) {
     if (!innermost) return;
     gone.emplace_back(object);

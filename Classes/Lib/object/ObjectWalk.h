@@ -26,20 +26,13 @@ public:
     static void leave(Object* object); // the layer removes it
     static void releaseGone();         // nobody is at work in a body now; walks further out may still be
 
-    // What the body does, so that the memory for it is there in time.
-    enum Work { anything, phase1, phase2, phase3, hits, lateUpdate };
-    static constexpr int fetchReach = 8; // objects
-
     class Iterator {
     public:
-        Iterator(Object* const* place, Object* const* end, Work work) : mPlace(place), mEnd(end), mWork(work) {
-            passGone();
-        }
+        Iterator(Object* const* place, Object* const* end) : mPlace(place), mEnd(end) { passGone(); }
         Object* operator*() const { return *mPlace; }
         Iterator& operator++() {
             ++mPlace;
             passGone();
-            fetchAhead();
             return *this;
         }
         bool operator!=(const Iterator& other) const { return mPlace != other.mPlace; }
@@ -48,17 +41,17 @@ public:
         void passGone() {
             while (mPlace != mEnd && !*mPlace) ++mPlace;
         }
-        void fetchAhead() const;
         Object* const* mPlace;
         Object* const* mEnd;
-        Work mWork;
     };
-    Iterator begin() const { return from(0); }
-    Iterator end() const { return from(mObjects.size()); }
-    Iterator from(size_t place, Work work = anything) const { return from(place, size(), work); }
-    Iterator from(size_t place, size_t end, Work work) const { // knows nobody from there on
-        return {mObjects.data() + place, mObjects.data() + end, work};
-    }
+    Iterator begin() const { return {mObjects.data(), mObjects.data() + size()}; }
+    Iterator end() const { return {mObjects.data() + size(), mObjects.data() + size()}; }
+    struct Range {
+        Iterator first, last;
+        Iterator begin() const { return first; }
+        Iterator end() const { return last; }
+    };
+    Range from(size_t place) const { return {{mObjects.data() + place, mObjects.data() + size()}, end()}; }
 
     size_t size() const { return mObjects.size(); }            // with those that have gone
     Object* at(size_t place) const { return mObjects[place]; } // null when it has gone

@@ -65,42 +65,6 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
     return {b->getPosition().x - a->getPosition().x, a->getPosition().y - b->getPosition().y};
 }
 
-// --- memory ---
-
-void Object::fetchAhead(Object* const* coming, ObjectWalk::Work work) {
-    const Object *object = coming[ObjectWalk::fetchReach], *owner = coming[5], *ownerOfParts = coming[2];
-    if (!object || !owner || !ownerOfParts) return; // one has gone
-    __builtin_prefetch(&object->mSceneLayer);
-    if (const Player* player = owner->mPlayer) work == ObjectWalk::phase1 ? player->fetch() : player->fetchPlace();
-    switch (work) {
-    case ObjectWalk::phase1:
-        __builtin_prefetch(object);
-        fetchLines(&object->mScale, &object->mOverlapFlags);
-        __builtin_prefetch(&object->mLinkConditionTileWall);
-        __builtin_prefetch(&object->mLive);
-        owner->mObjectMovement->fetch();
-        __builtin_prefetch(owner->mCurrentObjectAction.get());
-        if (owner->mIsBullet) __builtin_prefetch(&owner->mHadParentId); // beside it stands what a bullet adds
-        if (ownerOfParts->mPlayer) __builtin_prefetch(ownerOfParts->mPlayer->getCurrentMotion());
-        if (ownerOfParts->mLinkConditionTileSides) __builtin_prefetch(ownerOfParts->mLinkConditionTileWall.data());
-        return;
-    case ObjectWalk::phase2:
-        __builtin_prefetch(object);
-        fetchLines(&object->mAheadIsStale, &object->mLinkConditionTileWall);
-        return __builtin_prefetch(&object->mLive);
-    case ObjectWalk::phase3:
-        __builtin_prefetch(object);
-        __builtin_prefetch(&object->mScale);
-        return fetchLines(&object->mLive.variables[data::liveX], &object->mLive.variables[data::liveDisplayDirection]);
-    case ObjectWalk::hits:
-        return __builtin_prefetch(&object->mAttackObjectList);
-    case ObjectWalk::lateUpdate:
-        return __builtin_prefetch(&object->mLastWallAreas);
-    case ObjectWalk::anything:
-        return;
-    }
-}
-
 // --- before the layer's phases ---
 
 void Object::earlyUpdate(float dt) {

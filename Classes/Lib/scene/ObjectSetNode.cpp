@@ -105,16 +105,7 @@ void ObjectSetNode::placeConnectedObjects() {
 void ObjectSetNode::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (!isVisible()) return;
     const Mat4 transform = parentTransform * getNodeToParentTransform();
-    const std::vector<Node*>& order = getDrawingOrder();
-    constexpr int generations = 4; // object, player, what it draws, picture
-    constexpr size_t apart = 3;    // so many are drawn while memory comes
-    for (size_t i = 0; i < order.size(); ++i) {
-        for (int generation = 0; generation < generations; ++generation) {
-            const size_t ahead = i + (generations - generation) * apart;
-            if (ahead < order.size()) order[ahead]->fetchForDrawing(generation);
-        }
-        order[i]->visit(renderer, transform, parentFlags);
-    }
+    for (Node* node : getDrawingOrder()) node->visit(renderer, transform, parentFlags);
 }
 
 } // namespace norv

@@ -45,9 +45,8 @@ void stepAhead(const ObjectWalk& objects, size_t first) {
     const auto work = [&] {
         for (size_t place; (place = next.fetch_add(portion)) < objects.size();) {
             const size_t last = std::min(place + portion, objects.size());
-            const auto end = objects.from(last, last, ObjectWalk::phase2);
-            for (auto object = objects.from(place, last, ObjectWalk::phase2); object != end; ++object) {
-                (*object)->stepAhead();
+            for (; place < last; ++place) {
+                if (Object* object = objects.at(place)) object->stepAhead();
             }
         }
     };
@@ -165,29 +164,27 @@ void SceneLayer::moveObjects(float dt) {
     }
 
     setWallPass(0, 1);
-    for (auto object = objects.from(leaders, ObjectWalk::phase1); object != objects.end(); ++object) {
+    for (Object* object : objects.from(leaders)) {
         {
             const AutoreleaseScope scope;
-            (*object)->enterFrame();
-            (*object)->objectUpdateBefore(dt);
+            object->enterFrame();
+            object->objectUpdateBefore(dt);
         }
         ObjectWalk::releaseGone(); // or a crowd that turns into others at once would need twice its memory
     }
     const int passes = GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1;
     for (int pass = 0; pass < passes; ++pass) {
         setWallPass(pass, passes);
-        for (auto object = objects.from(leaders); passes > 1 && object != objects.end(); ++object) {
-            (*object)->placeForWallPass(pass, passes);
+        if (passes > 1) {
+            for (Object* object : objects.from(leaders)) object->placeForWallPass(pass, passes);
         }
         prepareWalls();
         stepAhead(objects, leaders);
-        for (auto object = objects.from(leaders, ObjectWalk::phase2); object != objects.end(); ++object) {
-            (*object)->objectUpdateWallCollision(dt / static_cast<float>(passes));
+        for (Object* object : objects.from(leaders)) {
+            object->objectUpdateWallCollision(dt / static_cast<float>(passes));
         }
     }
-    for (auto object = objects.from(leaders, ObjectWalk::phase3); object != objects.end(); ++object) {
-        (*object)->objectUpdateAfter(dt);
-    }
+    for (Object* object : objects.from(leaders)) object->objectUpdateAfter(dt);
 }
 
 // --- hits ---
@@ -201,8 +198,7 @@ void SceneLayer::findHits() {
     search.start(getContentSize(), getObjectGroupNames()->count());
     const ObjectWalk objects(mObjectList);
     ObjectWalk attackers, travellers;
-    for (auto place = objects.from(0, ObjectWalk::hits); place != objects.end(); ++place) {
-        Object* object = *place;
+    for (Object* object : objects) {
         object->clearCollision();
         if (withWalls) object->getObjectCollision()->getWallObjectList().clear();
         if (object->getDisabled()) continue;

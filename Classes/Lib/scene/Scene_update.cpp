@@ -132,9 +132,7 @@ void Scene::updateLate(float dt) {
     mIsUpdatingLate = true;
     ObjectWalk objects;
     addRunningObjects(dt, objects);
-    for (auto object = objects.from(0, ObjectWalk::lateUpdate); object != objects.end(); ++object) {
-        (*object)->lateUpdate(dt);
-    }
+    for (Object* object : objects) object->lateUpdate(dt);
     mIsUpdatingLate = false;
     for (const GoneInstances& gone : mGoneInstances) passOn(gone);
     mGoneInstances.clear();

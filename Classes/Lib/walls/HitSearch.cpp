@@ -54,13 +54,7 @@ void HitSearch::addTarget(Object* attacker, Object* target, ObjectWalk& attacker
 
 void HitSearch::findTouches(ObjectWalk& attackers) {
     mHitAreas.sort();
-    constexpr size_t forObject = 8, forList = 4; // so many are searched for while memory comes
-    for (size_t i = 0; i < mAttacks.size(); ++i) {
-        const Attack& attack = mAttacks[i];
-        if (i + forObject < mAttacks.size()) {
-            __builtin_prefetch(&mAttacks[i + forObject].object->getAttackObjectList());
-            mAttacks[i + forList].object->getAttackObjectList().fetch();
-        }
+    for (const Attack& attack : mAttacks) {
         mHitAreas.find(attack.reach, attack.targets, [&](const AreaGrid<Target>::Entry& found) {
             const auto& [target, reference, isOnlyTouched] = found.item;
             if (target == attack.object || target == attack.spared) return;
