@@ -73,7 +73,7 @@ public:
     }
 
     const std::set<std::string>& getPaths() const { return mPaths; }
-    const std::set<std::string>& getLaterPaths() const { return mLaterPaths; } // of what the objects may show one day
+    const std::set<std::string>& getLaterPaths() const { return mLaterPaths; }   // of what the objects may show one day
     const std::set<std::string>& getSpriteFiles() const { return mSpriteFiles; } // which bring pictures of their own
 
 private:

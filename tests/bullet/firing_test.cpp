@@ -1,5 +1,5 @@
-#include "Allocations.h"
 #include "action/Commands.h"
+#include "Allocations.h"
 #include "bullet/Range.h"
 
 #include <cmath>

@@ -86,7 +86,7 @@ TEST(Image, keepsTheStoredTexels) {
 }
 
 TEST(Image, readsSizesAndRefusesOtherFiles) {
-    const std::string path = std::filesystem::temp_directory_path() / ("picture" + std::to_string(getpid()));
+    const std::string folder = std::filesystem::temp_directory_path() / ("picture" + std::to_string(getpid()));
     const auto claiming = [](int width, int height) {
         Bytes file = png(2, 2, texels);
         file[18] = width >> 8, file[19] = width & 255, file[22] = height >> 8, file[23] = height & 255;
@@ -115,6 +115,7 @@ TEST(Image, readsSizesAndRefusesOtherFiles) {
     std::vector<std::string> lines;
     setLogReceiver([&](const std::string& line) { lines.push_back(line); });
     for (const auto& [title, file, width, height] : cases) {
+        const std::string path = folder + title; // each picture is told once
         Data data;
         data.copy(file.data(), file.size());
         FileUtils::getInstance()->writeDataToFile(data, path);
@@ -124,9 +125,9 @@ TEST(Image, readsSizesAndRefusesOtherFiles) {
         EXPECT_EQ(readWidth, width) << title;
         EXPECT_EQ(readHeight, height) << title;
         EXPECT_EQ(lines.size(), width > 0 ? 0u : 1u) << title;
+        std::filesystem::remove(path);
     }
     setLogReceiver(nullptr);
-    std::filesystem::remove(path);
 }
 
 // The sanitizer build notices every access outside of the file.

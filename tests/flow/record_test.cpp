@@ -200,16 +200,12 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
         int definition, definitionThen;
         void (Journey::*pass)();
         std::set<std::string> ofCommand; // what the command itself tells
-    } cases[] = {{"load", 0, hero, hero, &Journey::load, {}},
-                 {"door", 1, hero, hero, &Journey::goThroughDoor, {}},
-                 {"revisit", 2, guard, guard, &Journey::goAndComeBack, {}},
-                 {"change",
-                  3,
-                  guard,
-                  otherForm,
-                  &Journey::changeForm,
-                  {"Action", "Heading", "Home", "InstanceId", "Values"}},
-                 {"layer", 4, guard, guard, &Journey::changeLayer, {"InstanceId"}}};
+    } cases[] = {
+        {"load", 0, hero, hero, &Journey::load, {}},
+        {"door", 1, hero, hero, &Journey::goThroughDoor, {}},
+        {"revisit", 2, guard, guard, &Journey::goAndComeBack, {}},
+        {"change", 3, guard, otherForm, &Journey::changeForm, {"Action", "Heading", "Home", "InstanceId", "Values"}},
+        {"layer", 4, guard, guard, &Journey::changeLayer, {"InstanceId"}}};
     for (const auto& [name, column, definition, definitionThen, pass, ofCommand] : cases) {
         std::map<std::string, std::string> before, after, plain;
         for (const bool isDisturbed : {true, false}) {

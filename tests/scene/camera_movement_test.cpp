@@ -295,11 +295,11 @@ TEST(CameraMovement, pushesObjectsWithItsEdge) {
                              listed({"'objectSwitch': false, 'systemSwitchId': -1"});
     for (const char* speed : {"0.5", "1.5", "2"}) {
         SCOPED_TRACE(speed);
-        FollowedWorld world({object("'group': 0, 'operatable': true, 'gravity': 0, 'collideWithTileGroupBit': 1, " +
-                                    kept)},
-                            {placed(1, 20, 240)},
-                            "'screenAutoScroll': true, 'screenAutoScrollDirection': 90, 'screenAutoScrollSpeed': " +
-                                std::string(speed) + ", " + wide);
+        FollowedWorld world(
+            {object("'group': 0, 'operatable': true, 'gravity': 0, 'collideWithTileGroupBit': 1, " + kept)},
+            {placed(1, 20, 240)},
+            "'screenAutoScroll': true, 'screenAutoScrollDirection': 90, 'screenAutoScrollSpeed': " +
+                std::string(speed) + ", " + wide);
         world.frames(40);
         for (int i = 0; i < 20; ++i) {
             world.frames(1);

@@ -51,7 +51,7 @@ protected:
     cocos2d::Vec2 getParentCenter(); // scene coordinates; of one that has left, where it was last
     int getShooterId() const;        // another one when the shooter has changed its layer
 
-    Bullet* mBullet = nullptr; // whose part this is
+    Bullet* mBullet = nullptr;  // whose part this is
     int mParentInstanceId = -1; // as it set out
     cocos2d::Vec2 mParentCenter;
     bool mIsSteering = false;

@@ -28,7 +28,7 @@ public:
 
     // Opacities run from 0 to 255. An image that is there already goes to the new one.
     void createSceneSprite(int imageId, float alpha, float seconds);
-    void removeSceneSprite(float seconds); // all of them
+    void removeSceneSprite(float seconds);           // all of them
     const cocos2d::__Array* getSceneSprites() const; // PlayerSprite; null: there has never been one
     void visitSceneSprites(cocos2d::Renderer* renderer) const;
 

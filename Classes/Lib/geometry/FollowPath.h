@@ -20,7 +20,7 @@ public:
     bool isNew() const { return mHead < 0; }
     cocos2d::Vec2 getNewest() const { return mPoints[mHead].position; } // unless it is new
     void shift(cocos2d::Vec2 way);                                      // all of it
-    void begin(cocos2d::Vec2 from, cocos2d::Vec2 target); // for a child that is not at its parent yet
+    void begin(cocos2d::Vec2 from, cocos2d::Vec2 target);               // for a child that is not at its parent yet
 
     // Takes the parent's new place. Returns false when the child rests in this frame, else where it should be.
     bool follow(cocos2d::Vec2 target, float dt, float secondsPerFrame, cocos2d::Vec2* place);

@@ -54,7 +54,7 @@ public:
     cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
     cocos2d::Vec2 getNodePosition() const;     // of the visible area's lower left corner
     cocos2d::Vec2 getNextNodePosition() const; // in the next frame, as far as it scrolls by itself
-    cocos2d::Vec2 getZoom() const;         // 2 shows twice as much
+    cocos2d::Vec2 getZoom() const;             // 2 shows twice as much
     cocos2d::Size getVisibleArea() const;
     const cocos2d::Size& getScreenSize() const { return mScreenSize; }
     cocos2d::Vec2 getScale() const; // the visible area in screens
@@ -132,8 +132,8 @@ private:
     bool mIsRestored = false; // its own way doesn't begin anew while the scene settles
     ObjectRef mTargetObject;
     const void* mGoal = nullptr; // the object or part that has led it in the last update; only for comparison
-    cocos2d::Vec2 mFollowed; // the place of the followed object in the last update
-    cocos2d::Vec2 mOwnWay;   // how far it scrolled by itself in the last update
+    cocos2d::Vec2 mFollowed;     // the place of the followed object in the last update
+    cocos2d::Vec2 mOwnWay;       // how far it scrolled by itself in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
     std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active

@@ -128,9 +128,7 @@ void Camera::setStartingPlace() {
     updateView();
 }
 
-bool Camera::beginsAtPlayer() const {
-    return mActivePart && mActivePart->getCameraData()->getInitialPlayerPosition();
-}
+bool Camera::beginsAtPlayer() const { return mActivePart && mActivePart->getCameraData()->getInitialPlayerPosition(); }
 
 // --- the frame ---
 

@@ -74,7 +74,7 @@ public:
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;                              // whose start points count; -1: none
     const data::ScenePartObjectData* findStartPoint(int player) const; // null: none for that player
-    void notePlayer(const Object* object); // writes its instance id and the number of players, if it is one
+    void notePlayer(const Object* object);           // writes its instance id and the number of players, if it is one
     void rename(const Object* object, int idBefore); // it has another instance id: tells all that know it by its id
 
     void update(float dt) override; // one frame of the game world

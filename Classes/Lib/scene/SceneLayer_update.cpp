@@ -75,8 +75,8 @@ void SceneLayer::update(float dt) {
 
 void SceneLayer::updateObjects(float dt) {
     if (mType == scene) createAppearingObjects();
-    // Not right after the objects have moved. An attack that has emptied an object's HP learns only now whom it has hit,
-    // and where a world's edges are joined the view has only now arrived with its objects.
+    // Not right after the objects have moved. An attack that has emptied an object's HP learns only now whom it has
+    // hit, and where a world's edges are joined the view has only now arrived with its objects.
     if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateOrder();
     moveObjects(dt);
