@@ -148,12 +148,15 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     hero->addChildObject(world.at(3), {1, 2}, -1);
     hero->getPlayObjectData()->getSwitchData(2)->setValue(true);
     world.scene->getCamera()->setTargetObject(hero, false);
+    hero->setDispDirection(4);
+    hero->setup(-1, 4, -1, false);
     run(hero, changeInto(2, "'takeOverVariables': true, 'takeOverSwitches': true, 'takeOverParentChild': true,"
                             "'adjustX': 7"));
     const Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
     ASSERT_TRUE(next);
     EXPECT_FALSE(world.scene->getObjectInstance(1, -1, Scene::allLayers));
     EXPECT_EQ(next->getPosition(), Vec2(107, 176)) << "where the centre of the old one was";
+    EXPECT_EQ(next->getDispDirection(), 4);
     EXPECT_EQ(ObjectWorld::variable(next, data::ObjectVariableHp), 70);
     EXPECT_TRUE(next->getPlayObjectData()->getSwitchData(2)->getValue());
     EXPECT_EQ(next->getOwnParentObject(), world.at(2));

@@ -1,6 +1,8 @@
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
+#include "Lib/action/ObjectAction.h"
 #include "Lib/scene/Scene.h"
+#include "object/World.h"
 #include "PlayedGame.h"
 #include "scene/GameScene.h"
 #include "scene/LoadingScene.h"
@@ -67,6 +69,26 @@ TEST(Project, startsStopsAndRestartsOnRequest) {
     manager->loadAndStartScene(folder.path / "missing.json", 5);
     game.turns(2);
     EXPECT_EQ(manager->getProjectData(), nullptr);
+}
+
+// A door that reaches its open action by two links is never seen closed.
+TEST(Project, showsASceneWhoseObjectsHaveFollowedTheirFirstLinks) {
+    const std::string door = object("'gravity': 0, 'actionList': " + listed({action(), action(), action()}) +
+                                    ", 'actionLinkList': " + listed({actionLink(1, 2), actionLink(2, 3)}));
+    const TestFolder folder;
+    PlayedGame game(folder.write(
+        "game/data/project.json",
+        projectDocument(
+            "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) +
+            ", 'objectList': " + listed({door}) + ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200)})}))));
+    ASSERT_TRUE(game.start());
+    game.turns(5);
+    GameManager* manager = GameManager::getInstance();
+    manager->restartScene();
+    game.turns(1);
+    EXPECT_EQ(manager->getTargetObjectByInstanceId(1)->getCurrentObjectAction()->getId(), 3);
 }
 
 TEST(Project, showsALoadingLayerForAHundredFramesWhenAskedTo) {

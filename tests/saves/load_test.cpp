@@ -224,9 +224,10 @@ TEST(Load, bringsNoSecondChildOfACommonAction) {
                                command(2, "objectCreate", "'objectId': 2, 'probability': 100, 'childObject': true",
                                        "'id': 7, 'instanceConfigurable': true") +
                                "}";
+    const std::string later = "{'id': 6, " + wait(10) + "}, " + create;
     const std::string common = "'commonActionSettingFlag': true, 'commonActionSettingList': [{'id': 3, 'objAction': "
                                "{'id': 5, " +
-                               action("'objCommandList': [" + create + "]") + "}}]";
+                               action("'objCommandList': [" + later + "]") + "}}]";
     const TestFolder folder;
     SavingGame game(
         folder,
@@ -238,11 +239,11 @@ TEST(Load, bringsNoSecondChildOfACommonAction) {
                     listed({placed(1, 100, 200, "'commonActionCommandListObject': {'3': [" + create + "]}")})}));
     const auto countChildren = [] { return at(1)->getChildrenObjectList()->count(); };
     at(1)->setup(5, -1, -1, false);
-    game.turns(3);
+    game.turns(6);
     ASSERT_EQ(countChildren(), 1);
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
-    game.turns(3);
+    game.turns(6);
     EXPECT_EQ(countChildren(), 1);
 }
 

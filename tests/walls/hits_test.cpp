@@ -82,6 +82,22 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     }
 }
 
+// The attacker is gone at once, like a shot, and another object plays the action in which the victim looks at its hits.
+TEST(Hits, leadOnFromAnActionThatIsPlayedInTheirFrame) {
+    const std::string touched = condition(5, "attackAreaTouched", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    ObjectWorld world(
+        {object("'animationId': 2, 'hitObjectGroupBit': 2"),
+         object("'group': 1, 'actionList': " + listed({action(), action(), action()}) + ", 'actionLinkList': " +
+                listed({actionLink(2, 3, "'changeConditionType': 0, 'linkConditionList': " + listed({touched}))}))},
+        {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+    Object *attacker = world.create(1, {100, 300}), *victim = world.create(2, {150, 300});
+    world.frames(1);
+    attacker->setDisabled(true);
+    victim->playAction(2, 6, -1);
+    world.frames(2);
+    EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 3);
+}
+
 TEST(Hits, reachAHairFartherThanTheAttackArea) {
     const struct {
         const char* name;

@@ -89,7 +89,6 @@ void ObjectAction::runCommands(bool keepsSaveSwitch) {
         if (done != mObjCommandList.end()) mObjCommandList.erase(done);
     }
     mObjCommandList.insert(mObjCommandList.begin(), kept.begin(), kept.end());
-    mIsRepeated = false;
 }
 
 ObjectAction::ExecResult ObjectAction::execute(Command* command) {
