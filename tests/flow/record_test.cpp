@@ -69,7 +69,10 @@ constexpr int hero = 1, shield = 2, guard = 3, spark = 4, otherForm = 5;
 // A hero and a guard, each with a shield, in a scene with a portal to another one and back.
 class Journey {
 public:
-    Journey() : mGame("", getMembers(), getSceneMembers()) { mGame.turns(5); }
+    explicit Journey(const std::string& heroMembers = "", const std::string& guardMembers = "")
+        : mGame("", getMembers(heroMembers, guardMembers), getSceneMembers()) {
+        mGame.turns(5);
+    }
 
     Object* find(int definition) const {
         Object* found = nullptr;
@@ -117,7 +120,7 @@ private:
         mGame.turns(1);
     }
 
-    static std::string getMembers() {
+    static std::string getMembers(const std::string& heroMembers, const std::string& guardMembers) {
         const std::string armed =
             "'gravity': 0, 'normalAccelMove': true, 'horizontalAccel': 0.1, 'horizontalMaxMove': 2,"
             "'horizontalDecel': 0.001, 'invincibleOnDamaged': true, 'takeoverStatesAtSceneEnd': true, "
@@ -143,7 +146,8 @@ private:
                                      "'postMoveShowPlayersInTouchedOrder': false, 'postMoveShowDuration300': 0");
         return ", 'objectGroup': ['player', 'other'], 'animationList': " + listed({boxAnimation(), endless}) +
                ", 'objectList': " +
-               listed({object("'group': 0," + armed), object("'group': 1, 'gravity': 0"), object("'group': 1," + armed),
+               listed({object("'group': 0," + armed + heroMembers), object("'group': 1, 'gravity': 0"),
+                       object("'group': 1," + armed + guardMembers),
                        object("'group': 1, 'gravity': 0, 'followType': 1"), object("'group': 1," + armed)}) +
                ", " + sounds("seList", {1}, "sound.ogg") + ", 'playerCount': 1, 'playerCharacter': [[1]]" +
                ", 'transitionPortalList': [{'id': 7, 'name': '', 'folder': false, 'reverseMoveSettingSame': false,"
@@ -226,5 +230,38 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
             EXPECT_EQ(isKept, row.cells[column] != "anew")
                 << name << ", " << member << "\nbefore " << before[member] << "\nafter  " << after[member];
         }
+    }
+}
+
+// A guard that goes to sleep in its first action wakes once, whatever comes in between.
+TEST(ObjectRecord, tellsWhatASleeperHasDone) {
+    const std::string wake = command(13, "disableObjectEnable", "'objectId': 3");
+    for (const auto pass : {&Journey::load, &Journey::goAndComeBack}) {
+        for (const bool isWokenBefore : {true, false}) {
+            Journey journey("", ", 'actionList': " + listed({action(commands({command(12)}))}));
+            EXPECT_TRUE(journey.find(guard)->getDisabled());
+            if (isWokenBefore) run(journey.find(hero), wake);
+            journey.turns(2);
+            (journey.*pass)();
+            EXPECT_NE(journey.find(guard)->getDisabled(), isWokenBefore);
+            run(journey.find(hero), wake);
+            journey.turns(2);
+            EXPECT_FALSE(journey.find(guard)->getDisabled());
+        }
+    }
+}
+
+// Its start point, in each scene, and not where it was saved or came through a door.
+TEST(ObjectRecord, tellsWhereAPlayerComesBack) {
+    for (const auto pass : {&Journey::load, &Journey::goThroughDoor}) {
+        Journey journey(", 'reappearCondition': 1");
+        journey.find(hero)->placeAnew({500, 200});
+        journey.turns(2);
+        (journey.*pass)();
+        journey.turns(5);
+        run(journey.find(hero), command(10));
+        journey.turns(5);
+        EXPECT_EQ(journey.find(hero)->getPosition(), Vec2(300, 80));
+        EXPECT_EQ(journey.find(hero)->getPlayerId(), 1);
     }
 }

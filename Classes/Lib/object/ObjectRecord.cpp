@@ -51,8 +51,8 @@ const Row table[] = {
 #include "Lib/object/ObjectRecord.def"
 };
 
-// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for
-// those that were made in the course of the game.
+// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for an
+// object that was made in the course of the game.
 const data::ScenePartObjectData* findHome(const Object* object) {
     if (SceneLayer::isPlacedPart(object)) return object->getScenePartObjectData();
     return object->getScene()->findStartPoint(object->getPlayerId());

@@ -44,7 +44,7 @@ void giveAnimationSet(RenewedObject& it) {
 
 namespace {
 
-// Whether one of these filters is there because of a hit. It ends with that hit, and nobody else would take it off.
+// Whether one of these filters is there because of a hit. It ends with that hit, and nothing else would take it off.
 template<class Condition>
 bool isOfHit(const Object* object, Condition isIt) {
     for (const ObjectDamaged* damaged : walk<ObjectDamaged>(object->getDamagedList())) {

@@ -195,6 +195,18 @@ void keepLastOnes(__Array* records, int objectId) {
 
 } // namespace
 
+namespace {
+
+// It had another form before, which comes back in its place.
+bool isAwaited(const Object* object, const __Array* records) {
+    for (const auto* record : walk<data::ObjectReappearData>(records)) {
+        if (record->getSuccessorId() == object->getInstanceId()) return true;
+    }
+    return false;
+}
+
+} // namespace
+
 // Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed one
 // comes back to the layer of its placement, wherever it has gone since.
 void SceneLayer::noteForReappearance(Object* object) {
@@ -203,9 +215,9 @@ void SceneLayer::noteForReappearance(Object* object) {
     if (!record) return;
     if (isPlacedPart(object))
         record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
-    if (record->getScenePartsId() > 0) {
-        const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : this;
-        __Array* waiting = (home ? home : this)->getDeleteObjectList();
+    const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : nullptr;
+    __Array* waiting = (home ? home : this)->getDeleteObjectList();
+    if (record->getScenePartsId() > 0 && !isAwaited(object, waiting)) {
         __Array* lists[] = {waiting, waiting, manager->getSceneChangeReappearObjectList(),
                             manager->getNotReappearObjectList()};
         const int condition = object->getObjectData()->getReappearCondition();
