@@ -180,6 +180,29 @@ TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     EXPECT_EQ(object->getPosition(), Vec2(50, 60));
 }
 
+// A chest that has been opened stays so, whether and when closed ones come back.
+TEST(Placing, whatAnObjectHasTurnedIntoIsFoundAsItWasLeft) {
+    for (const char* condition : {"1", "2", "3"}) {
+        SCOPED_TRACE(condition);
+        const std::string chest =
+            object("'gravity': 0, 'takeoverStatesAtSceneEnd': true, 'reappearCondition': " + std::string(condition));
+        World world(twoScenes(listed({chest, chest}), listed({placed(1, 100, 100)})));
+        Scene* scene = world.enter(1);
+        world.frames(2);
+        run(scene->getObjectInstance(1, 1, Scene::sceneLayers),
+            command(3, "objectChange", "'probability': 100, 'objectId': 2"));
+        for (int visit = 2; visit <= 3; ++visit) {
+            world.enter(2);
+            scene = world.enter(1);
+            world.frames(2);
+            ASSERT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << visit;
+            const Object* open = scene->getObjectInstance(2, -1, Scene::sceneLayers);
+            ASSERT_TRUE(open) << visit;
+            EXPECT_GT(scene->getObjectInstanceId(1, false), open->getInstanceId()) << "no new object gets its id";
+        }
+    }
+}
+
 // A lift that has grown, with a timer of its own. Destroyed, it comes back as it was placed.
 TEST(Placing, whoIsFoundAsItWasLeftGoesOn) {
     const std::string course = "'partType': 2, 'layerIndex': 0, 'othersType': 1, 'lineCourse': {'x': 200, 'y': 200,"

@@ -87,6 +87,15 @@ bool Scene::init() {
     };
     mSceneInstanceIdCounter = getLastId(mSceneData);
     mMenuInstanceIdCounter = menuSceneId + getLastId(menuScene);
+    // Objects that come back as they were left may have ids that they got in the course of the game.
+    for (const auto* state :
+         walk<ObjectTakeoverStatesData>(GameManager::getInstance()->getSceneEndTakeoverStatesObjectList())) {
+        const bool isOfMenu = state->getSceneId() == menuSceneId;
+        if (!isOfMenu && state->getSceneId() != mSceneData->getId()) continue;
+        int& counter = isOfMenu ? mMenuInstanceIdCounter : mSceneInstanceIdCounter;
+        const int id = state->getPlayObjectData()->getInstanceId(); // a damaged save may have brought any number
+        if (id < menuSceneId * (isOfMenu ? 2 : 1)) counter = std::max(counter, id);
+    }
     return true;
 }
 
@@ -356,14 +365,16 @@ void takeOffGoneForGood(const ObjectTakeoverStatesData* state) {
 
 } // namespace
 
-// An object that others have turned into comes back in the place of the first of them.
+// An object that others have turned into comes back in the place of the first of them. Players begin at their start
+// points.
 void Scene::takePlaceOfFirstForm(Object* object) const {
+    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
+    if (!placement || placement->isStartPointObject()) return;
     for (const auto* record :
          walk<data::ObjectReappearData>(GameManager::getInstance()->getCommandReappearObjectList())) {
         const bool isIt =
             record->getSuccessorId() == object->getInstanceId() && record->getSceneId() == mSceneData->getId();
-        const data::ScenePartObjectData* placement = isIt ? object->getScenePartObjectData() : nullptr;
-        if (placement && placement->getId() == record->getScenePartsId()) object->setScenePartsId(placement->getId());
+        if (isIt && placement->getId() == record->getScenePartsId()) object->setScenePartsId(placement->getId());
     }
 }
 
