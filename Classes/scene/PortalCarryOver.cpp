@@ -129,8 +129,8 @@ SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
 
 } // namespace
 
-// Makes the objects anew that leave for another scene. It takes their records while the old scene is still there, as all
-// effects and particles end with that.
+// Makes the objects anew that leave for another scene. It takes their records while the old scene is still there, as
+// all effects and particles end with that.
 class PortalCarryOver::Resettlement {
 public:
     Resettlement() {
