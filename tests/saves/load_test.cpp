@@ -163,7 +163,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
 }
 
 // From its first command: who has paid a coin pays it again. But neither does it save again at once, nor does it make a
-// second companion. Somebody else gets his way from an action before, and a door goes on opening.
+// second companion. A way that an action before has begun goes on, and so does a door that opens.
 TEST(Load, beginsEachActionAnew) {
     const auto pay = [](int coins) {
         return change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': " + std::to_string(coins));
@@ -177,8 +177,9 @@ TEST(Load, beginsEachActionAnew) {
                                      "'useObjectParameter': false, 'targettingType': 1, 'targetObjectId': 3, "
                                      "'targetQualifierId': -1, 'dispWhileMoving': true");
     const std::string still = "'group': 1, 'gravity': 0";
-    const auto program = [](std::initializer_list<std::string> first) {
-        return ", 'actionList': " + listed({action(commands(first)), action()}) +
+    const std::string walk = command(38, "directionMove", "'direction': 90, 'directionId': -3");
+    const auto program = [](std::initializer_list<std::string> first, const std::string& second = "") {
+        return ", 'actionList': " + listed({action(commands(first)), action(second)}) +
                ", 'actionLinkList': " + listed({actionLink(1, 2)});
     };
     const std::string payer =
@@ -187,14 +188,16 @@ TEST(Load, beginsEachActionAnew) {
             {turnOn(ProjectSwitchSaveFile), pay(1), create("'childObject': true"), create(""), wait(300), pay(10)}))});
     const TestFolder folder;
     SavingGame game(
-        folder,
-        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-            listed({object(still + payer), object(still), object(still),
-                    object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open}))}) +
-            ", 'sceneList': " +
-            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
-                    "'layer1': {'name': ''}, 'scenePartList': " +
-                    listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400)})}));
+        folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                    ", 'objectList': " +
+                    listed({object(still + payer), object(still), object(still),
+                            object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open})),
+                            object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true"))}) +
+                    ", 'sceneList': " +
+                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                            "'layer1': {'name': ''}, 'scenePartList': " +
+                            listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400),
+                                    placed(6, 100, 600)})}));
     const auto countCreated = [] {
         return GameManager::getInstance()->getCurrentScene()->getObjectAll(2, norv::Scene::allLayers, -1)->count();
     };
@@ -204,7 +207,7 @@ TEST(Load, beginsEachActionAnew) {
     ASSERT_TRUE(game.manager()->saveData());
     const auto written = last_write_time(game.slot(1));
     game.turns(10);
-    const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition();
+    const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition(), runner = at(5)->getPosition();
     load(game);
     game.turns(9);
     EXPECT_EQ(game.variable(60), 2);
@@ -212,6 +215,7 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(last_write_time(game.slot(1)), written);
     EXPECT_LT(at(2)->getPosition().distance(door), 0.01f);
     EXPECT_LT(at(3)->getPosition().distance(walker), 0.01f);
+    EXPECT_LT(at(5)->getPosition().distance(runner), 0.01f);
     game.turns(40);
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);
@@ -272,7 +276,7 @@ TEST(Load, doublesNoMarkOnLockedObjects) {
 }
 
 // What hangs on a hero stays before him, as a child of his or not, and both before somebody who was placed after him.
-TEST(Load, drawsAllInTheSameOrder) {
+TEST(Load, drawsAndRunsAllInTheSameOrder) {
     const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, "
                                "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': ";
     const TestFolder folder;
@@ -281,22 +285,26 @@ TEST(Load, drawsAllInTheSameOrder) {
                                 listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
                                                "'connectSettingList': " +
                                                listed({shield + "false", shield + "true"})),
-                                        object("'group': 1, 'gravity': 0")}) +
+                                        object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0")}) +
                                 ", 'sceneList': " +
                                 listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
                                         "'layer1': {'name': ''}, 'scenePartList': " +
-                                        listed({placed(1, 100, 200), placed(2, 110, 200)})}));
+                                        listed({placed(1, 100, 200), placed(3, 300, 200), placed(2, 110, 200)})}));
     const auto getOrder = [&game] {
         std::vector<int> ids;
         norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
         for (const cocos2d::Node* node : layer->getObjectSetNode()->getDrawingOrder()) {
             if (const auto* object = dynamic_cast<const Object*>(node)) ids.push_back(object->getInstanceId());
         }
+        for (const Object* object : cocos2d::walk<Object>(layer->getObjectList())) {
+            ids.push_back(object->getInstanceId());
+        }
         return ids;
     };
+    run(at(2), command(3, "objectChange", "'objectId': 2, 'probability': 100")); // the new one takes its turn
     game.turns(5);
     const std::vector<int> order = getOrder();
-    ASSERT_EQ(order.size(), 4u);
+    ASSERT_EQ(order.size(), 10u);
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     game.turns(5);
@@ -488,6 +496,9 @@ TEST(Load, letsBulletsAndFallingBodiesGoOn) {
         game.turns(1);
     }
     for (const int gun : {1, 2, 3}) EXPECT_EQ(BulletManager::getInstance()->getBulletCount(at(1), gun), 1);
+    norv::ObjectMovement* slow = at(4)->getObjectMovement();
+    slow->resetY();
+    EXPECT_NE(slow->getDirection().y, 0) << "a wall ends the way of a shot";
 }
 
 TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {

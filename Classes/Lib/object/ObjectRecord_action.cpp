@@ -256,13 +256,16 @@ void giveForceMove(RenewedObject& it) {
     if (motion.hiding > 0) it.object->getObjectVisible()->start(false, motion.hiding);
 }
 
-// Others end with the action or begin anew with it.
+// Others end with the action or begin anew with it. A shot that is free to choose its way has none that is forced, but
+// walls don't end its own.
 void takeForcedDirection(Object* object, ObjectRecord& record) {
     ObjectMovement* movement = object->getObjectMovement();
     if (movement->isInputDirectionForceFlag()) record.motion.forcedInput = movement->getInputDirection();
-    const bool outlivesItsAction = record.motion.forceMove || record.motion.templateMove ||
-                                   movement->getDirectionForceKeep() || object->isBullet();
-    if (outlivesItsAction && movement->getDirectionForceFlag()) record.motion.forcedWay = movement->getForcedWay();
+    const ObjectAction* action = object->getCurrentObjectAction();
+    const bool outlivesItsAction = record.motion.forceMove || record.motion.templateMove || object->isBullet() ||
+                                   (action && action->getObjectActionData()->getTakeOverMotion());
+    const ObjectMovement::ForcedWay& way = movement->getForcedWay();
+    if (way.keeps || (way.isForced && outlivesItsAction)) record.motion.forcedWay = way;
 }
 
 void giveForcedDirection(RenewedObject& it) {

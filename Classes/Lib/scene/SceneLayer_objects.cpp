@@ -93,11 +93,11 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     } else {
         mScene->objectsChanged();
     }
-    if (isNew || !mObjectList->containsObject(object)) {
-        const int place = nextTo ? mObjectList->getIndexOfObject(nextTo) + 1 : 0;
-        mObjectList->insertObject(object, place > 0 ? place : mObjectList->count());
+    for (__Array* list : {mObjectList.get(), mCreateObjectList.get()}) { // a save keeps the order of the second one
+        if (!isNew && list->containsObject(object)) continue;
+        const int place = nextTo ? list->getIndexOfObject(nextTo) + 1 : 0;
+        list->insertObject(object, place > 0 ? place : list->count());
     }
-    if (isNew || !mCreateObjectList->containsObject(object)) mCreateObjectList->addObject(object);
 }
 
 // The object comes from another scene, through a portal or below one that did. It gets its physics object when it is
