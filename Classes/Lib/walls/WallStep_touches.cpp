@@ -73,10 +73,15 @@ void WallStep::noteOthers(const Box& area) {
     for (const Other& other : mOthers) {
         if (!other.walls.grown(margin, margin).meets(area)) continue;
         other.object->getWallBoxes(mOtherAreas);
+        // The other object may still be in the wall that is about to stop it. There it only touches what it faced
+        // before, or it would hit a block whose corner it stands at.
+        const Vec2 ahead = other.object->getPosition() - other.object->getOldPosition();
         for (const Box& wall : mOtherAreas) {
             const int sides = ObjectCollision::getTouchedSides(area, wall);
+            const Vec2 gap = area.gapTo(wall + Vec2(-ahead.x, ahead.y));
             for (const Heading heading : allHeadings) {
-                if (!(sides & heading.side)) continue;
+                const bool faced = (heading.isVertical() ? gap.x : gap.y) <= -margin;
+                if (!(sides & heading.side) || !faced) continue;
                 mObject->getObjectWallCollision()->addTouch(heading.side, other.object);
                 other.object->getObjectWallCollision()->addTouch(heading.opposite(), mObject);
             }
