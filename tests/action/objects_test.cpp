@@ -262,6 +262,25 @@ TEST(ChangeCommand, letsAJumpGoOn) {
     }
 }
 
+// Wherever it looks.
+TEST(ChangeCommand, letsAWalkToAPlaceGoOn) {
+    for (const int end : {250, 20}) {
+        const std::string walker = object("'horizontalMove': 4, 'verticalMove': 4");
+        ObjectWorld world({walker, walker}, {placed(1, 100, 200)});
+        run(world.at(1),
+            command(4, "objectMove",
+                    "'targettingType': 1, 'targetObjectId': -2, 'moveType': 1, 'posX': " + std::to_string(end) +
+                        ", 'posY': 200, 'useObjectParameter': true, 'changeMoveSpeed': 100"));
+        world.frames(10);
+        world.at(1)->getCurrentObjectAction()->setDispDirection(2);
+        run(world.at(1), changeInto(2));
+        world.frames(60);
+        const Vec2 place = world.scene->getObjectInstance(2, -1, Scene::allLayers)->getPosition();
+        EXPECT_NEAR(place.x, end, 0.01);
+        EXPECT_NEAR(place.y, 200, 0.01);
+    }
+}
+
 TEST(ChangeCommand, letsTimersOfItsVariablesGoOn) {
     const std::string own = "'variableList': " + listed({"'id': 2001, 'name': 'Torch'"});
     ObjectWorld world({object(own), object("'variableList': " + listed({"'id': 2005, 'name': 'Torch'"}))},

@@ -91,8 +91,12 @@ void ObjectForceMove::aim(float dt) {
     const bool isAside = std::abs(getWayAhead().cross(place - mStart)) > 0.5f;
     if (!isAside && !movement->isStoppedByWall()) return;
     if ((place - mStart).dot(mEnd - place) > 0) mElapsed -= dt; // or there would be no time left for the rest
-    mStart = place;
-    movement->setDirectionForce(mObject->directionCorrection(getWayAhead()), false);
+    turnToEnd();
+}
+
+void ObjectForceMove::turnToEnd() {
+    mStart = getPlace();
+    mObject->getObjectMovement()->setDirectionForce(mObject->directionCorrection(getWayAhead()), false);
 }
 
 void ObjectForceMove::moveEndWithCamera() {

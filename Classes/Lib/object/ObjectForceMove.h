@@ -51,6 +51,7 @@ public:
     // Before the movement finds its own way: one that walks to a place turns to it again after walls or others have
     // taken it off its line, and the walk ends when another command has turned it round. Seconds as for update().
     void aim(float dt);
+    void turnToEnd();      // from where the object stands now
     void update(float dt); // seconds, scaled by the object's time
     void end();
     bool isMoving() const { return mIsMoving; }

@@ -250,7 +250,12 @@ void giveForceMove(RenewedObject& it) {
     const ObjectRecord::Motion& motion = it.record.motion;
     const bool isForced = motion.forceMove && motion.forceMove->mKind >= ForceMoveProgress::byItself &&
                           motion.forceMove->mKind <= ForceMoveProgress::byPush;
-    if (isForced) it.object->getObjectMovement()->getForceMove()->setProgress(*motion.forceMove);
+    if (isForced) {
+        ObjectForceMove* move = it.object->getObjectMovement()->getForceMove();
+        move->setProgress(*motion.forceMove);
+        // A successor has begun to go where it looks, which may lead away from the place that it is sent to.
+        if (!it.record.heading && motion.forceMove->mKind == ForceMoveProgress::byItself) move->turnToEnd();
+    }
     if (motion.actionPause > 0) it.object->pauseAction(motion.actionPause);
     if (motion.motionPause > 0) it.object->pauseAnimation(motion.motionPause);
     if (motion.hiding > 0) it.object->getObjectVisible()->start(false, motion.hiding);
