@@ -418,6 +418,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     members("dispDirection", object.dispDirection);
     members("commandsLeft", object.rest);
     members("invincible300", object.invincible300);
+    members.unless(false, "seenByCamera", object.seenByCamera);
     members("home", object.home);
     object.position = place;
     object.placeInView = place;

@@ -744,24 +744,27 @@ TEST(Load, restoresWhatItsBitsSay) {
     EXPECT_NEAR(clock->getValue() - then, 1, 0.001);
 }
 
-// A view that moves by itself goes on from its place, a dusk that has come is there, and a menu that the scene doesn't
-// have stays closed.
+// A view that moves by itself goes on from its place, what was about to vanish out of it does so, a dusk that has come
+// is there, and a menu that the scene doesn't have stays closed.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
     const TestFolder folder;
     SavingGame game(folder,
                     "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-                        listed({object("'gravity': 0")}) + ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
+                        listed({object("'gravity': 0"),
+                                object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3")}) +
+                        ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
                         "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
                         "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
-                        listed({placed(1, 100, 200)}) + "}, {'id': 99999999, 'horzScreenCount': 1, " + scene +
-                        listed({placed(1, 10, 20)}) + "}]");
+                        listed({placed(1, 100, 200), placed(2, 700, 200)}) +
+                        "}, {'id': 99999999, 'horzScreenCount': 1, " + scene + listed({placed(1, 10, 20)}) + "}]");
     const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
     run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
     run(at(1), command(52, "menuShow", "'layerId': 1"));
     getScene()->setShader(norv::Scene::backgroundTarget, norv::Shader::ColorGray, 1, 5);
     game.turns(100);
     ASSERT_TRUE(getScene()->getMenuLayer(1));
+    at(2)->setPosition({20, 200});
     ASSERT_TRUE(game.manager()->saveData());
     const cocos2d::Vec2 place = getScene()->getCamera()->getPosition();
     EXPECT_GT(place.x, 600);
@@ -772,6 +775,8 @@ TEST(Load, showsTheViewAsItWas) {
         getScene()->getEffectChain(norv::Scene::backgroundTarget)->getShader(norv::Shader::ColorGray)->getStrength(),
         1);
     EXPECT_FALSE(getScene()->getMenuLayer(1));
+    game.turns(2);
+    EXPECT_FALSE(at(2));
 }
 
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {

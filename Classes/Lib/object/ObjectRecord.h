@@ -140,6 +140,7 @@ struct ObjectRecord {
     std::optional<BulletFlight> flight;
     // --- what is seen and heard of it ---
     std::optional<double> invincible300; // that have passed
+    bool seenByCamera = false;
     Changes changes;
     std::optional<std::vector<AppliedShader>> shaders;
     std::optional<MiddleFrames> middleFrames;
