@@ -280,16 +280,17 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, "
                                "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': ";
     const TestFolder folder;
-    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
-                                ", 'objectList': " +
-                                listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
-                                               "'connectSettingList': " +
-                                               listed({shield + "false", shield + "true"})),
-                                        object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0")}) +
-                                ", 'sceneList': " +
-                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
-                                        "'layer1': {'name': ''}, 'scenePartList': " +
-                                        listed({placed(1, 100, 200), placed(3, 300, 200), placed(2, 110, 200)})}));
+    SavingGame game(
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
+                           "'connectSettingList': " +
+                           listed({shield + "false", shield + "true"})),
+                    object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0")}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200), placed(3, 300, 200, "'rotation': 30"), placed(2, 110, 200)})}));
     const auto getOrder = [&game] {
         std::vector<int> ids;
         norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
@@ -309,6 +310,7 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     load(game);
     game.turns(5);
     EXPECT_EQ(getOrder(), order);
+    for (const int id : order) EXPECT_EQ(at(id)->getRotation(), 0) << "what stood there before was turned, not " << id;
 }
 
 // By actions that are over. The hero looks to the left while he goes to the right.

@@ -51,8 +51,8 @@ const Row table[] = {
 #include "Lib/object/ObjectRecord.def"
 };
 
-// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for an
-// object that was made in the course of the game.
+// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for
+// an object that was made in the course of the game.
 const data::ScenePartObjectData* findHome(const Object* object) {
     if (SceneLayer::isPlacedPart(object)) return object->getScenePartObjectData();
     return object->getScene()->findStartPoint(object->getPlayerId());
@@ -183,8 +183,12 @@ void takePlacement(Object* object, ObjectRecord& record) {
     if (record.placement && !SceneLayer::isPlacedPart(object)) record.originPartId = record.placement->getId();
 }
 
+// A placement turns the object that it places, not what that object has become since.
 void givePlacement(RenewedObject& it) {
     if (it.record.placement) it.object->setScenePartObjectData(it.record.placement);
+    const data::ScenePartObjectData* placement = it.object->getScenePartObjectData();
+    if (!placement || placement->isStartPointObject()) return;
+    if (placement->getObjectId() != static_cast<int>(it.object->getObjectData()->getId())) it.object->setRotation(0);
 }
 
 // That of an object that was made in the course of the game: others belong to a placement.
