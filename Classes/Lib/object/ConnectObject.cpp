@@ -123,7 +123,7 @@ void ConnectObject::objectUpdateAfter(float dt) {
     const Object* base = getConnectBaseObject();
     if (!base) return; // it has gone in the meantime
     existLike(base);
-    mOldPosition = before;
+    mBeforeMove = before;
     setPosition(getConnectPosition());
 }
 

@@ -39,7 +39,6 @@ using namespace cocos2d;
 namespace norv {
 
 int Object::_objectCount = 0;
-const Object::RareParts Object::nothingRare;
 Object::Create Object::create = Object::_create;
 Object::CreatePlaced Object::createWithSceneDataAndScenePartObjectData =
     Object::_createWithSceneDataAndScenePartObjectData;
@@ -135,8 +134,8 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     mCurrentObjectAction = getObjectAction(initialActionId);
     mPrevObjectActionId = initialActionId;
     initAnimation(initialMotionId, position, scale, rotation);
-    mOldPosition = mOldPosition2 = getPosition();
-    mPremoveObjectPosition = mScenePosition;
+    mBeforeMove = mBeforeWalls = getPosition();
+    mAtFrameStart = mScenePosition;
     keepCreation(initialActionId, position, scale, rotation, moveDirectionId, courseScenePartId, courseStartPointId);
 
     initMovement(moveDirectionId);
@@ -150,14 +149,6 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     initVariables();
     mMiddleFrameStock->init(this);
     return true;
-}
-
-Object::RareParts::RareParts() = default;
-Object::RareParts::~RareParts() = default;
-
-Object::RareParts& Object::ownRare() {
-    if (!mOwnRare) mRare = (mOwnRare = std::make_unique<RareParts>()).get();
-    return *mOwnRare;
 }
 
 void Object::startCourseMove(int coursePartId, int startPointId) {

@@ -1,16 +1,7 @@
 #pragma once
 
-#include "base/Containers.h"
-#include "base/LineMemory.h"
 #include "base/Numbers.h"
-#include "base/ShortList.h"
-#include "collision/CollisionNode.h"
-#include "data/PlayNotes.h"
-#include "graph/Node.h"
-#include "Lib/geometry/Box.h"
-#include "Lib/object/ObjectList.h"
-#include "Lib/object/ObjectWalk.h"
-#include "Lib/values/Property.h"
+#include "Lib/object/ObjectFields.h"
 
 #include <cmath>
 #include <memory>
@@ -28,23 +19,10 @@ class AnimationTimeline;
 class AreaData;
 class BasePlayer;
 class ConnectObject;
-class CourseMoveLoadData;
-class EventTimer;
-class FollowPath;
-class LimitTileSetList;
 class MiddleFrameStock;
 class ObjectAction;
-class ObjectAfterImage;
-class ObjectCollision;
-class ObjectCourseMove;
-class ObjectDamaged;
 class ObjectEffect;
-class ObjectLoopMove;
-class ObjectMovement;
-class ObjectSceneLoop;
 class ObjectSilhouetteImage;
-class ObjectTemplateMove;
-class ObjectVisible;
 class PhysicsBase;
 class Player;
 class Portal;
@@ -86,7 +64,7 @@ class ScenePartObjectData;
 //
 // It remembers others only by ObjectRef and ObjectList. What belongs to it, its children and connected objects, it
 // holds until they leave.
-class Object : public cocos2d::Node, public CollidingObject, public cocos2d::InLineMemory {
+class Object : public ObjectFields {
 public:
     static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
     static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;
@@ -141,8 +119,8 @@ public:
     void placeForWallPass(int pass, int passCount);
     // To where a long frame began; y upward. Its attacks count on that way, too.
     cocos2d::Vec2 getWayBack() const {
-        const cocos2d::Vec2 half = mPassedFramePosition - getPosition();
-        return mPassedFrameCount == mFrameCount ? cocos2d::Vec2(half.x, -half.y) * 2 : cocos2d::Vec2();
+        const cocos2d::Vec2 half = mHalfWay - getPosition();
+        return mHalfWayFrame == mFrameCount ? cocos2d::Vec2(half.x, -half.y) * 2 : cocos2d::Vec2();
     }
     virtual void objectUpdateWallCollision(float dt);
     // Does the part of phase 2 that concerns nobody else, if it can: any thread may do so before the phase.
@@ -206,7 +184,6 @@ public:
     void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
     void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round them
     void noteWallAreas();                                  // for the next frame's wall step
-    cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
     bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false while there is none
@@ -472,277 +449,6 @@ public:
     void stopAllVoiceObject(float fadeSeconds);
     void stopAllBgmObject(float fadeSeconds);
 
-    // --- fields ---
-    // What every frame touches stands first, by who touches it: a crowd mostly waits for memory, which comes in lines
-    // of 64 bytes. Each group fills one or two. This first one is needed all the time.
-private:
-    struct RareParts;
-    alignas(64) SceneLayer* mSceneLayer = nullptr;
-    const RareParts* mRare = &nothingRare;
-    NORV_RETAINED(norv::Player, Player)
-    NORV_RETAINED(data::ObjectData, ObjectData)
-
-private:
-    cocos2d::Vec2 mScenePosition; // as the scale below of the player too, so that nobody who asks has to fetch it
-    float mSceneHeight = 0;
-    data::PlayNotes mNotes;                // of its record
-    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
-    NORV_PROPERTY(bool, ChangeActionFlag, false)
-    NORV_PROPERTY(bool, ForceDisabled, false)
-
-private:
-    bool mMiddleFrameFlag : 1 = false;
-    bool mLateRemove : 1 = false;
-    // What the part of visibility has found, so that nobody has to ask it until it is woken.
-    bool mVisibleRests : 1 = false; // nothing hides or protects the object
-    bool mIsProtected : 1 = false;  // it can't be hurt
-    bool mHasNoArea : 1 = false;    // its variable of the area's attribute says so, and did before
-
-    // Of phases 1 and 3.
-    cocos2d::Vec2 mScale{1, 1};
-    NORV_PROPERTY(cocos2d::Vec2, OldDispPos, {})
-    NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
-    NORV_RETAINED(data::ScenePartObjectData, ScenePartObjectData)
-
-private:
-    ObjectRef mOwnParentObject;
-    int mDispDirection = 0;
-    NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, Dt, 0)
-    NORV_PROPERTY(bool, PlayerVisible, true)
-
-private:
-    bool mVisibleFlag = true;
-    bool mExternalValueXy = false;
-    bool mTimedBuriedInWall = false;
-    signed char mForceVisibleState = -1;
-
-    // Of phase 1, with the movement.
-    NORV_PROPERTY(bool, JumpActionFlag, false)
-    NORV_PROPERTY(bool, DisappearFlag, false)
-    NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_RETAINED(ObjectAction, CurrentObjectAction)
-    NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
-
-private:
-    struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
-        bool isForFirstFrame = false;
-        bool skipsConnectCreation = false;
-        bool keepsPlace = false;
-        int courseId = -1;
-        int coursePointId = -1;
-        std::vector<ConnectObjectLoad> portalLoads; // after a portal
-        std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
-    };
-    std::unique_ptr<Preparation> mPreparation; // null when there is nothing to do
-    Preparation& prepare() {
-        if (!mPreparation) mPreparation = std::make_unique<Preparation>();
-        return *mPreparation;
-    }
-    NORV_PROPERTY(double, Duration, 0)
-    NORV_PROPERTY(int, FrameCount, 0)
-
-private:
-    float mRotation = 0;
-    int mMoveDirection = -1;
-    int mFixedAnimationFrame = -1;
-    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
-    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
-    PlayResult mTemplateMovePlayResult = nothingPlayed;
-    bool mNeedsFirstWalls = true; // phase 1 puts a new object out of walls before anything else
-    bool mFacesLeft = false;
-    bool mJumping = false;
-    bool mFalling = false;
-    bool mPrevFalling = false;
-    NORV_PROPERTY(bool, PushedbackByObject, true)
-    NORV_PROPERTY(bool, GimmickTouched, false) // in this frame
-    // What the movement found; these hold for one frame.
-    NORV_PROPERTY(bool, JumpTop, false)
-    NORV_PROPERTY(bool, JumpStarted, false)
-    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
-    NORV_PROPERTY(bool, PrevFloor, false)
-    NORV_PROPERTY(bool, FloorTile, false)
-    NORV_PROPERTY(bool, FloorObject, false)
-    NORV_PROPERTY(bool, FloorSlope, false)
-    NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
-
-    // Of the wall step. Sides are bits: 1 up, 2 left, 4 right, 8 down.
-private:
-    alignas(64) bool mAheadIsStale = false; // the tiles ahead aren't known yet
-    bool mBuriedInWall = false;
-    bool mIsStepAhead = false;                     // of its turn in phase 2
-    bool mTouchesTiles = false;                    // that act
-    bool mFeelsGround = false;                     // tiles or slopes have changed what its movement reads
-    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
-    NORV_PROPERTY(bool, HasNewTouches, false)      // of others, which it has not taken over yet
-
-protected:
-    bool mIsBullet = false;
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition, {})           // before this frame's move
-    NORV_PROPERTY(cocos2d::Vec2, PremoveObjectPosition, {}) // before phase 1
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})
-    NORV_PROPERTY(int, TileWallBit, 0)
-    NORV_PROPERTY(int, ObjectWallBit, 0)
-    NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
-    NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, LinkConditionTileSides, 0) // of all in the list of this name
-
-private:
-    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
-    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
-    int mOverlapFlags = 0;
-
-    // Of the end of the frame.
-    NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
-    NORV_PROPERTY(float, SlopeTouchedFrame, 0)
-    NORV_LIST(Slope*, SlopeTouchedList)
-
-private:
-    cocos2d::ShortList<Box, 1> mLastWallAreas;     // at the end of the last frame
-    cocos2d::Vec2 mWayAhead;                       // of the frame that counts for the tiles ahead
-    NORV_PROPERTY(cocos2d::Vec2, OldPosition2, {}) // before this frame's walls
-    NORV_LIST(HitTileWall, LinkConditionTileWall)
-
-    // Of hit detection.
-    cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    NORV_VALUE(ObjectList, AttackObjectList) // whom its attack areas touch, hurt or not
-    NORV_PROPERTY(bool, CollisionWallWallChecked, false)
-    NORV_PROPERTY(bool, IsPortalWarped, false)
-    NORV_PROPERTY(bool, HitThisFrame, false) // its attack hit something, or it touched a portal
-
-private:
-    bool mHasCollisionNotes = false; // there is something to clear
-    bool mKeepCollision = false;     // what collisions noted outlives the next clearing
-    ObjectPresence mPresence{this};
-    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // whose attacks hit it
-
-private:
-    alignas(64) data::LiveValues mLive; // of its record
-
-    // What few objects have. All the others share one that is empty and always at hand.
-    struct HpChangeTrigger {
-        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
-        float elapsed;
-        bool touched;
-    };
-    struct SeeThrough;
-    struct RareParts {
-        RareParts();
-        ~RareParts();
-        cocos2d::RefPtr<cocos2d::Node> physicsNode;
-        cocos2d::RefPtr<norv::ObjectTemplateMove> templateMove;
-        cocos2d::RefPtr<norv::ObjectCourseMove> courseMove;
-        cocos2d::RefPtr<norv::ObjectLoopMove> loopMove;
-        cocos2d::RefPtr<norv::ObjectAfterImage> afterImage;
-        cocos2d::RefPtr<cocos2d::__Array> damagedList;  // ObjectDamaged
-        cocos2d::RefPtr<cocos2d::__Array> effectList;   // ObjectEffect
-        cocos2d::RefPtr<cocos2d::__Array> creationList; // commands that wait for their connection point
-        cocos2d::RefPtr<ObjectAction> pausedAction;
-        cocos2d::RefPtr<AnimationMotion> pausedMotion;
-        cocos2d::RefPtr<EventTimer> actionPause; // these two stay after the first pause
-        cocos2d::RefPtr<EventTimer> motionPause;
-        std::unique_ptr<LimitTileSetList> limits;
-        std::unique_ptr<SeeThrough> seeThrough;
-        std::vector<HpChangeTrigger> hpChangeTriggers;
-        std::vector<Slope*> passedSlopes; // that it is on its way through
-        double waitDuration300 = 0;
-    };
-    static const RareParts nothingRare;
-    std::unique_ptr<RareParts> mOwnRare;
-    RareParts& ownRare();
-
-#define NORV_RARE(Type, Name, part)                                                                                    \
-public:                                                                                                                \
-    Type* get##Name() const { return mRare->part.get(); }                                                              \
-    template<class T = Type> /* needs the complete type only where it is called */                                     \
-    void set##Name(std::type_identity_t<T>* value) {                                                                   \
-        ownRare().part = value;                                                                                        \
-    }
-    NORV_RARE(cocos2d::Node, physicsNode, physicsNode)
-    NORV_RARE(norv::ObjectTemplateMove, ObjectTemplateMove, templateMove)
-    NORV_RARE(norv::ObjectCourseMove, ObjectCourseMove, courseMove)
-    NORV_RARE(norv::ObjectLoopMove, ObjectLoopMove, loopMove)
-    NORV_RARE(norv::ObjectAfterImage, ObjectAfterImage, afterImage)
-    NORV_RARE(cocos2d::__Array, DamagedList, damagedList)
-    NORV_RARE(cocos2d::__Array, ObjectEffectList, effectList)
-    NORV_RARE(cocos2d::__Array, ExecActionObjectCreateList, creationList)
-    NORV_RARE(EventTimer, TimerPauseAction, actionPause)
-    NORV_RARE(EventTimer, TimerPauseAnimation, motionPause)
-#undef NORV_RARE
-    const std::vector<Slope*>& getPassableSlopeTouchedList() const { return mRare->passedSlopes; }
-    std::vector<Slope*>& changePassableSlopeTouchedList() { return ownRare().passedSlopes; }
-    LimitTileSetList* getLimitTileSetList() const { return mRare->limits.get(); }
-
-    // All the rest.
-private:
-    NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
-    NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
-    NORV_PROPERTY(int, LayerId, -1)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
-
-    NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
-    NORV_PROPERTY(unsigned int, ScenePartsId, 0)
-    NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
-    NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
-    NORV_PROPERTY(int, PassedFrameCount, -1)
-    NORV_PROPERTY(cocos2d::Vec2, PassedFramePosition, {}) // half-way in the frame of that count, if that is a long one
-    NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
-
-    NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
-    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
-    NORV_PROPERTY(int, InitialActionId, -1)
-    NORV_PROPERTY(int, InitialMoveDirection, -1)
-    NORV_PROPERTY(int, CurrentAnimMotionId, -1)
-    NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
-    NORV_PROPERTY(int, ResourceSetId, -1)
-    NORV_PROPERTY(std::string, ResourceSetName, {})
-
-    NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
-    NORV_PROPERTY(float, DioGameSpeed, 0) // a hit stop
-    NORV_PROPERTY(float, DioFrame, 0)
-    NORV_PROPERTY(float, DioEffectDuration, 0)
-    NORV_PROPERTY(bool, DioParent, false)
-    NORV_PROPERTY(bool, DioChild, false)
-    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it is on its way to another layer: for plug-ins that see it leave
-    NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
-    NORV_PROPERTY(double, VariableAttackRate, 100)
-
-    // What the wall step found.
-    NORV_PROPERTY(int, AheadSlopeBit, 0)
-    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {})
-    NORV_VALUE(ObjectList, LeftWallObjectList)
-    NORV_VALUE(ObjectList, RightWallObjectList)
-    NORV_VALUE(ObjectList, UpWallObjectList)
-    NORV_VALUE(ObjectList, DownWallObjectList)
-
-    // What hit detection found.
-    NORV_VALUE(ObjectHitList, CollisionAttackHitList) // whom its attacks hit
-    NORV_VALUE(cocos2d::LineVector<int>, AttackerObjectInstanceIdList)
-    NORV_VALUE(ObjectList, CollisionWallWallList)
-    NORV_LIST(Portal*, CollisionPortalHitList)
-
-    NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
-    NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
-    NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
-    NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
-    NORV_PROPERTY(int, ParentFollowConnectId, -1)
-    NORV_RETAINED(data::ObjectCommandData, CreationCommand) // of its parent, that has made it as a child
-
-    // Parts; those that few objects have are null.
-    NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
-    NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
-    struct HitPhysicsObjData {
-        cocos2d::Vec2 normal; // the way towards the body
-        cocos2d::RefPtr<cocos2d::PhysicsBody> body;
-    };
-    NORV_LIST(HitPhysicsObjData, HitPhysicsObjList) // disks, rectangles and ropes that it touches
-    NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {})
-
-private:
-    struct PhysicsState;
-    std::unique_ptr<PhysicsState> mPhysicsState; // null without physics settings
-
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
     bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
@@ -773,6 +479,7 @@ private:
     void beForgotten();
     void noteParentId();
     // --- the frame in pieces ---
+    struct Preparation;
     bool runPhase1(float dt);
     bool isAsleep(float dt);
     bool runPreparation();
@@ -853,30 +560,33 @@ private:
     void replaceByConnected(const ConnectObjectLoad& load);
     void takeOver(const Object* saved);
 
-    cocos2d::RefPtr<data::SceneData> mSceneData;
-    int mPrevMoveDirection = -1;
-    int mPrevDispDirection = -1;
-
-    std::vector<HitTileWall> mAheadTileWall;
-    std::vector<Tile*> mTouchedTiles;    // that act, from the last wall step that met any
-    std::vector<Tile*> mTouchedGimmicks; // of the last frame in which it touched any
-    cocos2d::Vec2 mPassTarget;           // of a frame with two wall passes: where its move would end
-    cocos2d::Vec2 mRestOfMove;           // and what the second one has to go
-    std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
-
-    int mInputDirectionId = -1;
-    int mPrevInputDirectionId = -1;
-    int mTimedBuriedCounter = 0;
-    int mTimedBuriedLimit = 0;
-
-    std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
-
+    // --- fields; most stand in ObjectFields.h ---
+private:
+    ObjectPresence mPresence{this};
+    struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
+        bool isForFirstFrame = false;
+        bool skipsConnectCreation = false;
+        bool keepsPlace = false;
+        int courseId = -1;
+        int coursePointId = -1;
+        std::vector<ConnectObjectLoad> portalLoads; // after a portal
+        std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
+    };
+    std::unique_ptr<Preparation> mPreparation; // null when there is nothing to do
+    Preparation& prepare() {
+        if (!mPreparation) mPreparation = std::make_unique<Preparation>();
+        return *mPreparation;
+    }
+    enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
+    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mTemplateMovePlayResult = nothingPlayed;
     struct SwitchValue {
         const data::PlaySwitchData* data;
         bool value;
     };
     std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
-    bool mHadParentId = false;                 // its variable may name one
+    struct PhysicsState;
+    std::unique_ptr<PhysicsState> mPhysicsState; // null without physics settings
 };
 
 } // namespace norv

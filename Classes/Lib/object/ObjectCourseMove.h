@@ -23,7 +23,7 @@ public:
     void reset();                               // begins anew at the start point
     void setup(const Object* loaded);           // goes on where the object was when it was saved
     void restore(const CourseProgress& progress);
-    cocos2d::Vec2 getStartPointPos() const;     // engine coordinates
+    cocos2d::Vec2 getStartPointPos() const; // engine coordinates
 
     NORV_RETAINED(OthersCourse, Course)
 

@@ -63,7 +63,7 @@ void Object::updateAsChildBefore(float) {
     if (!mOwnParentObject) return;
     if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
     if (!follows || isFollowingConnectedPhysics()) return;
-    mOldPosition = getPosition();
+    mBeforeMove = getPosition();
 }
 
 void Object::faceLikeParent() {
@@ -135,7 +135,7 @@ void Object::leapWithParent(Vec2 target) {
     if (std::abs(way.x) <= screen.width / 2 && std::abs(way.y) <= screen.height / 2) return;
     mFollowPath->shift(way);
     addPosition(way);
-    mOldPosition = getPosition();
+    mBeforeMove = getPosition();
 }
 
 // The first corner of a connection point in scene coordinates; false while the animation lacks it.
@@ -287,8 +287,8 @@ void Object::replaceByConnected(const ConnectObjectLoad& load) {
 
 void Object::takeOver(const Object* saved) {
     setPlayObjectData(saved->mPlayObjectData);
-    mOldPosition = saved->mOldPosition;
-    mOldPosition2 = saved->mOldPosition2;
+    mBeforeMove = saved->mBeforeMove;
+    mBeforeWalls = saved->mBeforeWalls;
     mPrevObjectActionId = saved->mPrevObjectActionId;
     setDispDirection(saved->mDispDirection);
     if (mPlayer && saved->mPlayer) mPlayer->takeOverEffects(saved->mPlayer);

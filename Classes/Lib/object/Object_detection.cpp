@@ -24,7 +24,7 @@ bool Object::getCollisionRect(int type, Rect* rect) {
 Vec2 Object::getCollisionPosition() { return toEngine(getPosition()); }
 
 Vec2 Object::getCollisionMove() {
-    const Vec2 move = getPosition() - mOldPosition;
+    const Vec2 move = getPosition() - mBeforeMove;
     return {move.x, -move.y};
 }
 
@@ -44,7 +44,7 @@ void Object::setPortalTouched() {
 
 CollidingObject::PortalArrival Object::getPortalArrival() {
     if (!mIsPortalWarped) return {};
-    return {mWarpedTransitionPortalId, toEngine(mPremoveObjectPosition), getPortalMoveDispBit()};
+    return {mWarpedTransitionPortalId, toEngine(mAtFrameStart), getPortalMoveDispBit()};
 }
 
 void Object::endPortalArrival() {

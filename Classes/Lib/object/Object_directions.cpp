@@ -205,7 +205,7 @@ void Object::changePositionInLimitArea(data::SceneData* scene) {
                    wayInside(walls.getMinY(), walls.getMaxY(), limits.getMinY(), limits.getMaxY()));
     if (way == Vec2()) return;
     addPosition(way);
-    mOldPosition = getPosition();
+    mBeforeMove = getPosition();
     mObjectCollision->lateUpdateWallHitInfoGroup();
 }
 

@@ -48,8 +48,8 @@ void Object::addPosition(const Vec2& distance) { setPosition(getPosition() + Vec
 void Object::placeAnew(Vec2 position) {
     setPosition(position);
     const Vec2 place = getPosition();
-    mOldPosition = mOldPosition2 = mPremoveObjectPosition = place;
-    mOldDispPos = getDispPosition();
+    mBeforeMove = mBeforeWalls = mAtFrameStart = place;
+    mShown = getDispPosition();
     noteWallAreas();
     if (mFollowPath) mFollowPath = FollowPath::create(mObjectData);
     putPhysicsBody();
@@ -58,8 +58,8 @@ void Object::placeAnew(Vec2 position) {
     for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {
         if (data::PlayVariableData* variable = mPlayObjectData->findMadeVariable(id)) variable->resetExternalValue();
     }
-    writeLive(data::liveX, mOldDispPos.x);
-    writeLive(data::liveY, mOldDispPos.y);
+    writeLive(data::liveX, mShown.x);
+    writeLive(data::liveY, mShown.y);
 }
 
 Vec2 Object::getDispPosition() const {

@@ -107,13 +107,13 @@ bool Object::runPhase1(float dt) {
 
     const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
     if (mPlayer) takePlayerPlace();
-    mOldDispPos = getDispPosition();
+    mShown = getDispPosition();
     mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
     const Scene* scene = getScene();
     const bool runs = mDt > 0 || (mDt == 0 && scene->getSceneCreateSkipFrameFlag());
 
     const bool wasPrepared = mPreparation && runPreparation();
-    mPremoveObjectPosition = getPosition();
+    mAtFrameStart = getPosition();
     mPortalMoveDispBit = -1;
     if (mPortalTouchedWrites > 0) {
         --mPortalTouchedWrites;
@@ -209,7 +209,7 @@ void Object::moveAndAnimate(float dt) {
     } else if (getphysicsNode()) {
         mScenePosition = toEngine(getphysicsNode()->getPosition());
     }
-    if (mObjectMovement->takeHasJumped()) mOldPosition = getPosition();
+    if (mObjectMovement->takeHasJumped()) mBeforeMove = getPosition();
 }
 
 inline void Object::turnWithMovement(Vec2 directionBefore) {
@@ -298,32 +298,32 @@ void Object::objectUpdateWallCollision(float) {
     if (mPlayer || mObjectData->getPhysicsSettingFlag()) {
         correctWalls(mChangeActionFlag ? actionChangedInFrame : actionStays);
     }
-    mOldPosition2 = position;
+    mBeforeWalls = position;
 }
 
 void Object::placeForWallPass(int pass, int passCount) {
     if (mReturnFlag) return;
     const Vec2 position = getPosition();
     if (pass < passCount - 1) {
-        mPassTarget = position;
+        mMoveEnd = position;
         // Since this frame or its last wall step began, whichever came later: a lift may have carried it in between.
-        const Vec2 inFrame = position - mPremoveObjectPosition, sinceStep = position - mOldPosition;
+        const Vec2 inFrame = position - mAtFrameStart, sinceStep = position - mBeforeMove;
         mRestOfMove = (sinceStep.lengthSquared() < inFrame.lengthSquared() ? sinceStep : inFrame) * 0.5f;
         setPosition(position - mRestOfMove);
         return;
     }
-    if (position != mPassTarget) { // attacks hit half-way too
-        mPassedFrameCount = mFrameCount;
-        mPassedFramePosition = position;
+    if (position != mMoveEnd) { // attacks hit half-way too
+        mHalfWayFrame = mFrameCount;
+        mHalfWay = position;
     }
-    mOldPosition2 = position;
+    mBeforeWalls = position;
     mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 
     // Who was not stopped arrives exactly where one step would have led.
     const auto arrive = [](float place, float target) { return std::abs(place - target) < 0.001f ? target : place; };
     const Vec2 end = position + mRestOfMove;
-    setPosition({arrive(end.x, mPassTarget.x), arrive(end.y, mPassTarget.y)});
+    setPosition({arrive(end.x, mMoveEnd.x), arrive(end.y, mMoveEnd.y)});
 }
 
 // --- phase 3 ---
@@ -337,7 +337,7 @@ void Object::objectUpdateAfter(float) {
     if (mPlayer && mObjectData->getInvincibleSettingFlag()) {
         mPlayer->setWallAreaAttack(mObjectVisible->isWallAreaAttackWhenInvincible());
     }
-    if (mRare != &nothingRare) updateRareParts();
+    if (hasRareParts()) updateRareParts();
     endTimeScale();
     updateVariables();
 }
@@ -422,9 +422,9 @@ void Object::loopVertical(bool) {
     const Vec2 position = getPosition();
     if (height <= 0 || (position.y >= 0 && position.y <= height)) return;
     const float shift = std::floor(position.y / height) * height;
-    const float moved = position.y - mOldPosition.y;
+    const float moved = position.y - mBeforeMove.y;
     setPosition(position.x, position.y - shift);
-    mOldPosition = {position.x, position.y - shift - moved}; // this frame's move stays as it was
+    mBeforeMove = {position.x, position.y - shift - moved}; // this frame's move stays as it was
 }
 
 void Object::loopHorizontal(bool showCopy) {
@@ -432,9 +432,9 @@ void Object::loopHorizontal(bool showCopy) {
     const Vec2 position = getPosition();
     if (width > 0 && (position.x < 0 || position.x > width)) {
         const float shift = std::floor(position.x / width) * width;
-        const float moved = position.x - mOldPosition.x;
+        const float moved = position.x - mBeforeMove.x;
         setPosition(position.x - shift, position.y);
-        mOldPosition = {position.x - shift - moved, position.y};
+        mBeforeMove = {position.x - shift - moved, position.y};
     }
     // At the edge the other half is seen at the opposite one.
     const Rect rect = getRect();

@@ -175,7 +175,7 @@ void Object::followPhysicsBody() {
         const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
         if (!turnsWithKeys) mPlayer->setCenterRotation(getphysicsNode()->getRotation() - mPlayer->getRotation());
     }
-    mOldPosition = getPosition();
+    mBeforeMove = getPosition();
 }
 
 // The object moves its body. The body goes on at the object's speed through the next step of the world, so that it
@@ -188,7 +188,7 @@ void Object::leadPhysicsBody() {
     if (wayOut && wayOut->push != Vec2::ZERO) {
         position = roundPosition(position + wayOut->push);
         mPlayer ? movePlayer(position) : void(mScenePosition = toEngine(position));
-        mOldPosition = getPosition();
+        mBeforeMove = getPosition();
     }
     mPhysicsState->ledTo = position;
     if (position != getphysicsNode()->getPosition()) getphysicsNode()->setPosition(position);

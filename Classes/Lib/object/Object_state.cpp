@@ -170,7 +170,7 @@ Vec2 Object::directionCorrection(Vec2 direction) const {
 int Object::getPortalMoveDispBit() {
     if (mPortalMoveDispBit >= 0) return mPortalMoveDispBit;
     const auto whole = [](Vec2 point) { return Vec2(std::trunc(point.x), std::trunc(point.y)); };
-    const Vec2 move = whole(getPosition()) - whole(mPremoveObjectPosition);
+    const Vec2 move = whole(getPosition()) - whole(mAtFrameStart);
     const int direction = getDirectionFromDegree(getDegreeFromVector({move.x, -move.y}));
     mPortalMoveDispBit = move == Vec2() ? 0 : 1 << direction;
     return mPortalMoveDispBit;
@@ -207,9 +207,9 @@ void Object::absorbToTileCorners() {
         }
     }
     setPosition(getPosition() + way);
-    mOldPosition = getPosition();
-    writeLive(data::liveX, mOldPosition.x);
-    writeLive(data::liveY, mOldPosition.y);
+    mBeforeMove = getPosition();
+    writeLive(data::liveX, mBeforeMove.x);
+    writeLive(data::liveY, mBeforeMove.y);
 }
 
 } // namespace norv

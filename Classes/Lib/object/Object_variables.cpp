@@ -88,8 +88,8 @@ void Object::updateVariables() {
         writeLive(data::liveScalingX, getScaleX() * 100);
         writeLive(data::liveScalingY, getScaleY() * 100);
     }
-    writeLive(data::liveVelocityX, shown.x - mOldDispPos.x);
-    writeLive(data::liveVelocityY, shown.y - mOldDispPos.y);
+    writeLive(data::liveVelocityX, shown.x - mShown.x);
+    writeLive(data::liveVelocityY, shown.y - mShown.y);
     if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
     updateControllerVariable();
     updateDisplayDirectionVariable();
@@ -115,9 +115,9 @@ void Object::takeWrittenPosition() {
     if (!mExternalValueXy || isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     setPosition(movesX ? static_cast<float>(getLiveVariable(data::liveX)) : position.x,
                 movesY ? static_cast<float>(getLiveVariable(data::liveY)) : position.y);
-    mOldPosition = getPosition();
+    mBeforeMove = getPosition();
     const Vec2 way = getPosition() - position;
-    mPassedFramePosition += way; // or its attacks would count all along the leap
+    mHalfWay += way; // or its attacks would count all along the leap
     // What a sum carries along walks on as far as it would have, so that it stays on its grid.
     if (mObjectMovement->isForced())
         mObjectMovement->getForceMove()->takeAlong({addsX ? way.x : 0, addsY ? -way.y : 0});

@@ -55,7 +55,7 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
 void Object::stepAhead() {
     if (mReturnFlag || !meetsWalls() || getCollideWithObjectGroupBits()) return;
     if (getphysicsNode() || mRare->limits || isConnectObject()) return;
-    mOldPosition2 = getPosition();
+    mBeforeWalls = getPosition();
     stepToWalls(mPlayer->getPosition(), mChangeActionFlag ? actionChangedInFrame : actionStays);
     mIsStepAhead = true;
 }
@@ -119,11 +119,11 @@ inline void Object::moveByWalls(Vec2 from, Vec2 push) {
 // the place between them is known already.
 inline void Object::endWay() {
     const Vec2 place = getPosition();
-    if (mDt > 1.01f / 60 && place != mOldPosition && GameManager::getInstance()->getPassCount() == 1) {
-        mPassedFrameCount = mFrameCount;
-        mPassedFramePosition = (mOldPosition + place) * 0.5f;
+    if (mDt > 1.01f / 60 && place != mBeforeMove && GameManager::getInstance()->getPassCount() == 1) {
+        mHalfWayFrame = mFrameCount;
+        mHalfWay = (mBeforeMove + place) * 0.5f;
     }
-    mOldPosition = place;
+    mBeforeMove = place;
 }
 
 // An action that has just begun still knows the walls that led to it.

@@ -1,0 +1,11 @@
+#include "Lib/object/ObjectTouches.h"
+
+#include "Lib/walls/ObjectCollision.h"
+#include "physics/PhysicsBody.h"
+
+namespace norv {
+
+ObjectTouches::ObjectTouches() = default;
+ObjectTouches::~ObjectTouches() = default;
+
+} // namespace norv
