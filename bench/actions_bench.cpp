@@ -6,7 +6,7 @@ using namespace norv;
 
 namespace {
 
-// Objects whose present action has ten links that don't hold and nothing left to run.
+// Objects whose present action has ten links that don't hold, and no commands left to run.
 void links(benchmark::State& state) {
     std::string list = "[";
     for (int i = 1; i <= 100; ++i) {
@@ -29,7 +29,7 @@ void links(benchmark::State& state) {
     }
 }
 
-// Each object enters its action anew, which changes a variable and a switch of its own.
+// Each object begins its action anew, whose commands change a variable and a switch of the object.
 void commandRuns(benchmark::State& state) {
     const std::string own = "'switchObjectId': -2, 'switchId': 2, 'switchValue': 2, 'variableObjectId': -2,"
                             "'variableId': 35, 'variableAssignOperator': 1, 'assignValue': 1";
@@ -47,8 +47,8 @@ void commandRuns(benchmark::State& state) {
     }
 }
 
-// One condition that doesn't hold, asked by every enemy. There is one player; the enemies stand in rows with some
-// distance between them.
+// Every enemy checks one condition that doesn't hold. There is one player; the enemies stand in rows at some distance
+// from each other.
 void conditions(benchmark::State& state, const std::string& asked, int distance) {
     const std::string picture =
         boxDirection("'timelineInfoList': " + listed({area(0, key(0, "0, 0, 32, 48")), area(1, key(0, "0, 0, 32, 48")),

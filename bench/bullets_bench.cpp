@@ -10,8 +10,8 @@ using namespace norv;
 
 namespace {
 
-// A scene of 5 × 5 screens in which 50 objects fire bullets in all directions, about 100 of which each has on its way.
-// They fly for two seconds or until they hit one of 200 targets, which stand among them and can take it.
+// A scene of 5 × 5 screens in which 50 objects fire bullets in all directions. Each object has about 100 bullets in the
+// air. These fly for two seconds or until they hit one of 200 targets, which survive the hits.
 constexpr int shooters = 50, targets = 200, flightTicks = 1200, volley = 6, volleyTicks = 30;
 
 std::string fire() { return command(9, "bulletFire", "'bulletId': 1, 'connectId': -1"); }

@@ -5,8 +5,8 @@
 
 namespace {
 
-// What the camera and the search for screen effects cost in a crowded scene without any, with somebody to follow or
-// with nobody.
+// The cost of the camera and of the search for screen effects in a crowded scene without effects. The camera follows an
+// object or stands still.
 void CameraStep(benchmark::State& state) {
     const bool followed = state.range(0);
     ObjectWorld world({object(followed ? "'operatable': true" : "")}, {}, "'horzScreenCount': 20");

@@ -17,8 +17,9 @@ using cocos2d::Vec2;
 
 namespace {
 
-// A game of nothing but a crowd. Its level has storeys of four rows of tiles, each divided by walls and with steps to
-// climb. In them characters of 32 × 32 walk to and fro, jump up the steps, fall down, and strike whom they run into.
+// A game that is nothing but a crowd. Its level has storeys of four rows of tiles, divided by walls and with steps to
+// climb. The characters of 32 × 32 walk to and fro, jump up the steps, fall down, and strike characters that they run
+// into.
 constexpr int tile = 32, storey = 5 * tile, screenWidth = 640, screenHeight = 480, screenRows = 5;
 constexpr int usualScreenColumns = 5; // 3,200 × 2,400 units
 
@@ -53,7 +54,7 @@ std::string walkAnimation() {
            listed({"'infiniteLoop': true, 'directionList': " + listed({facing(1 << 6), facing(1 << 4)})});
 }
 
-// --- the action program; what has two numbers is done to the right and to the left ---
+// --- the action program; actions with two numbers exist for the right and for the left ---
 
 enum Action { start = 1, setOut, walk, jump = 5, fall = 7, strike = 9 };
 enum Side { right, left };
@@ -71,7 +72,7 @@ std::string links(double patience) {
     const std::string hits = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': 1");
     const std::string inTheAir = touches(ground) + ", 'notFlag': true", jumpTop = condition(19);
     std::string links;
-    int priority = 100; // earlier ones win
+    int priority = 100; // links with a smaller number come first
     const auto link = [&](int from, int to, std::initializer_list<std::string> conditions) {
         const std::string rest = "'changeConditionType': 0, 'priority': " + std::to_string(priority) +
                                  ", 'id': " + std::to_string(priority) + ", 'linkConditionList': " + listed(conditions);
@@ -91,7 +92,7 @@ std::string links(double patience) {
     return "[" + links + "]";
 }
 
-// Kinds differ in how fast they walk and how often they jump.
+// The kinds of characters differ in how fast they walk and how often they jump.
 std::string character(int kind) {
     const auto act = [](int side, const std::string& members = "") {
         return action(with(members, side == right
@@ -101,7 +102,7 @@ std::string character(int kind) {
     const std::string count =
         commands({change("'variableObjectId': -2, 'variableId': 101, 'variableAssignOperator': 1, 'assignValue': 1"),
                   wait(30), change("'swtch': true, 'switchObjectId': -2, 'switchId': 101, 'switchValue': 2")});
-    // An object gets a direction of its own when it becomes another one.
+    // An object gets a direction of its own when it changes into another object.
     const std::string become = commands(
         {command(3, "objectChange", "'objectId': " + std::to_string(kind) + ", 'actionId': 3, 'probability': 100")});
     const std::string leap = "'jumpable': true";
@@ -145,16 +146,16 @@ public:
     Crowd(int count, int screenColumns)
         : mGame(mFolder.write("game/data/project.json", document(count, screenColumns))) {
         std::filesystem::copy(SOURCE_FOLDER "sample/Resources/img/moss_ball.png", mFolder.path / "game/walker.png");
-        cocos2d::setLogReceiver([](const std::string&) {}); // it notes every strike
+        cocos2d::setLogReceiver([](const std::string&) {}); // the game logs every strike
         mGame.start();
         for (int i = 0; i < 10 && !(scene() && !manager()->isSceneChanging()); ++i) mGame.turns(1);
     }
 
-    void turns(int count) { mGame.turns(count); } // of the whole player
+    void turns(int count) { mGame.turns(count); } // turns of the whole player
 
-    // From now on only the world runs, frame by frame.
+    // Stops the player's own turns; from now on, frame() runs the world alone.
     void takeOver() { manager()->getCurrentLayer()->unscheduleUpdate(); }
-    // Seconds of processor time.
+    // Runs a frame and gives its seconds of processor time.
     double frame() {
         mGame.turns(1);
         const std::clock_t start = std::clock();
@@ -168,7 +169,7 @@ public:
     void forEach(Function function) const {
         scene()->forEachObject(Scene::sceneLayers, function);
     }
-    // Of all places, to the bit.
+    // A checksum of the exact places of all objects.
     uint32_t checksum() const {
         uint32_t sum = 2166136261u;
         forEach([&sum](const Object* object) {
@@ -186,7 +187,7 @@ private:
     PlayedGame mGame;
 };
 
-// What is wrong with the crowd, if anything.
+// Describes what is wrong with the crowd; empty when nothing is.
 std::string findFault(const Crowd& crowd, int count) {
     int all = 0, airborne = 0, leftward = 0, struck = 0, strikers = 0;
     std::set<std::pair<int, int>> cells;
@@ -231,7 +232,7 @@ void crowd(benchmark::State& state) {
         static_cast<double>(allocations - before) / static_cast<double>(state.iterations() * framesPerRound);
 }
 
-// An hour of the game, drawn and all. What its first ten seconds needed has to be enough for the rest.
+// An hour of the game with drawing. The memory that its first ten seconds needed must be enough for the rest.
 void hour(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)), usualScreenColumns);
     const auto heap = [] { return static_cast<double>(mallinfo2().uordblks + mallinfo2().hblkhd); };
@@ -245,7 +246,7 @@ void hour(benchmark::State& state) {
 
 } // namespace
 
-// In the same level, and in one that grows with the crowd.
+// Both in the same level, and in a level that grows with the crowd.
 BENCHMARK(crowd)
     ->ArgNames({"count", "screens"})
     ->Args({500, 5})

@@ -12,7 +12,7 @@
 
 using namespace cocos2d;
 
-// A frame of many sprites of one texture without a graphics card: what the player itself spends on moving, visiting and
+// A frame of many sprites of one texture without a graphics card: the player's own time for moving, visiting and
 // queueing them.
 static void visitMovingSprites(benchmark::State& state) {
     setenv("PLAYER_HEADLESS", "1", 1);

@@ -1,5 +1,6 @@
 // A game as large as real ones: 300 scenes with 500 pictures, of which every fifth has 2048 x 2048 texels. Its files
-// lie beside the program and are made once. To be run with xvfb-run; without a window nobody waits for pictures.
+// are made once and lie beside the program. To be run with xvfb-run, because a player without a window doesn't wait for
+// pictures.
 #include "data/PlayData.h"
 #include "flow/FlowGame.h"
 #include "manager/FileUtilsRuntime.h"
@@ -32,7 +33,7 @@ std::string pictureFile(int side) {
     return file;
 }
 
-// Images of one size are names of one file.
+// One file for each size; all images of the size are links to it.
 void makePictures(const fs::path& folder, bool isEnciphered) {
     if (fs::exists(folder)) return;
     fs::create_directories(folder);
@@ -47,7 +48,7 @@ void makePictures(const fs::path& folder, bool isEnciphered) {
     }
 }
 
-// From each scene a link leads to the next after half a second, which shows other large pictures.
+// After half a second, a link leads from each scene to the next one, which shows other large pictures.
 std::string document(bool hasPictures) {
     std::string images, tilesets, scenes, links = link(1, 0, 1),
                                           screens = "{'id': 0, 'scene': true, 'sceneMenuId': -1}";
@@ -94,7 +95,7 @@ public:
     }
     bool start() { return mGame.start(); }
 
-    // The longest turn until a scene stands, in milliseconds.
+    // Plays until the scene is there and gives the longest turn in milliseconds.
     double playInto(int sceneId) {
         const auto isThere = [sceneId] {
             const auto* canvas = dynamic_cast<GameScene*>(GameManager::getInstance()->getCurrentLayer());
@@ -134,7 +135,8 @@ void startAndChanges(benchmark::State& state, const std::string& name) {
         std::vector<double> longest;
         for (int scene = 2; scene <= 12; ++scene) longest.push_back(game.playInto(scene));
         std::sort(longest.begin(), longest.end());
-        state.counters["ms change"] = longest[longest.size() / 2]; // its longest turn, in the median
+        // The longest turn of a change, as the median of all changes.
+        state.counters["ms change"] = longest[longest.size() / 2];
         state.counters["ms worst"] = longest.back();
     }
     cocos2d::FileUtilsRuntime::setResourceKey("");
@@ -145,7 +147,7 @@ double heapMegabytes() {
     return static_cast<double>(info.uordblks + info.hblkhd) / 1e6;
 }
 
-// Every scene was visited and is remembered.
+// Loads a game in which every scene was visited and is remembered.
 void load(benchmark::State& state) {
     LargeGame game("plain", false);
     game.start();

@@ -11,9 +11,9 @@ using namespace cocos2d;
 
 namespace {
 
-// A whole frame of a large level on a screen of 1280 × 720, without the driver's part of the drawing: a background that
-// scrolls, two layers full of tiles, some of them animated, and 500 animated objects of four kinds that walk on floors,
-// to and fro. They are spread over the level, or all of them are in view.
+// A whole frame of a large level on a screen of 1280 × 720, without the driver's part of the drawing. The level has a
+// background that scrolls, two layers full of tiles, some of them animated, and 500 animated objects of four kinds that
+// walk to and fro on floors. These are spread over the level, or all of them are in view.
 constexpr int columns = 120, rows = 90;
 
 std::string tiles(bool isGround) {

@@ -8,7 +8,7 @@
 
 namespace {
 
-// The share of moving and of being seen in a frame of 2,000 falling, walking objects.
+// The time that moving, and being visible, take in a frame of 2,000 falling, walking objects.
 struct Crowd {
     explicit Crowd(const std::string& members)
         : world({object("'horizontalMove': 2, 'gravity': 100" + members)}, {},

@@ -1,4 +1,4 @@
-// What a movie costs the game that shows it. MOVIE names the file; a window is needed (xvfb-run):
+// The time that a movie costs the game that shows it. MOVIE names the file; a window is needed (xvfb-run):
 //     ffmpeg -f lavfi -i testsrc2=s=1280x720:r=30:d=20 -pix_fmt yuv420p movie.mp4
 #include "action/Commands.h"
 #include "Lib/display/MovieManager.h"
@@ -28,8 +28,8 @@ std::string document(bool showsMovie) {
         placed(1, 600, 400, "'id': 1") + "}]}]");
 }
 
-// Ten seconds at the game's own pace, with the movie and without. A frame is dropped when it comes more than half of
-// its time late.
+// Ten seconds at the game's own pace, with and without the movie. A frame that is late by more than half of its length
+// counts as dropped.
 void movie(benchmark::State& state) {
     const char* file = std::getenv("MOVIE");
     if (!file || !std::getenv("DISPLAY")) return state.SkipWithError("needs MOVIE and a window");
@@ -58,7 +58,7 @@ void movie(benchmark::State& state) {
         clock_gettime(CLOCK_THREAD_CPUTIME_ID, &after);
         const double busy = static_cast<double>(after.tv_sec - before.tv_sec) +
                             static_cast<double>(after.tv_nsec - before.tv_nsec) / 1e9;
-        state.SetIterationTime(busy / frames); // of the game's own thread
+        state.SetIterationTime(busy / frames); // time of the game's own thread
     }
     state.counters["dropped"] = dropped;
     state.counters["slowest ms"] = slowest * 1000;

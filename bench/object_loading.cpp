@@ -6,7 +6,7 @@
 
 #include <malloc.h>
 
-// Action programs are the other bulk of a project: many small records of many kinds.
+// Besides tiles, action programs are the largest part of a project: many small records of many kinds.
 namespace {
 
 using namespace norv::data;

@@ -8,7 +8,7 @@ using namespace norv;
 
 namespace {
 
-// Walking, animated objects on one layer of a wide scene, far enough apart not to touch.
+// Animated objects walk on one layer of a wide scene, too far apart to touch each other.
 void run(benchmark::State& state, void (*step)(ObjectWorld&, const std::vector<Object*>&)) {
     ObjectWorld world({object("'horizontalMove': 1, 'group': 1, 'hitObjectGroupBit': 1")}, {},
                       "'horzScreenCount': 200");

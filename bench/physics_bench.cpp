@@ -38,7 +38,7 @@ void stepWith500Boxes(benchmark::State& state) {
 }
 BENCHMARK(stepWith500Boxes)->Unit(benchmark::kMicrosecond);
 
-// A frame of a game, without drawing, whose scene holds so many boxes in stacks of ten.
+// A frame of a game, without drawing, whose scene holds this number of boxes in stacks of ten.
 void frameWithBoxes(benchmark::State& state) {
     std::vector<std::string> boxes;
     for (int i = 0; i < state.range(0); ++i) {

@@ -82,8 +82,8 @@ struct Crowd {
     }
     ~Crowd() { GameManager::purge(); } // the next measurement may start a whole game
 
-    // As a frame of the game goes for one object: moved by its own legs, animated, pushed out of a wall, asked for its
-    // areas before and after.
+    // The steps that a frame of the game takes for one object: it is moved by its own legs, animated and pushed out of
+    // a wall, and its areas are read before and after.
     float frame() {
         time = time < 100 ? time + 0.5f : 0;
         float sum = 0;
@@ -124,7 +124,7 @@ void PlayersDrawn(benchmark::State& state) {
     state.counters["drawCalls"] = renderer->getStats().drawCalls;
 }
 
-// A whole frame without the driver. So many of them flash.
+// A whole frame without the driver. The second argument is the number of flashing characters.
 void PlayersFlashing(benchmark::State& state) {
     Crowd crowd(state.range(0));
     for (int64_t i = 0; i < state.range(1); ++i) {
@@ -141,7 +141,7 @@ void PlayersFlashing(benchmark::State& state) {
     state.counters["drawCalls"] = renderer->getStats().drawCalls;
 }
 
-// Effects and bullets come and go all the time.
+// Creates and destroys players, as effects and bullets do all the time.
 void PlayersCreated(benchmark::State& state) {
     openProject();
     const RefPtr<norv::data::AnimationData> walk = createWalk();

@@ -10,8 +10,8 @@
 #include <rapidjson/stringbuffer.h>
 #include <rapidjson/writer.h>
 
-// Loading a large project: parsing the document and making the records. It should take no longer than three times what
-// the parser alone needs, and leave less than three times the size of the file in memory.
+// Loading a large project: parsing the document and making the records. It should take no longer than three times the
+// parser's own time, and leave less than three times the file's size in memory.
 namespace {
 
 using namespace norv::data;
@@ -27,7 +27,7 @@ void repeat(rapidjson::Document& document, const char* list, int count) {
     }
 }
 
-// A layer of 100 by 80 tiles; every tenth is put together from quarters.
+// A layer of 100 by 80 tiles; every tenth tile is put together from quarters.
 Value createTiles(rapidjson::Document& document) {
     auto& allocator = document.GetAllocator();
     const Value& pieced = document["sceneList"][0]["layer2"]["tile"]["3,12"];
@@ -41,7 +41,7 @@ Value createTiles(rapidjson::Document& document) {
     return tiles;
 }
 
-// About 50 MB, two thirds of it placed tiles, the rest everything else that a project can hold.
+// About 50 MB. Two thirds are placed tiles, the rest is everything else that a project can hold.
 std::string createProjectText() {
     std::ifstream file(SOURCE_FOLDER "tests/fixtures/whole_project.json");
     const std::string text{std::istreambuf_iterator<char>(file), {}};
@@ -68,7 +68,7 @@ size_t memoryInUse() { return mallinfo2().uordblks + mallinfo2().hblkhd; }
 void parseProject(benchmark::State& state) {
     for (auto _ : state) {
         state.PauseTiming();
-        malloc_trim(0); // a project is loaded once, into memory that the program doesn't have yet
+        malloc_trim(0); // a project is loaded once, into memory that is new to the program
         state.ResumeTiming();
         rapidjson::Document document;
         document.Parse(projectText().c_str());
@@ -78,7 +78,7 @@ void parseProject(benchmark::State& state) {
 }
 
 void loadProject(benchmark::State& state) {
-    cocos2d::setLogReceiver([](const std::string&) {}); // pictures are missing
+    cocos2d::setLogReceiver([](const std::string&) {}); // drops the lines about missing pictures
     size_t memory = 0;
     for (auto _ : state) {
         state.PauseTiming();

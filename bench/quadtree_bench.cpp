@@ -36,7 +36,7 @@ struct Crowd {
         for (size_t i = 0; i < movers.size(); ++i) nodes[i].leave();
     }
     void move() {
-        for (ObjectStandIn* mover : movers) { // to and fro across the layer
+        for (ObjectStandIn* mover : movers) { // each object moves to and fro across the layer
             mover->rect.origin += mover->move;
             if (mover->rect.getMinX() < 0 || mover->rect.getMaxX() > layerSize.width) mover->move.x *= -1;
             if (mover->rect.getMinY() < 0 || mover->rect.getMaxY() > layerSize.height) mover->move.y *= -1;
@@ -44,7 +44,7 @@ struct Crowd {
     }
 };
 
-// Everything moves, the tree is rebuilt, then asked for every single node.
+// All nodes move, the tree is rebuilt, and the candidates of every node are searched.
 void QuadtreeAllCandidates(benchmark::State& state) {
     Crowd crowd(static_cast<int>(state.range(0)));
     for (auto _ : state) {
@@ -55,7 +55,8 @@ void QuadtreeAllCandidates(benchmark::State& state) {
     state.counters["pairs"] = benchmark::Counter(static_cast<double>(crowd.pairs), benchmark::Counter::kAvgIterations);
 }
 
-// What a layer does each frame for objects in three groups that stop each other, when plug-ins ask who is near.
+// The searches of a layer in each frame, for objects in three groups that stop each other, when plug-ins need near
+// objects.
 void LayerTouches(benchmark::State& state) {
     const auto layer = RefPtr<LayerStandIn>::adopt(new LayerStandIn({12800, 7200}));
     Crowd crowd(static_cast<int>(state.range(0)));

@@ -1,5 +1,5 @@
-// What a frame of drawing costs. On a virtual display (xvfb-run) the software rasteriser is measured with it; without a
-// display only our own work.
+// The cost of drawing a frame. On a virtual display (xvfb-run) this includes the software rasteriser; without a
+// display, it is only the player's own work.
 #include "base/Director.h"
 #include "platform/GLView.h"
 #include "render/Graphics.h"
@@ -86,7 +86,7 @@ void particles(benchmark::State& state) {
 }
 BENCHMARK(particles)->Unit(benchmark::kMillisecond);
 
-// Nothing merges: every sprite has another texture than its neighbour.
+// Nothing can be drawn together, because neighbouring sprites have different textures.
 void singleSprites(benchmark::State& state) {
     const RefPtr<Texture2D> textures[] = {makeTexture(16), makeTexture(16)};
     const RefPtr<Node> root = Node::create();

@@ -16,7 +16,8 @@ double secondsOfThread() {
 }
 
 void slowestFrame(benchmark::State& state) {
-    // Particles are looked for beside the program. Other measurements begin at once, without what else lies there.
+    // The player looks for particles beside the program. The link exists only for this measurement, so that the others
+    // start quickly.
     const std::filesystem::path resources = cocos2d::platform::applicationFolder() + "Resources";
     std::filesystem::create_directory_symlink(SOURCE_FOLDER "sample/Resources", resources);
     const TestFolder folder;

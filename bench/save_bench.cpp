@@ -9,7 +9,7 @@
 
 namespace {
 
-// A scene with that many objects.
+// Measures the work in a scene with this number of objects.
 template<class Work>
 void run(benchmark::State& state, Work work) {
     const TestFolder folder;

@@ -5,7 +5,7 @@
 
 #include <malloc.h>
 
-// Placed tiles are the bulk of a project, so they decide how long loading takes and how much memory it leaves in use.
+// Placed tiles are the largest part of a project, so they decide how long loading takes and how much memory it needs.
 namespace {
 
 using namespace norv::data;

@@ -32,7 +32,7 @@ void thousandNativeCalls(benchmark::State& state) {
 }
 BENCHMARK(thousandNativeCalls)->Unit(benchmark::kMicrosecond);
 
-// What the player does for every script of an action or a link.
+// The call that the player makes for every script of an action or a link.
 void callOfAScriptFunction(benchmark::State& state) {
     ScriptingCore* core = startedCore();
     core->evalString("var game = {functions: {test: function(a, b, c, d, e) { return a + e; }}};");
@@ -119,7 +119,7 @@ void pluginWith500Updates(benchmark::State& state) {
 }
 BENCHMARK(pluginWith500Updates)->Unit(benchmark::kMillisecond);
 
-// An hour of the game. What its first ten seconds needed has to be enough for the rest.
+// An hour of the game. The memory that its first ten seconds needed must be enough for the rest.
 void scriptHour(benchmark::State& state) {
     ScriptedGame game;
     const auto measure = [] {

@@ -12,7 +12,7 @@ using namespace cocos2d;
 
 namespace {
 
-// Thirty parts in a chain of limbs, each of which turns in every frame; the last ones add light.
+// Thirty parts in a chain of limbs, each of which turns in every frame. The last parts of the chain add light.
 std::string describe(int64_t lights) {
     std::string parts = "{'name': 'root'}", values;
     for (int i = 1; i < 30; ++i) {

@@ -34,8 +34,8 @@ std::string document() {
            placements + "]}]";
 }
 
-// Numbers over 200 moving objects, half of which change in every frame: what they cost without the objects, from the
-// update to the queue of the graphics card.
+// Numbers over 200 moving objects; half of the numbers change in every frame. Measures the numbers without the objects,
+// from the update to the queue of the renderer.
 void numbers(benchmark::State& state) {
     World world(document());
     world.enter(1);
@@ -55,7 +55,7 @@ void numbers(benchmark::State& state) {
     for (auto _ : state) {
         hp = hp > 9990 ? 1000 : hp + 1;
         for (size_t i = 0; i < objects.size(); ++i) {
-            objects[i]->addPosition({static_cast<int>(hp) / 20 % 2 ? 1.0f : -1.0f, 0}); // to and fro
+            objects[i]->addPosition({static_cast<int>(hp) / 20 % 2 ? 1.0f : -1.0f, 0}); // moves to and fro
             if (i % 2) objects[i]->getPlayObjectData()->setSystemVariableData(data::ObjectVariableHp, hp);
         }
         const std::clock_t start = std::clock();

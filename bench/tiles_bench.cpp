@@ -51,7 +51,8 @@ struct Land : World {
     std::vector<Rect> areas;
 };
 
-// What one wall step asks for, for each character: walls on the way, twice walls around it, all tiles under it, slopes.
+// The queries of one wall step, for each character: walls on the way, twice walls around it, all tiles under it,
+// slopes.
 void WallQueries(benchmark::State& state) {
     const Land land(static_cast<int>(state.range(0)));
     std::vector<Tile*> tiles;

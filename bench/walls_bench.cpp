@@ -62,7 +62,7 @@ struct Crowd : ObjectWorld {
 
 enum Way { resting, walking, falling };
 
-// Only the wall phase counts: the search for others' walls and the wall steps.
+// Measures only the wall phase: the search for other objects' walls and the wall steps.
 void wallPhase(benchmark::State& state, Way way, bool meetOthers) {
     Crowd crowd(static_cast<int>(state.range(0)), meetOthers);
     const auto frame = [&] {
@@ -72,7 +72,7 @@ void wallPhase(benchmark::State& state, Way way, bool meetOthers) {
             if (way == walking) walker.object->addPosition(walker.way);
             if (way == falling) walker.object->addPosition({walker.way.x, -3});
         }
-        const std::clock_t start = std::clock(); // processor time: other programs don't count
+        const std::clock_t start = std::clock(); // processor time, so that other programs don't count
         crowd.layer()->prepareWalls();
         for (const Crowd::Walker& walker : crowd.walkers) walker.object->objectUpdateWallCollision(1 / 60.0f);
         const std::clock_t end = std::clock();

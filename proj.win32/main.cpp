@@ -5,7 +5,8 @@ using namespace cocos2d;
 
 namespace {
 
-// Testers start the player with an argument. Only then does a crash leave a dump instead of the system's own report.
+// Testers start the player with an argument. Only then does a crash write a dump. Otherwise the system's own report
+// comes.
 void guardAgainstCrashes() {
     if (platform::commandLine().size() < 2) return;
     const int number = AppDelegate::getLogNumber();

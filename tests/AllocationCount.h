@@ -3,5 +3,6 @@
 #include <atomic>
 #include <cstddef>
 
-// What the program has taken from the heap so far, on all threads, if one of its files includes "Allocations.h".
+// The number of allocations on all threads so far. It only counts in programs of which one file includes
+// "Allocations.h".
 inline std::atomic<size_t> allocations = 0;

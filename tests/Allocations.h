@@ -5,11 +5,11 @@
 #include <cstdlib>
 #include <new>
 
-// Counts what the program takes from the heap. For one file of a test program. With the address check, which brings an
-// allocator of its own, nothing is counted.
+// Counts the program's allocations. Include it in one file of a test program. The address sanitizer brings an allocator
+// of its own; nothing is counted then.
 
 #ifndef __SANITIZE_ADDRESS__
-// Not inlined: the compiler would see malloc's memory given to delete, and free's taken from new, and warn.
+// Not inlined, because the compiler would then see memory of malloc given to delete, and warn.
 [[gnu::noinline]] void* operator new(size_t size) {
     ++allocations;
     if (void* memory = std::malloc(size ? size : 1)) return memory;

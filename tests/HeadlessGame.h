@@ -8,8 +8,8 @@
 #include <cstdlib>
 #include <functional>
 
-// A player without window, graphics and sound for one test. Every turn lasts exactly one animation interval of the
-// game's time and no longer than it takes. The engine ends with this object.
+// A player without window, graphics and sound for one test. In the game's time, every turn lasts exactly one animation
+// interval; in real time, only as long as its work takes. The engine ends with this object.
 class HeadlessGame : public cocos2d::Application {
 public:
     explicit HeadlessGame(float width = 320, float height = 240) {
@@ -28,7 +28,7 @@ public:
         for (int i = 0; i < count; ++i) director->mainLoop();
     }
 
-    // A scene that runs already.
+    // Shows a new scene, which already runs.
     cocos2d::Scene* showScene() {
         cocos2d::Scene* scene = cocos2d::Scene::create();
         director->runWithScene(scene);

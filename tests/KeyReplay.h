@@ -10,16 +10,16 @@
 #include <utility>
 #include <vector>
 
-// A key of the keyboard that a player presses: GLFW's number ('A', GLFW_KEY_RIGHT), the turn in which the game first
-// sees it, and for how many turns it is held. With 0 it goes down and up again between two turns.
+// A key press: GLFW's number of the key ('A', GLFW_KEY_RIGHT), the turn in which the game first sees it, and for how
+// many turns it is held. With 0 turns, the key goes down and up again between two turns.
 struct KeyPress {
     int key;
-    int turn; // 0 is the next one
+    int turn; // 0 is the next turn
     int turnsHeld;
 };
 
-// Plays a game without a window, turn by turn, with key presses that were written down. They take the way of those that
-// a window reports. The replay ends with the game.
+// Plays a game without a window, turn by turn, with given key presses. They reach the game in the same way as the key
+// presses of a window. The replay ends with the game.
 class KeyReplay {
 public:
     explicit KeyReplay(std::vector<KeyPress> presses) : mPresses(std::move(presses)) {}
@@ -41,11 +41,11 @@ private:
     int mTurn = 0;
 };
 
-// What somebody does who doesn't know the game. At the end no key is held.
+// The key presses of a player that doesn't know the game. At the end no key is held.
 inline std::vector<KeyPress> randomPresses(std::minstd_rand& random, int turns) {
-    constexpr int keys[] = {GLFW_KEY_LEFT, GLFW_KEY_RIGHT, GLFW_KEY_UP,    GLFW_KEY_DOWN,   GLFW_KEY_SPACE,
-                            GLFW_KEY_Z,    GLFW_KEY_X,     GLFW_KEY_ENTER, GLFW_KEY_ESCAPE, GLFW_KEY_LEFT_SHIFT,
-                            GLFW_KEY_S,    GLFW_KEY_L};
+    constexpr int keys[] = {GLFW_KEY_LEFT,   GLFW_KEY_RIGHT,      GLFW_KEY_UP, GLFW_KEY_DOWN,
+                            GLFW_KEY_SPACE,  GLFW_KEY_Z,          GLFW_KEY_X,  GLFW_KEY_ENTER,
+                            GLFW_KEY_ESCAPE, GLFW_KEY_LEFT_SHIFT, GLFW_KEY_S,  GLFW_KEY_L};
     constexpr unsigned turnsPerPress = 7, longest = 60;
     std::vector<KeyPress> presses;
     for (int i = 0; i < turns / static_cast<int>(turnsPerPress); ++i) {

@@ -10,7 +10,7 @@
 #include <string>
 #include <vector>
 
-// What stands in the window, for tests that look at it. (0, 0) is the lower left corner; one unit is one pixel.
+// The content of the window, for tests that look at it. (0, 0) is the lower left corner; one unit is one pixel.
 struct Picture {
     int width = 0;
     int height = 0;
@@ -18,14 +18,14 @@ struct Picture {
 
     cocos2d::Color4B at(int x, int y) const;
 
-    // No channel of any pixel differs by more than the tolerance from the PNG file in tests/fixtures. When one does,
-    // the picture is written beside the running program for a look.
+    // Whether no channel of any pixel differs by more than the tolerance from the PNG file in tests/fixtures. If one
+    // does, the picture is written beside the running program, so that it can be looked at.
     bool looksLike(const std::string& file, int tolerance = 2) const;
 };
 
 inline cocos2d::Color4B Picture::at(int x, int y) const {
     const uint8_t* pixel = &pixels[(static_cast<size_t>(y) * width + x) * 4];
-    return {pixel[0], pixel[1], pixel[2], 255}; // the window's own alpha is nobody's business
+    return {pixel[0], pixel[1], pixel[2], 255}; // the window's own alpha doesn't matter
 }
 
 inline bool Picture::looksLike(const std::string& file, int tolerance) const {

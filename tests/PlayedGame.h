@@ -13,12 +13,12 @@
 #include <unistd.h>
 #include <vector>
 
-// A folder for one test, gone with this object. Saves of games go there, too.
+// A folder for one test, which is removed with this object. Games write their saves into it, too.
 class TestFolder {
 public:
     TestFolder() : TestFolder(std::filesystem::temp_directory_path() / ("player" + std::to_string(getpid())), true) {}
     explicit TestFolder(const std::string& shared)
-        : TestFolder(shared, false) {} // of another process, which removes it
+        : TestFolder(shared, false) {} // a folder of another process, which also removes it
     ~TestFolder() {
         if (mIsOwner) std::filesystem::remove_all(path);
     }
@@ -41,8 +41,8 @@ private:
     const bool mIsOwner;
 };
 
-// The smallest project that can be played: one empty scene. Members given here win over its own; single quotes stand
-// for double ones.
+// The smallest project that can be played: one empty scene. Given members replace the project's own. Single quotes
+// stand for double ones.
 inline std::string projectDocument(const std::string& members = "") {
     std::string text = "{" + members + (members.empty() ? "" : ",") + R"(
         'tileWidth': 32, 'tileHeight': 32, 'screenWidth': 640, 'screenHeight': 480,
@@ -65,7 +65,7 @@ inline std::string projectDocument(const std::string& members = "") {
     return text;
 }
 
-// The whole player in this process, without window and sound, turn by turn. It ends with this object.
+// The whole player in this process, turn by turn, without window and sound. The player ends with this object.
 class PlayedGame {
 public:
     explicit PlayedGame(const std::string& projectFile, std::vector<std::string> arguments = {}) {
@@ -78,7 +78,7 @@ public:
     }
 
     bool start() { return mApplication->applicationDidFinishLaunching(); }
-    int run() { return mApplication->run(); } // the status that the program ends with
+    int run() { return mApplication->run(); } // gives the program's exit status
     void turns(int count) {
         for (int i = 0; i < count; ++i) cocos2d::Director::getInstance()->mainLoop();
     }

@@ -7,10 +7,10 @@
 #include <string>
 #include <vector>
 
-// Sounds of games in tests, and what has become of them.
+// Sounds for games in tests, and functions that tell what was played.
 
-// A member of a project document: "bgmList", "seList" or "voiceList" with these ids. Without a file of their own they
-// are a tone of 4 s.
+// A member of a project document: "bgmList", "seList" or "voiceList" with these ids. Without a given file, each sound
+// is a tone of 4 s.
 inline std::string sounds(const std::string& list, std::initializer_list<int> ids,
                           const std::string& file = FIXTURES "loop_comments.ogg",
                           const std::string& settings = "'volume': 100, 'pan': 0, 'pitch': 0") {
@@ -22,7 +22,7 @@ inline std::string sounds(const std::string& list, std::initializer_list<int> id
     return "'" + list + "': [" + records + "]";
 }
 
-// The music that is heard.
+// The ids of the music that plays.
 inline std::vector<int> heardMusic() {
     AudioManager* audio = AudioManager::getInstance();
     audio->update(0);
@@ -35,7 +35,8 @@ inline std::vector<int> heardMusic() {
     return ids;
 }
 
-// How many sound effects were started since the last call. Those of one id count up to the ten that a frame allows.
+// The number of sound effects that were started since the last call. Starts of one id count up to ten, the number that
+// a frame allows.
 inline int takeStartedSounds() {
     AudioManager* audio = AudioManager::getInstance();
     int count = 0;

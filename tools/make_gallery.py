@@ -38,7 +38,7 @@ class Game:
 
     def add_box(self, name, size, colour, areas, stamp=0):
         picture = Picture(size, size, colour)
-        for x in range(size // 2, size):  # a darker edge shows which way it is turned
+        for x in range(size // 2, size):  # a darker edge shows how the picture is turned
             picture.put(x, 1, (30, 30, 40, 255))
         whole = [(use, 0, 0, size, size + (stamp if use == ATTACK else 0)) for use in areas]
         return self.gallery.add_animation(name, {"still": ([picture], 1)}, (size // 2, size // 2), whole)
@@ -166,7 +166,7 @@ def tiles(game, walls):
     egg = dict(timePassed=True, passedTime=ticks(1), appearObject=True, appearObjectId=grown)
     turns_white = dict(changeTileType=2, changeTileX=0)
     lights = [adds("struck"), change(swtch=True, switchId=LIT)]
-    cells = [  # column, row, colour, walls, what it does
+    cells = [  # column, row, colour, walls, reaction
         (4, 10, (200, 90, 90), WALL_ALL, dict(playerMoveType=touched, assign=[adds("touched")], playSe=True,
                                               playSeId=1)),
         (6, 10, (90, 200, 90), WALL_ALL,
@@ -178,7 +178,7 @@ def tiles(game, walls):
         (16, 5, (160, 160, 160), 0, egg | turns_white),
     ]
     laid = dict(walls)
-    tileset.add(Picture(TILE, TILE, (240, 240, 240, 255)))  # what others turn into
+    tileset.add(Picture(TILE, TILE, (240, 240, 240, 255)))  # tiles that change get this picture
     for column, row, colour, sides, fields in cells:
         place = tileset.add(Picture(TILE, TILE, (*colour, 255)), sides)
         assign = fields.pop("assign", [])

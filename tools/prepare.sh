@@ -1,5 +1,5 @@
-# Sourced by ./play and ./test from the project's folder: installs what is missing and builds. With nothing to do, both
-# take a moment.
+# ./play and ./test source this file in the project's folder. It installs missing packages and builds the program. With
+# nothing to do, both take a moment.
 
 packages=(
     build-essential cmake ninja-build ccache mold pkg-config
@@ -27,7 +27,7 @@ install_packages() {
         -o DPkg::Lock::Timeout=300 $missing
 }
 
-# Whoever has built with sudo once can't write some of the files without it.
+# After a build with sudo, some files can only be written with sudo.
 take_back_build() {
     [[ -d build && -n $(find build ! -type l ! -writable -print -quit 2>&1) ]] || return 0
     echo "Some files in $PWD/build belong to another user, as they do after a start with sudo."
@@ -39,7 +39,7 @@ take_back_build() {
 # build PRESET [TARGET...]
 build() {
     local folder=build/$1 built_from
-    # A clone that was moved or copied still has the old place in its build, and would build what lies there.
+    # The build of a moved or copied clone still names the old place, and would build the files there.
     built_from=$(sed -n 's/^CMAKE_HOME_DIRECTORY:INTERNAL=//p' "$folder/CMakeCache.txt" 2>/dev/null || true)
     [[ -f $folder/build.ninja && $built_from -ef . ]] || cmake --fresh --preset "$1"
     # Silent when there is nothing to do.

@@ -32,7 +32,8 @@ import sys
 TYPES = {"plain": 0, "effect": 2, "instance": 3, "mesh": 6, "mask": 9}
 BLENDS = ["mix", "multiply", "add", "subtract", "alpha multiply", "screen", "exclusion", "invert"]
 
-# Name: flag in a frame, format there, place in the defaults, default. In the order in which a frame holds them.
+# Each value's name, its flag in a frame, its format there, its place in the defaults and its default. The order is that
+# of the values in a frame.
 VALUES = {
     "cell": (0x8, "h", 14, -1),
     "x": (0x10, "f", 24, 0),
@@ -61,7 +62,7 @@ VALUES = {
 INSTANCE, EFFECT, CORNERS, COLORS = 0x40000000, 0x80000000, 0x80000, 0x40000
 WHOLE = ("cell", "opacity", "local opacity", "mask threshold")  # numbers
 
-# Number and values: i whole numbers, f others, c colours [r, g, b, a].
+# Number and values of each element: i whole numbers, f other numbers, c colours [r, g, b, a].
 ELEMENTS = {
     "basic": (1, "iiiiiffiiff"),
     "seed": (2, "i"),
@@ -166,7 +167,7 @@ def default_record(values, cells):
     record = bytearray(144)
     for name, (_, layout, place, default) in VALUES.items():
         struct.pack_into("<" + layout, record, place, values.get(name, default))
-    if "width" not in values and "cell" in values:  # pivots are a share of it
+    if "width" not in values and "cell" in values:  # pivots are a share of the cell's size
         struct.pack_into("<ff", record, 72, *cells[values["cell"]]["rect"][2:])
     struct.pack_into("<iiiifi", record, 104, *values.get("instance", (0, 0, 0, 1, 1, 0)))
     struct.pack_into("<iifi", record, 128, *values.get("effect", (0, 0, 1, 0)))

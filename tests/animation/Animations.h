@@ -10,10 +10,10 @@
 #include <initializer_list>
 #include <string>
 
-// Short forms for animations written down in a test. What a test leaves out is as plain as can be: frames of natural
-// size and colour, one motion with one direction, a picture of 32 × 48 that stands on the middle of its lower edge.
+// Short forms for animations in tests. Every omitted value has a plain default: frames of natural size and colour, one
+// motion with one direction, and a picture of 32 × 48 whose origin is the middle of its lower edge.
 
-// Records with the ids 1, 2, 3 ...
+// A list of records with the ids 1, 2, 3 ...
 template<class Records = std::initializer_list<std::string>>
 std::string listed(const Records& records) {
     std::string text = "[";
@@ -35,7 +35,7 @@ inline std::string frame(int ticks, const std::string& members = "") {
                              ", 'scalingX': 100, 'scalingY': 100, 'alpha': 255, 'r': 255, 'g': 255, 'b': 255");
 }
 
-// A key is valid and has a rectangle: "4, 8, 24, 40".
+// A valid key with a rectangle: "4, 8, 24, 40".
 inline std::string key(int frame, const std::string& rect, const std::string& members = "") {
     int start = 0;
     std::string text = "'frame': " + std::to_string(frame);
@@ -65,7 +65,7 @@ inline cocos2d::RefPtr<norv::Player> createPlayer(const std::string& animation) 
     return norv::Player::create(record);
 }
 
-// One motion with one direction, which is playing.
+// A player with one motion and one direction, which plays.
 inline cocos2d::RefPtr<norv::Player> playing(const std::string& directionMembers, const std::string& motionMembers = "",
                                              const std::string& animationMembers = "") {
     const std::string directions = "'directionList': " + listed({direction(directionMembers)});
@@ -74,7 +74,7 @@ inline cocos2d::RefPtr<norv::Player> playing(const std::string& directionMembers
     return player;
 }
 
-// The project that players look their pictures up in.
+// Makes a project from which players take their pictures.
 class AnimationTest : public testing::Test {
 protected:
     void SetUp() override { useProject(""); }

@@ -40,7 +40,7 @@ TEST_F(Areas, standWhereThePictureStands) {
 
     player->setScale(2, 2);
     EXPECT_EQ(player->getCenterNodePosition(), Vec2(100, 98));
-    player->setPosition(10.4f, 20.6f, true); // only the picture stands on whole pixels
+    player->setPosition(10.4f, 20.6f, true); // only the picture is moved to whole pixels
     EXPECT_EQ(player->getPosition(), Vec2(10.4f, 20.6f));
     EXPECT_EQ(player->getDispPosition(), Vec2(10, 21));
     EXPECT_EQ(player->getWallVertRectCache().origin.x, 10.4f - 24);
@@ -66,7 +66,7 @@ TEST_F(Areas, changeWithTheirKeys) {
     const std::string linear =
         key(0, "0, 0, 9, 9", "'interpType': 1") + ", " + key(10, "20, 0, 9, 9", "'interpType': 1");
     EXPECT_FLOAT_EQ(rectAt(linear, 25), 10);
-    EXPECT_FLOAT_EQ(rectAt(linear, 29), 10); // keys are set by sixtieths of a second
+    EXPECT_FLOAT_EQ(rectAt(linear, 29), 10); // keys are placed at sixtieths of a second
     EXPECT_FLOAT_EQ(rectAt(linear, 300), 20);
     const std::string late = key(5, "3, 0, 9, 9") + ", " + key(8, "7, 0, 9, 9") + ", " + key(8, "8, 0, 9, 9") + ", " +
                              key(9, "1, 0, 9, 9", "'valid': false");
@@ -109,7 +109,7 @@ TEST_F(Areas, ofHitsCanAttackToo) {
     EXPECT_FALSE(player->convertToLayerSpaceTimelineVertex4(5, point));
 }
 
-TEST_F(Areas, thatWereClearedStayAwayUntilSomethingMoves) {
+TEST_F(Areas, stayClearedUntilThePlayerMoves) {
     const RefPtr<Player> player = playing(body);
     player->clearTimelineVertListCache(0);
     EXPECT_TRUE(player->getWallVertListCache().empty());
@@ -142,7 +142,7 @@ TEST_F(Areas, turnAPictureDrawnForAllDirectionsToItsHeading) {
     expectNear(rightEdge(player), {0, 16});
     player->setCenterRotation(270);
     expectNear(rightEdge(player), {-16, 0});
-    EXPECT_NEAR(player->areaRect(0).getMinY(), -16, 0.001f); // on its head
+    EXPECT_NEAR(player->areaRect(0).getMinY(), -16, 0.001f); // upside down
 
     const RefPtr<Player> upright = playing("'yFlip': true, " + members, "", "'originType': 1");
     upright->setCenterRotation(270);
@@ -176,7 +176,7 @@ TEST_F(Areas, andPictureGoThroughTheSameTransform) {
     EXPECT_EQ(player->getAutoGenerationNode()->getRotation(), player->getPictureRotation());
     EXPECT_EQ(player->getVisibleCtrlNode()->getScaleX(), 1.5f);
 
-    // The drawn node's own scale leaves the origin point where it is, and all areas.
+    // The scale of the drawn node itself moves neither the origin point nor any area.
     const Vec2 origin(11, 8);
     player->getNodePlayer()->setScale(3);
     expectNear(player->getNodePlayer()->convertToWorldSpace(origin),

@@ -30,14 +30,14 @@ TEST(Gif, showsEveryPictureForItsTimeAndRepeats) {
     EXPECT_EQ(animation->getLength(), 90);
     for (const bool changes : {true, false, true, true}) EXPECT_EQ(animation->update(0.1f), changes);
     EXPECT_FALSE(animation->update(0));
-    EXPECT_FALSE(animation->update(9)); // whole rounds
+    EXPECT_FALSE(animation->update(9)); // whole rounds of the animation
     EXPECT_EQ(animation->getCurrentBitmap(), animation->getBitmap(1));
     animation->play(-5);
     EXPECT_EQ(animation->getCurrentBitmap(), animation->getBitmap(0));
     EXPECT_EQ(load(folder, "still.gif", makeGif(1, 1, {{0, 0, 1, 1, 0, 0}}))->getLength(), 30);
 }
 
-TEST(Gif, drawsImagesOverWhatTheOnesBeforeLeave) {
+TEST(Gif, drawsImagesOverTheRestOfEarlierOnes) {
     const TestFolder folder;
     const auto pictures = [&](int disposal) {
         const std::string file =
@@ -65,7 +65,7 @@ TEST(Gif, endsWhereTheFileIsDamaged) {
     }
     EXPECT_EQ(count, 3);
 
-    std::string huge = file; // a canvas of 65535 × 65535
+    std::string huge = file; // changes the canvas to 65535 × 65535
     huge.replace(6, 4, 4, '\xff');
     EXPECT_EQ(load(folder, "huge.gif", huge), nullptr);
     EXPECT_EQ(GifAnimation::create("missing.gif"), nullptr);

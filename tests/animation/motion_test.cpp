@@ -23,7 +23,7 @@ std::string shownFrames(Player* player, int steps, float dt = 1 / 60.0f) {
 
 class Motion : public AnimationTest {};
 
-TEST_F(Motion, showsEveryFrameForItsTimeAsOftenAsItShall) {
+TEST_F(Motion, showsEveryFrameForItsTimeInEveryLoop) {
     const struct {
         const char* members;
         const char* frames;
@@ -72,7 +72,7 @@ TEST_F(Motion, holdsAFixedFrameAndGoesOnFromIt) {
         base->setFixedFrame(1, true);
         EXPECT_EQ(motionOf(player).getCurrentFrameNo(), 1);
         EXPECT_EQ(shownFrames(player, 9), "111111111");
-        base->setFixedFrame(-2, false); // the frame on show, by its number
+        base->setFixedFrame(-2, false); // fixes the frame that is shown now, given by its number
         EXPECT_EQ(base->getFixedFrame(), 1);
         base->setFixedFrame(-1, false);
         EXPECT_EQ(shownFrames(player, 5).substr(0, 4), "1111") << order;
@@ -81,7 +81,7 @@ TEST_F(Motion, holdsAFixedFrameAndGoesOnFromIt) {
     }
 }
 
-TEST_F(Motion, leadsValuesOverToTheNextFrame) {
+TEST_F(Motion, movesValuesSmoothlyToTheNextFrame) {
     const auto offsetAfter = [](const std::string& frames, int steps) {
         const RefPtr<Player> player = playing("'frameList': " + frames);
         for (int i = 0; i <= steps; ++i) player->update(1 / 60.0f);
@@ -90,7 +90,7 @@ TEST_F(Motion, leadsValuesOverToTheNextFrame) {
     EXPECT_EQ(offsetAfter(listed({frame(10), frame(10, "'offsetX': 30")}), 1), 0);
     const std::string linear = listed({frame(10, "'interpType': 1"), frame(10, "'offsetX': 30, 'interpType': 1")});
     EXPECT_FLOAT_EQ(offsetAfter(linear, 1), 15);
-    EXPECT_FLOAT_EQ(offsetAfter(linear, 3), 30); // the last frame leads nowhere
+    EXPECT_FLOAT_EQ(offsetAfter(linear, 3), 30); // after the last frame, values stay
     const std::string smooth =
         listed({frame(10, "'interpType': 2"), frame(10, "'interpType': 2, 'offsetX': 1"), frame(10)});
     EXPECT_FLOAT_EQ(offsetAfter(smooth, 1), 0.6875f);
@@ -108,7 +108,7 @@ TEST_F(Motion, startsTheSoundOfEveryFrameOnce) {
     EXPECT_EQ(soundsOf(playing(frames), 9, step), 3);
     EXPECT_EQ(soundsOf(playing(frames, "'infiniteLoop': true"), 9, step), 9);
     EXPECT_EQ(soundsOf(playing(frames, "'infiniteLoop': true, 'reversePlay': true"), 9, step), 9);
-    EXPECT_EQ(soundsOf(playing(frames), 2, 0.1f), 3); // those that are stepped over too
+    EXPECT_EQ(soundsOf(playing(frames), 2, 0.1f), 3); // skipped frames play their sounds, too
     EXPECT_EQ(soundsOf(playing(frames), 9, 0), 0);
 
     const RefPtr<Player> copy = playing(frames);
@@ -132,7 +132,7 @@ TEST_F(Motion, goesOnInANewDirectionUnlessItIsToStartAnew) {
     const RefPtr<Player> player = createWalker();
     EXPECT_FALSE(player->play(9, 1, false, false));
     EXPECT_EQ(player->getBasePlayer(), nullptr);
-    ASSERT_TRUE(player->play(2, -1, false, false)); // any direction
+    ASSERT_TRUE(player->play(2, -1, false, false)); // -1 accepts any direction
     EXPECT_EQ(player->getCurrentDirectionNo(), 1);
 
     shownFrames(player, 4);
@@ -142,7 +142,7 @@ TEST_F(Motion, goesOnInANewDirectionUnlessItIsToStartAnew) {
     player->play(2, 1, false, false);
     EXPECT_EQ(shownFrames(player, 3), "001");
 
-    shownFrames(player, 12); // to its end: then the same action begins again
+    shownFrames(player, 12); // plays to the end, so that the same action begins again
     player->play(2, 1, true, false);
     EXPECT_EQ(shownFrames(player, 3), "001");
     EXPECT_FALSE(player->play(9, 1, false, false));

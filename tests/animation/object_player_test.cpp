@@ -3,7 +3,7 @@
 using namespace cocos2d;
 using namespace norv;
 
-// Who knows its object reports half-way frames to it and plays sounds as the object's.
+// A player that knows its object reports half-way frames to it and plays sounds as the object's.
 TEST(ObjectPlayer, aloneKnowsItsObject) {
     ObjectWorld world({object()}, {placed(1, 100, 200)});
     Object* owner = world.at(1);

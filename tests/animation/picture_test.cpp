@@ -33,7 +33,7 @@ protected:
                            counts + "}]");
     }
 
-    // As it would be drawn.
+    // The picture node as it would be drawn.
     static const Sprite& pictureOf(Player* player) {
         player->visit(Director::getInstance()->getRenderer(), Mat4::IDENTITY, 0);
         return *dynamic_cast<Sprite*>(player->getBasePlayer()->getPictureNode());
@@ -52,7 +52,7 @@ TEST_F(Pictures, areCellsOfTheSheet) {
     EXPECT_EQ(picture.getTextureRect(), Rect(96, 48, 32, 48));
     EXPECT_TRUE(picture.isFlippedX());
     EXPECT_EQ(picture.getColor(), Color3B(255, 7, 255));
-    player->setOpacity(51); // what fades the player fades its picture
+    player->setOpacity(51); // fading the player also fades its picture
     EXPECT_EQ(picture.getDisplayedOpacity(), 20);
     EXPECT_EQ(pictureOf(walker("", 0, 2)).getTextureRect(), Rect(0, 0, 128, 48));
 }
@@ -68,14 +68,14 @@ TEST_F(Pictures, changeWithTheResourceSetWhileTheMotionGoesOn) {
     player->setResourceSetName("other");
     EXPECT_EQ(player->getNodePlayer()->getContentSize(), Size(0, 1)); // 3 × 2 pixels cut into 4 × 2
     player->setResourceSetName("lost");
-    EXPECT_EQ(player->getNodePlayer()->getContentSize(), Size(32, 48)); // as the direction says
+    EXPECT_EQ(player->getNodePlayer()->getContentSize(), Size(32, 48)); // the size that the direction names
     EXPECT_EQ(pictureOf(player).getTexture(), nullptr);
     player->setResourceSetName("moving");
     EXPECT_NE(dynamic_cast<GifPlayer*>(player->getBasePlayer()), nullptr);
     EXPECT_EQ(player->getNodePlayer()->getContentSize(), Size(4, 2));
     EXPECT_EQ(player->getNodePlayer()->getChildrenCount(), 1);
     EXPECT_EQ(frameNumber(), 1);
-    player->setResourceSetId(77); // unknown to the resource: its own picture
+    player->setResourceSetId(77); // a set that the resource doesn't have: it shows its first picture
     EXPECT_NE(dynamic_cast<ImagePlayer*>(player->getBasePlayer()), nullptr);
     EXPECT_EQ(frameNumber(), 1);
 }

@@ -11,7 +11,7 @@ using namespace norv;
 
 namespace {
 
-// A file with a walk of 30 frames, a breath of 10 and one without any.
+// A file with a walk of 30 frames, a breath of 10 and an animation without frames.
 class SpritePlayers : public AnimationTest {
 protected:
     void SetUp() override {
@@ -58,12 +58,12 @@ protected:
 TEST_F(SpritePlayers, findTheirAnimationAndItsSize) {
     const struct {
         const char* name;
-        const char* found; // null: none
+        const char* found; // null: no animation is found
         Size size;
         int length;
     } cases[] = {
         {"walk", "walk", {100, 80}, 300},        {"hero/walk", "walk", {100, 80}, 300},
-        {"breathe", "breathe", {512, 512}, 428}, {"", "breathe", {512, 512}, 428}, // the first of the file
+        {"breathe", "breathe", {512, 512}, 428}, {"", "breathe", {512, 512}, 428}, // the file's first animation
         {"none", "none", {512, 512}, 0},         {"missing", nullptr, {512, 512}, 0},
     };
     for (const auto& [name, found, size, length] : cases) {
@@ -78,7 +78,7 @@ TEST_F(SpritePlayers, findTheirAnimationAndItsSize) {
 TEST_F(SpritePlayers, showTheFrameOfTheirMotion) {
     const RefPtr<Player> player = play("walk");
     AnimationMotion* motion = player->getBasePlayer()->getCurrentAnimationMotion();
-    for (int i = 0; i < 10; ++i) player->update(step); // the last one shows tick 45
+    for (int i = 0; i < 10; ++i) player->update(step); // the last update shows tick 45
     EXPECT_EQ(shown(player).getFrame(), 4);
     for (int i = 0; i < 50; ++i) player->update(step); // tick 295
     EXPECT_EQ(shown(player).getFrame(), 29);
@@ -87,7 +87,7 @@ TEST_F(SpritePlayers, showTheFrameOfTheirMotion) {
 
     const RefPtr<Player> breathing = play("breathe");
     motion = breathing->getBasePlayer()->getCurrentAnimationMotion();
-    for (const int frame : {0, 1, 6, 9}) { // seven a second are no whole ticks
+    for (const int frame : {0, 1, 6, 9}) { // seven frames a second don't begin at whole ticks
         motion->setFixedFrame(frame);
         breathing->update(step);
         EXPECT_EQ(shown(breathing).getFrame(), 2 + frame);

@@ -4,7 +4,7 @@
 #include "collision/LayerDetectors.h"
 #include "graph/Node.h"
 
-// A game object that is one rectangle, as far as the detectors can tell. Scene and engine coordinates are the same.
+// A game object that is a single rectangle for the detectors. Its scene and engine coordinates are the same.
 struct ObjectStandIn : cocos2d::Node, CollidingObject {
     cocos2d::Rect rect;
     bool hasAreas = true;
@@ -40,7 +40,7 @@ struct PortalStandIn : cocos2d::Node, TouchablePortal {
     Terms getPortalTerms() const override { return {7, true, 1 << 6}; }
 };
 
-// A layer that runs, with three groups of objects.
+// A running layer with three groups of objects.
 struct LayerStandIn : cocos2d::Node, LayerDetectors {
     cocos2d::RefPtr<cocos2d::__Array> groups = cocos2d::__Array::create();
     cocos2d::RefPtr<cocos2d::__Array> portals = cocos2d::__Array::create();

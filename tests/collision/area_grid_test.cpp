@@ -8,7 +8,7 @@
 
 using namespace cocos2d;
 
-// Areas inside, outside and across the border of a layer, small ones and some larger than a cell.
+// Adds small and large areas inside, outside and across the border of a layer.
 TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
     constexpr int count = 400;
     const Size layer(3000, 1700);
@@ -19,7 +19,7 @@ TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
     };
     std::vector<Rect> areas;
     AreaGrid<int> grid;
-    for (int round = 0; round < 2; ++round) { // the second one leaves nothing of the first
+    for (int round = 0; round < 2; ++round) { // areas of the first round must not be found in the second
         areas.clear();
         grid.clear(layer);
         for (int i = 0; i < count; ++i) {
@@ -42,8 +42,8 @@ TEST(AreaGrid, findsExactlyTheAreasThatTouchARectangle) {
     }
 }
 
-// The size of a place so far away is lost beside it, or its borders are no numbers.
-TEST(AreaGrid, findsItsOtherAreasWhenOneRunsAway) {
+// So far away, an area's size is lost in rounding, or its borders aren't numbers.
+TEST(AreaGrid, findsAllOtherAreasWhenOneIsFarAway) {
     constexpr float infinity = std::numeric_limits<float>::infinity(), none = std::numeric_limits<float>::quiet_NaN();
     for (const float far : {1e35f, -1e35f, infinity, none}) {
         AreaGrid<int> grid;

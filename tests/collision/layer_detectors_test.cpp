@@ -32,21 +32,21 @@ struct LayerDetectorsTest : testing::Test {
 
 } // namespace
 
-TEST_F(LayerDetectorsTest, thoseWhoStopAnObjectAreFoundWithinTheMargin) {
+TEST_F(LayerDetectorsTest, objectsThatStopAnotherAreFoundWithinTheMargin) {
     const auto walker = add({100, 100, 50, 50}, 0);
     const auto near = add({150.5f, 100, 20, 20}, 1);
     add({150.8f, 100, 20, 20}, 1); // too far
-    add({100, 100, 20, 20}, 2);    // of a group that doesn't stop it
+    add({100, 100, 20, 20}, 2);    // a group that doesn't stop the walker
     add({100, 100, 20, 20}, -1);
-    add({100, 100, 20, 20}, 9); // of a group that doesn't exist
+    add({100, 100, 20, 20}, 9); // a group that doesn't exist
     walker->groupsInTheWay = 1 << 1 | 1 << 9;
     search(walker);
     EXPECT_EQ(walker->walls, std::vector<CollidingObject*>{near});
 }
 
-TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByWhoGoesStraightBackIn) {
+TEST_F(LayerDetectorsTest, aPortalIsTouchedFromWithinOrByAnObjectThatGoesStraightBackIn) {
     addPortal({300, 100, 50, 50});
-    const auto traveller = add({350, 150, 0, 0}, 0); // on its corner
+    const auto traveller = add({350, 150, 0, 0}, 0); // on the portal's corner
     search(traveller);
     search(traveller);
     EXPECT_EQ(traveller->portals, std::vector<Node*>{portal});
@@ -71,7 +71,7 @@ TEST_F(LayerDetectorsTest, theWallStepFindsWallsNearTheWay) {
     walker->groupsInTheWay = 1 << 1;
     layer->findWalls(walker);
     EXPECT_TRUE(layer->walls.empty());
-    crate->rect.origin.x = 130; // moved by its program
+    crate->rect.origin.x = 130; // moved by its action program
     layer->refreshWalls(crate);
     layer->findWalls(walker);
     EXPECT_EQ(layer->walls, std::vector<Node*>{crate});

@@ -14,7 +14,7 @@ namespace {
 
 using Pairs = std::multiset<std::pair<Node*, Node*>>;
 
-// A detector over 800 × 480 whose nodes stand for hit areas.
+// A detector for a layer of 800 × 480. Its nodes stand for hit areas.
 struct QuadtreeTest : testing::Test {
     RefPtr<Node> layer = Node::create();
     RefPtr<CollisionDetaction> detector = RefPtr<CollisionDetaction>::adopt(new CollisionDetaction);
@@ -78,7 +78,7 @@ TEST_F(QuadtreeTest, filesByTheSmallestCellThatHoldsTheRectangleAndItsSurroundin
 
     CollisionNode* sweep = add({210, 70, 10, 10}, CollisionNode::wallSweep);
     EXPECT_EQ(detector->calcCellIndex(sweep), 21 + 6);
-    objects.back()->move = {0, 20}; // it came from row 0
+    objects.back()->move = {0, 20}; // the object came from row 0
     EXPECT_EQ(detector->calcCellIndex(sweep), 5 + 1);
 }
 
@@ -116,7 +116,7 @@ TEST_F(QuadtreeTest, nodesThatMoveAreFoundWhereTheyAreAndRemovedOnesNowhere) {
     EXPECT_EQ(reported, (Pairs{{objects[1], objects[0]}}));
 
     reported.clear();
-    detector->removeNode(moving); // its memory may go at once
+    detector->removeNode(moving); // the node may be destroyed at once
     detector->checkNode(still);
     detector->rebuild();
     detector->checkNode(still);
@@ -174,7 +174,7 @@ TEST_F(QuadtreeTest, clearsItselfWithALayerWhoseExitItHooked) {
     CollisionNode* node = add({10, 10, 20, 20});
     layer->onExitTransitionDidStart();
     EXPECT_EQ(exits, 1);
-    detector->updateNodeCell(node); // nothing is left to file it in
+    detector->updateNodeCell(node); // there are no cells any more
     detector->checkNode(node);
     layer->onExitTransitionDidStart();
     EXPECT_EQ(exits, 2) << "the layer has its own callback back";

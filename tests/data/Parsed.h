@@ -7,7 +7,7 @@
 
 #include <vector>
 
-// A document written down in a test. Single quotes stand for double ones, to keep the text readable.
+// A JSON document for a test. Single quotes stand for double ones, to keep the text readable.
 class Parsed {
 public:
     explicit Parsed(std::string text) : mText(std::move(text)) {
@@ -23,7 +23,7 @@ private:
     rapidjson::Document mDocument;
 };
 
-// In the order in which the records stand in the list.
+// The keys of the records in the order of the list.
 inline std::vector<int> keysOf(const cocos2d::__Dictionary* records) {
     std::vector<int> keys;
     for (const auto& entry : *records) keys.push_back(entry.key);

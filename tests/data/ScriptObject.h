@@ -10,7 +10,8 @@
 
 #include <string>
 
-// What a script expression gives, as records and property readers take it. The engine runs until the program ends.
+// The result of a script expression, in the form that records and property readers take. The script engine runs until
+// the program ends.
 class ScriptObject {
 public:
     explicit ScriptObject(const std::string& expression) : mObject(context()) {

@@ -5,7 +5,7 @@
 
 #include <string>
 
-// The smallest project that can be read, without scenes. Further members win over its own.
+// The smallest project that can be read, without scenes. Given members replace the project's own.
 inline norv::data::ProjectData* createProject(const std::string& members = "", const std::string& folder = "") {
     return norv::data::ProjectData::create(
         Parsed("{" + members + (members.empty() ? "" : ",") +

@@ -4,7 +4,7 @@
 #include "data/RunningGame.h"
 #include "data/SmallestProject.h"
 
-// Stands in for the running game: a play state and some live objects, without scenes and layers.
+// Stands in for the running game: a play state and some objects, without scenes and layers.
 class TestGame : public norv::data::RunningGame {
 public:
     explicit TestGame(norv::data::ProjectData* project) : project(project) {

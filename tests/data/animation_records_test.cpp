@@ -26,7 +26,7 @@ TEST(AnimationRecords, SingleMotionAnimationHasOneMotionWithItsOwnFrames) {
     EXPECT_EQ(direction->getFrameList()->objectForKey(1), frame);
     EXPECT_EQ(frame->getAlpha(), 44); // channels keep their low 8 bits
     EXPECT_EQ(frame->getScale(), cocos2d::Vec2(1.5f, -1));
-    // Without directions of its own it is shown in all of them.
+    // The motion has no directions of its own, so its single one is shown in all directions.
     EXPECT_EQ(animation->getMotionData(1)->getDirectionDataByDirectionBit(1 << 6, 0), direction);
 }
 
@@ -38,7 +38,7 @@ TEST(AnimationRecords, ResourceSetsAreReadInPairs) {
     EXPECT_THAT(animation->getResourceSetIdList(), ElementsAre(3, 5));
     EXPECT_THAT(animation->getResourceSetNameList(), ElementsAre("night", "day"));
     const ResourceInfoData* resource = animation->getResourceInfoData(-1);
-    EXPECT_EQ(resource->getId(), 4u); // the first of the document
+    EXPECT_EQ(resource->getId(), 4u); // the first record of the document
     EXPECT_EQ(resource->getImageIdByResourceSetId(3), 12);
     EXPECT_EQ(resource->getImageIdByResourceSetId(5), -2);
     EXPECT_EQ(animation->getResourceInfoData(2)->getImageIdByResourceSetId(1), 7);
@@ -46,8 +46,8 @@ TEST(AnimationRecords, ResourceSetsAreReadInPairs) {
 }
 
 TEST(AnimationRecords, DirectionVariantIsTheNearestOne) {
-    const std::string a = R"({'id': 1, 'directionBit': 260}, )"; // directions 2 and 8
-    const std::string b = R"({'id': 2, 'directionBit': 64})";    // direction 6
+    const std::string a = R"({'id': 1, 'directionBit': 260}, )";    // directions 2 and 8
+    const std::string b = R"({'id': 2, 'directionBit': 64})";       // direction 6
     const std::string left = R"({'id': 4, 'directionBit': 146}, )"; // directions 1, 4 and 7
     const std::string right = R"({'id': 5, 'directionBit': 584})";  // directions 3, 6 and 9
     const std::string automatic = R"(, {'id': 3, 'autoGeneration': true})";
@@ -98,7 +98,8 @@ TEST(AnimationRecords, TypeOfAnAnimationFileFollowsFromItsName) {
     } cases[] = {
         {"a.b.sspj", AnimationOnlyData::SpriteAnimation, "my.gif/a.b.ssbp"},
         {"a.GIF", AnimationOnlyData::Gif, ""},
-        {"a.json", AnimationOnlyData::JsonWithAtlas, "my.gif/a.atlas"}, // the project's folder says nothing
+        // The name of the project's folder doesn't matter.
+        {"a.json", AnimationOnlyData::JsonWithAtlas, "my.gif/a.atlas"},
         {"a.Gif", AnimationOnlyData::Unknown, ""},
     };
     for (const auto& test : cases) {

@@ -33,7 +33,7 @@ TEST(ExpandedText, ReplacesTags) {
         {"\\O[5]", "Cat"},
         {"\\O[7]", ""},
         {"\\O[\\T[5]\\V[0,31]]", ""},
-        {"\\V[0,3\\V[0,31]]", "12"}, // a tag can give the number of another
+        {"\\V[0,3\\V[0,31]]", "12"}, // a tag can give the number for another tag
         {"\\O[8]", "xy"},            // a name can't expand itself for ever
         {"\\O[8]\\O[8]", "xyxy"},
         {"\\O[9]", "<xy12>"},

@@ -6,7 +6,7 @@ using namespace norv::data;
 TEST(Json, NumbersThatDontFitAreOfTheWrongType) {
     const struct {
         const char* json;
-        int integer; // 5 when refused
+        int integer; // 5 when the number is refused
         float real;
     } cases[] = {
         {"[1]", 1, 1},
@@ -16,7 +16,7 @@ TEST(Json, NumbersThatDontFitAreOfTheWrongType) {
         {"[1e300]", 5, 5},
         {"[18446744073709551615]", 5, 18446744073709551616.f},
         {"[-0.0000000000000000000000000000000000000000000000000000001e-300]", 0,
-         0}, // the parser's own table has no end
+         0}, // digits beyond the parser's own table
         {"['7']", 5, 5},
         {"[true]", 5, 5},
         {"[null]", 5, 5},
@@ -40,7 +40,7 @@ TEST(Json, OfTwoMembersWithOneNameTheFirstCounts) {
     EXPECT_EQ(json::getInt(Parsed("[1]"), "a", 9), 9);
 }
 
-TEST(Json, RefusesWhatNobodyNestsThatDeeply) {
+TEST(Json, RefusesDocumentsThatAreNestedTooDeeply) {
     const auto isRead = [](int depth) {
         std::string text = std::string(depth, '[') + std::string(depth, ']');
         rapidjson::Document document;

@@ -75,7 +75,7 @@ TEST(ObjectCommands, documentsOfAllAges) {
         Read read;
         double value;
     } cases[] = {
-        // An absent member is 0, unless its field has a default; so is one of the wrong type.
+        // A missing member is 0, unless its field has a default. So is a member of the wrong type.
         {"{'commandType': 4}", value<&ObjectCommandObjectMoveData::getTargetObjectGroup>, 0},
         {"{'commandType': 4}", value<&ObjectCommandObjectMoveData::getConnectId>, -1},
         {"{'commandType': 11}", value<&ObjectCommandDisappearObjectRecoverData::getObjectId>, -1},
@@ -84,7 +84,7 @@ TEST(ObjectCommands, documentsOfAllAges) {
         {"{'commandType': 25, 'soundPlay': {'volume': '7', 'pan': 2.9}}", value<&ObjectCommandSoundPlayData::getPan>,
          2},
         {"{'commandType': 53, 'menuHide': {}}", value<&ObjectCommandMenuHideData::getDisableObjects>, 1},
-        // Older names.
+        // Older names of members.
         {"{'templateMove': {'nearPlayerLockedPlayerPrior': true}}", value<&Move::getNearObjectLockedObjectPrior>, 1},
         {"{'templateMove': {'nearPlayerLockedPlayerPrior': true, 'nearObjectLockedObjectPrior': false}}",
          value<&Move::getNearObjectLockedObjectPrior>, 0},

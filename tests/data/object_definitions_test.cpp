@@ -56,7 +56,7 @@ TEST(LinkConditions, directionsAreASetOrOneOldDirection) {
     }
 }
 
-TEST(LinkConditions, aScriptObjectMakesOneWithDefaultsForWhatItLacks) {
+TEST(LinkConditions, aScriptObjectMakesOneWithDefaultsForMissingMembers) {
     using Near = ObjectActionLinkConditionAttackAreaNearData;
     using Locked = ObjectActionLinkConditionLockedData;
     ScriptObject object("{id: 3, notFlag: true, 'objectTypeByType:': 3, distance: 2.9, attributeEqual: 5, "
@@ -105,7 +105,7 @@ TEST(ActionLinks, unusableConditionsAreLeftOut) {
     EXPECT_EQ(link->getLinkConditionGroupList().size(), 1u);
 }
 
-TEST(ObjectDefinitions, linksToOtherThingsThanActionsAreNotItsOwn) {
+TEST(ObjectDefinitions, onlyLinksToActionsAreItsOwn) {
     const auto* object = ObjectData::create(Parsed(R"({'actionLinkList': [
         {'id': 1, 'typeIdPair': [[0, 3], [1, 7]]},
         {'id': 2, 'typeIdPair': [[0, 3], [0, 7]]},

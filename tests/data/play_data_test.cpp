@@ -28,7 +28,7 @@ const char* const cast = R"('switchList': [{'id': 10, 'name': 'Camera', 'initial
             'variableList': [{'id': 2007, 'name': 'Speed', 'initialValue': 2, 'toBeSaved': true}],
             'switchList': [{'id': 2009, 'name': 'Awake', 'toBeSaved': true}]}])";
 
-// As a slot does it: the text is all that is left.
+// Saves as a slot does, in which only the text is kept.
 std::string save(const PlayData* play) {
     rapidjson::Document document;
     const json::Value saved = play->saveData(document.GetAllocator());
@@ -68,7 +68,7 @@ TEST(PlaySwitch, CallsBackWhenItsValueChanges) {
     EXPECT_THAT(calls, ElementsAre("a7on", "b7on", "b7off"));
 }
 
-TEST(PlaySwitch, CallbacksMayTakeThemselvesAndOthersOut) {
+TEST(PlaySwitch, CallbacksMayRemoveThemselvesAndEachOther) {
     auto* data = PlaySwitchData::create(SwitchData::create(7, "", false, true, ""));
     int calls = 0;
     data->registerChangeCallback(
@@ -181,8 +181,8 @@ TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
     EXPECT_EQ(two->getControllerId(), -1) << "the initial value was changed for one object only";
 }
 
-// Or there would be two heroes in the next scene, and one key would move both players.
-TEST(PlayObject, ResetsWhatTheSceneSaysOfTheLivingOnlyWhenAsked) {
+// Otherwise there would be two heroes in the next scene, and one key would move both.
+TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 12);
     PlayVariableData* firstPlayer = game.play->getCommonVariableData(ProjectVariableInstance1);
@@ -220,7 +220,7 @@ TEST(PlayObject, ValuesAreBroughtBackIntoTheirBounds) {
     EXPECT_EQ(game.play->getCommonVariableData(24)->getValue(), 100);
 }
 
-TEST(PlayObject, TheSingleInstanceIsAlwaysOneThatLives) {
+TEST(PlayObject, TheSingleInstanceIsAlwaysALivingObject) {
     TestGame game(createProject(cast));
     PlayVariableData* single = game.play->getVariableData(5, 21);
     single->setValue(4);
@@ -240,7 +240,7 @@ TEST(PlayObject, TheSingleInstanceIsAlwaysOneThatLives) {
     EXPECT_EQ(single->getValue(), 9);
 }
 
-TEST(PlayObject, CountsWhoLocksOntoIt) {
+TEST(PlayObject, CountsTheObjectsThatLockOntoIt) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 7);
     cat->addLocking(3);
@@ -252,7 +252,7 @@ TEST(PlayObject, CountsWhoLocksOntoIt) {
     EXPECT_FALSE(cat->getLock());
 }
 
-TEST(PlayObject, TakesOverWhatHasTheSameName) {
+TEST(PlayObject, TakesOverValuesWithTheSameName) {
     TestGame game(createProject(cast));
     PlayObjectData *cat = game.addObject(5, 7), *dog = game.addObject(6, 8);
     cat->getVariableData(2005)->setValue(20);
@@ -306,7 +306,7 @@ TEST(Save, ComesBackTheSameAlsoTheSecondTime) {
     EXPECT_EQ(next.play->getObjectData(6)->getHp(), 10);
 }
 
-TEST(Save, IsLoadedIntoTheRecordsThatOthersHoldOnTo) {
+TEST(Save, IsLoadedIntoTheExistingRecords) {
     TestGame game(createProject(cast));
     PlaySwitchData* door = game.play->getCommonSwitchData(50);
     const PlayVariableData* hp = game.play->getObjectData(5)->getVariableData(2);

@@ -17,7 +17,8 @@ TEST(GameInformation, ThePlayersLanguageWinsWhenTheProjectHasIt) {
         int count;
     } cases[] = {
         {"en_US", "en_US", "['ja_JP', 'en_US']", "'ja_JP'", "en_US", 2},
-        {"en_GB", "en_US", "['en_US', 'en_GB']", "'en_US'", "en_GB", 2}, // rather than the related one
+        // The exact language comes before a related one.
+        {"en_GB", "en_US", "['en_US', 'en_GB']", "'en_US'", "en_GB", 2},
         {"en_GB", "en_US", "['ja_JP', 'en_US']", "'ja_JP'", "en_US", 2},
         {"fr_FR", "fr_FR", "['ja_JP', 'en_US']", "'ja_JP'", "ja_JP", 2},
         {"", "", "['ja_JP']", "null", "en_US", 2}, // the language in use always stands in the list

@@ -24,7 +24,7 @@ TEST(Project, MissingSettingsHaveTheirDefaults) {
     EXPECT_EQ(project->getSceneList()->count(), 0);
 }
 
-TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
+TEST(Project, IsRefusedWithoutRequiredMembers) {
     std::string log;
     cocos2d::setLogReceiver([&log](const std::string& line) { log += line; });
     for (const char* broken : {"'tileWidth': 0", "'screenHeight': null", "'screenWidth': 16385", "'transitionFlow': 5",
@@ -38,7 +38,7 @@ TEST(Project, IsRefusedWithoutWhatThePlayerNeeds) {
     cocos2d::setLogReceiver(nullptr);
 }
 
-// An author finds the place by a search for what the line says.
+// Authors search the document for the text of the line.
 TEST(Project, MistakesAreToldWithTheirPlace) {
     const std::string flowToNowhere =
         "'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1}],"
@@ -108,8 +108,8 @@ TEST(Project, MistakesAreToldWithTheirPlace) {
     cocos2d::setLogReceiver(nullptr);
 }
 
-// Other members may say that a number has no meaning, so only the game's own look-up makes it a mistake.
-TEST(Project, NumbersThatLeadNowhereAreToldOnceTheyAreFollowed) {
+// Another member may make such a number meaningless, so the mistake is only reported when the game looks the number up.
+TEST(Project, NumbersOfMissingRecordsAreReportedWhenTheyAreUsed) {
     auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'Hero', 'animationId': 7, 'actionList': [
             {'id': 2, 'objCommandList': [{'id': 3, 'commandType': 31, 'switchVariableChange': {
                 'switchObjectId': 1, 'switchId': 57, 'variableObjectId': 0, 'variableId': 7,
@@ -123,7 +123,7 @@ TEST(Project, NumbersThatLeadNowhereAreToldOnceTheyAreFollowed) {
         EXPECT_EQ(project->getObjectData(7), nullptr);
         EXPECT_EQ(project->getAnimationData(7), nullptr);
         EXPECT_EQ(project->getImageData(-1), nullptr);
-        EXPECT_EQ(project->getBgmData(8), nullptr); // of a script, which may ask for anything
+        EXPECT_EQ(project->getBgmData(8), nullptr); // as from a script, which may ask for any number
         EXPECT_EQ(play->getCommonVariableData(77), nullptr);
         EXPECT_EQ(play->getCommonSwitchData(57), nullptr);
     }
@@ -222,7 +222,7 @@ const char* const configurable = R"('screenSettings': 1, 'windowMagnification': 
     'inputMapping': {'inputMappingList': [{'id': 4, 'keyId': 1, 'pcInput': 97}], 'operationKeyList': []})";
 }
 
-TEST(Configuration, CarriesThePlayersChoicesOver) {
+TEST(Configuration, TakesOverThePlayersSettings) {
     auto* project = createProject(configurable);
     project->setMagnifyWindow(true);
     project->setWindowMagnification(3);
@@ -242,7 +242,7 @@ TEST(Configuration, CarriesThePlayersChoicesOver) {
     EXPECT_EQ(next->getInputMapping()->getOperationKeyCount(), 22);
 }
 
-TEST(Configuration, ChangesOnlyWhatItHolds) {
+TEST(Configuration, ChangesOnlyTheSettingsThatItHolds) {
     auto* project = createProject(configurable);
     for (const char* document :
          {"{}", "[]", "{'displayData': 3, 'soundData': [], 'inputMapping': {}}",

@@ -14,7 +14,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// The complete records of the whole project, to be changed by the tests.
+// The complete records of the whole project. Tests change them.
 class TransitionRecords : public testing::Test {
 protected:
     TransitionRecords() {
@@ -51,7 +51,7 @@ std::vector<int> integers(const cocos2d::__Array* list) {
 TEST_F(TransitionRecords, LinksJoinTwoScreens) {
     const struct {
         const char *typed, *plain;
-        std::vector<int> screens; // empty: no link of the flow
+        std::vector<int> screens; // empty: the record is no link of the flow
     } cases[] = {
         {"[[0, 3], [0, 5]]", "[8, 9]", {3, 5}},
         {"[[1, 3], [0, 5]]", "[8, 9]", {}},

@@ -36,7 +36,7 @@ using testing::Not;
 
 namespace {
 
-// A document with every kind of record and every member that the player reads, all with values of their own.
+// A document with every kind of record and every member that the player reads. Each member has a value of its own.
 class WholeProject : public testing::Test {
 protected:
     WholeProject() {
@@ -83,7 +83,7 @@ TEST_F(WholeProject, ValuesArriveInAllCorners) {
     const auto* placedCommands = in<cocos2d::__Dictionary>(placed->getActionCommandListObject(), 3);
 
     const struct {
-        const char* path; // of the member that the value must come from
+        const char* path; // of the member from which the value must come
         double value;
     } numbers[] = {
         {"/gameType", double(project->getGameType())},
@@ -169,7 +169,7 @@ void collect(rapidjson::Value& value, std::vector<rapidjson::Value*>& all) {
 
 } // namespace
 
-// One part of the project after the other, beside what the player can't do without: that is quicker.
+// Each part of the project is tested alone with the members that the player requires, because that is quicker.
 TEST_F(WholeProject, NoMemberOfTheWrongTypeDoesHarm) {
     const char* const needed[] = {"tileWidth",      "tileHeight",           "screenWidth",    "screenHeight",
                                   "transitionFlow", "transitionPortalList", "playerCharacter"};

@@ -7,14 +7,15 @@
 
 #include <string>
 
-// A game that shows the menu bar of the overlay. Its items are pressed by their names and numbers, as ids were pushed.
+// A game that shows the menu bar of the overlay. Tests press its items by their names and numbers, in the order in
+// which the ids were pushed.
 class OverlayGame : public FlowGame {
 public:
     explicit OverlayGame(const std::string& members = "") : FlowGame("", ", 'displayMenuBar': true" + members) {
         turns(2);
     }
 
-    // A child window is known by the beginning of its name.
+    // Finds a window by its name; a child window by the beginning of its name.
     static ImGuiWindow* find(const std::string& name) {
         for (ImGuiWindow* window : ImGui::GetCurrentContext()->Windows) {
             if (window->Active && std::string(window->Name).starts_with(name)) return window;

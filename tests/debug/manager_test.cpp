@@ -16,12 +16,12 @@ using norv::DebugManager;
 
 namespace {
 
-// The file belongs to others as well.
-TEST(DebugManager, keepsItsSettingAmongThoseOfOthers) {
+// Other programs keep settings in the same file.
+TEST(DebugManager, keepsTheOtherSettingsOfItsFile) {
     const struct {
         const char* before;
         bool isOn;         // as read
-        const char* after; // when it was switched over
+        const char* after; // after the setting was switched over
     } cases[] = {
         {"", false, R"({"debugSetting":{"Disable Screen Shake":true}})"},
         {"no document", false, R"({"debugSetting":{"Disable Screen Shake":true}})"},
@@ -86,7 +86,7 @@ TEST(DebugFont, bearsADamagedFile) {
     }
 }
 
-// Few games bring the font of the menus along.
+// Few games contain the font of the menus.
 TEST(DebugFont, comesFromTheSystemWhereTheGameHasNone) {
     HeadlessGame application;
     CCIMGUI::getInstance();
@@ -95,7 +95,7 @@ TEST(DebugFont, comesFromTheSystemWhereTheGameHasNone) {
     EXPECT_TRUE(ImGui::GetIO().Fonts->Fonts[0]->FindGlyphNoFallback(hiragana));
 }
 
-TEST(Primitives, goWhenTheirTimeIsOverOrNobodyHoldsThem) {
+TEST(Primitives, endWithTheirTimeOrWhenTheyAreReleased) {
     HeadlessGame application;
     Node* scene = application.showScene();
     PrimitiveManager* shapes = PrimitiveManager::getInstance();
@@ -104,7 +104,7 @@ TEST(Primitives, goWhenTheirTimeIsOverOrNobodyHoldsThem) {
     PrimitiveManager::setTimer(timed, 2);
     scene->addChild(timed);
     const RefPtr<PrimitiveNode> held = shapes->createPlate(0, 0, 10, 10, Color4F::BLACK);
-    application.turns(1); // lets go of what is only made
+    application.turns(1); // releases the primitives that the test doesn't hold
     for (int i = 0; i < 119; ++i) shapes->update(1 / 60.0f);
     EXPECT_EQ(shapes->getPrimList()->count(), 2);
     shapes->update(1 / 60.0f);

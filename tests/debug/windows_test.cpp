@@ -13,7 +13,7 @@ using namespace cocos2d;
 
 namespace {
 
-TEST(DebugWindows, takeBackWhatWasOnlyTriedOut) {
+TEST(DebugWindows, takeBackChangesThatWereOnlyTriedOut) {
     enum End { cancel, sceneEnd, ok };
     for (const End end : {cancel, sceneEnd, ok}) {
         SCOPED_TRACE(end);
@@ -51,7 +51,7 @@ TEST(DebugWindows, takeBackWhatWasOnlyTriedOut) {
     }
 }
 
-TEST(DebugWindows, keepWhatIsTypedAndClickedThereFromTheGame) {
+TEST(DebugWindows, keepTheirInputFromTheGame) {
     OverlayGame game;
     const InputDataRaw* raw = InputManager::getInstance()->getInputDataRaw();
     const auto hearsKey = [&] {
@@ -83,7 +83,7 @@ TEST(DebugWindows, keepWhatIsTypedAndClickedThereFromTheGame) {
     EXPECT_TRUE(hearsKey());
 }
 
-// The music of a scene change may be fading out meanwhile.
+// The music may be fading out for a scene change while its volume is set.
 TEST(DebugWindows, setTheVolumeOfTheMusicThatComesAfterAFade) {
     for (const char* end : {"OK", "Cancel"}) {
         SCOPED_TRACE(end);
@@ -119,7 +119,7 @@ TEST(DebugWindows, ofPlayersFitIntoASmallGame) {
     }
 }
 
-// Players turn the full screen on with keys, too.
+// Players can also switch to full screen with keys.
 TEST(DebugWindows, keepTheFullScreenThatThePlayerSees) {
     OverlayGame game;
     auto* view = static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView());
@@ -132,7 +132,8 @@ TEST(DebugWindows, keepTheFullScreenThatThePlayerSees) {
     EXPECT_EQ(game.manager()->getProjectData()->getScreenSettings(), 1);
 }
 
-// An input that the popup asks for is none to the game. However the popup ends, the game hears all of them again.
+// An input that is pressed for the popup doesn't reach the game. However the popup ends, all inputs reach the game
+// again.
 TEST(DebugWindows, giveTheInputBackWhenAKeyWasAskedFor) {
     constexpr int before = 60, keyA = 125, keyboard = -1;
     const char* mappings = ", 'inputMapping': {'operationKeyList': [{'id': 1, 'name': 'Jump'}],"
@@ -170,7 +171,7 @@ TEST(DebugWindows, giveTheInputBackWhenAKeyWasAskedFor) {
         EXPECT_FALSE(InputManager::getInstance()->getIgnoreInput());
         EXPECT_FALSE(OverlayGame::find("Keyboard & Mouse"));
         EXPECT_EQ(jump->getPcInput(), bound);
-        norv::DebugManager::closeAllWindows(); // as a scene that ends does
+        norv::DebugManager::closeAllWindows(); // as at the end of a scene
         EXPECT_EQ(jump->getPcInput(), bound) << "in the next scene";
     }
 }

@@ -70,7 +70,8 @@ TEST_F(Effects, endWithTheirObjectOrByCommand) {
     EXPECT_EQ(last()->getParent(), world.layer()->getObjectFrontNode());
 }
 
-// Of its definition, while their switch is on. It may lose them on its way, but gets them back.
+// The object's definition names these effects, which are shown while their switch is on. They may end while the object
+// changes its layer, but come back.
 TEST(OwnEffects, stayWithTheirObjectOnAnotherLayerAndAfterItWasDisabled) {
     const std::string always = "'dispDurationUnlimited': true, 'systemSwitchId': -1, ";
     SettledWorld world(

@@ -12,7 +12,7 @@ using cocos2d::Vec2;
 
 namespace {
 
-constexpr int left = 26; // of the arrow keys, as the engine numbers them
+constexpr int left = 26; // of the arrow keys, in the engine's numbers
 
 // Text 1 says "Hello" in a font of the size 20; text 2 has no font. Object 1 has an action that leads nowhere.
 const std::string texts =
@@ -63,12 +63,12 @@ TEST_F(Messages, closeWhenTheirTimeIsOverAlsoWhileTheyStopTheGame) {
     EXPECT_FALSE(gui->getGameStop());
 }
 
-TEST_F(Messages, closeWithTheirActionAndWithThoseThatTheyStandAt) {
+TEST_F(Messages, closeWithTheirActionAndWithTheirObject) {
     show("'durationUnlimited': true, 'actionChangeHide': true");
     show("'durationUnlimited': true");
     show("'durationUnlimited': true", 2);
     show("'durationUnlimited': true, 'positionType': 1");
-    EXPECT_EQ(count(), 2) << "it has locked nobody";
+    EXPECT_EQ(count(), 2) << "it has locked no object";
     world.at(2)->getPlayObjectData()->addLocking(world.at(1)->getInstanceId());
     show("'durationUnlimited': true, 'positionType': 1");
     EXPECT_EQ(count(), 3);
@@ -132,7 +132,7 @@ TEST_F(Messages, takeNoMemoryForNumbersThatChange) {
          "'windowHeight': 30, 'durationUnlimited': true");
     size_t before = 0;
     for (int hp = 10; hp < 50; ++hp) {
-        if (hp == 30) before = allocations; // all digits have been seen
+        if (hp == 30) before = allocations; // every digit has been shown once
         world.at(1)->getPlayObjectData()->setHp(hp);
         gui->update(1 / 60.0f);
     }

@@ -11,7 +11,7 @@ using cocos2d::Vec2;
 
 namespace {
 
-// Ten at once, each living for a second and flying to the right with 60 units a second; no spread.
+// Ten particles at once. Each lives for a second and flies to the right with 60 units a second, without spread.
 const std::string burst =
     "'emitVolume': 10, 'instantEmit': true, 'lifetime300': 300, 'duration300': 300, 'direction': 90,"
     "'speed': 60, 'startSize': 4, 'endSize': 4, 'startAlpha': 200";
@@ -62,7 +62,8 @@ TEST_F(Particles, flyFromWhereTheirObjectStands) {
     EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
 }
 
-// Those that come at once, too. The point lies 16 to the right of the object's left edge and 8 below its head.
+// The same holds for particles that are emitted at once. The point lies 16 to the right of the object's left edge and 8
+// below its upper edge.
 TEST(ParticlesAtAPoint, countTheirAdjustmentFromThere) {
     const std::string areas =
         "'timelineInfoList': " + listed({area(0, key(0, "0, 0, 32, 48")), area(3, key(0, "16, 8, 0, 0"))});
@@ -90,7 +91,7 @@ TEST_F(Particles, endWithTheirTimeOrByCommand) {
     EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
 }
 
-// The other object's wall begins at 164. Half the speed and half as much again is left of what meets it.
+// The other object's wall begins at 164. A particle that meets it keeps three quarters of its speed.
 TEST_F(BouncingParticles, areThrownBackByWalls) {
     const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true, 'adjustX': 30"));
     world.frames(45);
@@ -99,7 +100,7 @@ TEST_F(BouncingParticles, areThrownBackByWalls) {
     EXPECT_NEAR(particle.direction.x, -60 * 0.75, 0.1);
 }
 
-// A hundred units in a frame, most of them behind the wall.
+// The particles fly a hundred units in a frame, of which most lie behind the wall.
 TEST_F(QuickParticles, stopWhereTheyMeetTheWall) {
     const Particle* cloud = emitter(show("'positionType': 0, 'durationUnlimited': true, 'adjustX': 30"));
     world.frames(1);
@@ -107,7 +108,7 @@ TEST_F(QuickParticles, stopWhereTheyMeetTheWall) {
     EXPECT_NEAR(particle.startPosition.x + particle.position.x, 164 - 2, 1);
 }
 
-// They fall on a tile that is solid above only, on a slope, and on one that lets them through.
+// The particles fall on a tile that is solid only from above, on a slope, and on a tile that lets them through.
 TEST(FallingParticles, areThrownBackByGround) {
     const Room room({"-"}, {object()}, false,
                     slope(1, {100, 200}, {200, 200}, false) + ", " +
@@ -138,7 +139,7 @@ TEST_F(BouncingParticles, goWithTheMenuThatTheyStandOn) {
     }
     world.frames(1);
     EXPECT_EQ(ParticleManager::getInstance()->getParticleGroupList().size(), 1u);
-    scene->showMenuLayer(2); // takes the place of the first one
+    scene->showMenuLayer(2); // replaces the first menu
     world.frames(1);
     EXPECT_TRUE(ParticleManager::getInstance()->getParticleGroupList().empty());
 }

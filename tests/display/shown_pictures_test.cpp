@@ -72,7 +72,7 @@ TEST_F(ShownPictures, holdTheGameUntilTheirTimeIsOver) {
     EXPECT_EQ(world.scene->getWaitDuration300(), 0);
 }
 
-// Movies run on threads of their own and by the clock.
+// Movies play on threads of their own and in real time.
 template<class Condition>
 bool waitFor(Condition condition) {
     const auto start = std::chrono::steady_clock::now();
@@ -101,7 +101,7 @@ TEST_F(SeenMovies, giveThePicturesOfAFile) {
     EXPECT_TRUE(waitFor([&] { return movie->hasEnded(); }));
 }
 
-TEST_F(SeenMovies, repeatUnlessThereIsNothingToSee) {
+TEST_F(SeenMovies, repeatUnlessTheyHaveNoPictures) {
     const struct {
         const char* file;
         int later; // than its length, in milliseconds
@@ -142,7 +142,7 @@ TEST_F(ShownPictures, holdTheGameNoLongerThanAMovieLasts) {
     }
 }
 
-// What else lies on the menu can cover its images, but a movie can lie over everything.
+// Other things on the menu can cover an image, but a movie can be shown over everything.
 TEST(ShownPicturesOfMenus, belongToTheirObject) {
     const std::string scene = "'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}";
     World world(resources + ", 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object()}) +

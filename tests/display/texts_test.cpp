@@ -22,9 +22,9 @@ using cocos2d::Size;
 
 namespace {
 
-// Font 1 is TrueType in size 20. The others are pictures whose letters measure 8 × 16: 2 with widths of their own (4
-// and 16), 3 with that of the cells, 4 without its picture, 5 without letters. All ten letters of a row have an
-// advance.
+// Font 1 is TrueType in size 20. The others are pictures whose letters measure 8 × 16: font 2 has widths of its own (4
+// and 16), font 3 those of the cells, font 4 lacks its picture, and font 5 has no letters. All ten letters of a row
+// have an advance.
 class Texts : public testing::Test {
 protected:
     static constexpr const char* picture = "'imageFontFlag': true, 'imageId': 1, 'letterLayout': 'abc\\nABC',";
@@ -78,7 +78,7 @@ TEST_F(Texts, readSizeAndColourTags) {
         {"\\S[a", "\\1#102030 S1#102030 [1#102030 a1#102030"},
         {"\xff", ""},
     };
-    TextLineNode line; // serves again
+    TextLineNode line; // one object shows all texts in turn
     for (const auto& [text, letters] : cases) {
         TextLineNode::Style style = {16, {16, 32, 48}};
         line.setText(text, project()->getFontData(3), 0, 16, style.color, &style);
@@ -148,7 +148,7 @@ TEST_F(Texts, standInBoxes) {
     EXPECT_LE(text->getContentSize().width, 4096) << "no picture is larger than any screen";
 }
 
-TEST(NumberText, writesWhatWindowsAskFor) {
+TEST(NumberText, writesTheFormatsOfWindows) {
     constexpr double infinity = std::numeric_limits<double>::infinity();
     const struct {
         double value;

@@ -11,7 +11,7 @@
 #include <gtest/gtest.h>
 #include <iterator>
 
-// Files that nobody of this project wrote, from packages that ./test installs.
+// Reads files from other projects, which come with packages that ./test installs.
 
 using cocos2d::Image;
 using std::filesystem::path;
@@ -29,7 +29,7 @@ std::vector<path> filesIn(const path& folder, const std::string& ending) {
     return files;
 }
 
-// The mean difference of a colour's part; 255 for pictures of different sizes.
+// The mean difference of the colour channels; 255 for pictures of different sizes.
 double difference(const path& a, const path& b) {
     Image first, second;
     if (!first.initWithImageFile(a) || !second.initWithImageFile(b) || first.getWidth() != second.getWidth() ||
@@ -49,7 +49,7 @@ TEST(ForeignFiles, picturesLookTheSameInEveryFormat) {
         for (const path& file : filesIn(pictures, ending)) {
             const std::string name = file.filename();
             if (name.starts_with("triangle") || name.find("truncated") != std::string::npos) continue;
-            if (name.find("cmyk") != std::string::npos) continue; // for printers; refused
+            if (name.find("cmyk") != std::string::npos) continue; // made for printers; refused
             const path original = pictures / (name.starts_with("video-005") ? "video-005.gray.png" : "video-001.png");
             EXPECT_LT(difference(file, original), 8) << name;
             ++count;
@@ -65,7 +65,7 @@ TEST(ForeignFiles, everyKindOfPngIsRead) {
     for (const path& file : files) {
         Image image;
         EXPECT_TRUE(image.initWithImageFile(file)) << file;
-        const std::string name = file.stem(); // ends in the size when that isn't 32
+        const std::string name = file.stem(); // the name ends in the size unless that is 32
         const size_t size = name.find('-');
         const bool named = size != std::string::npos && std::isdigit(name[size + 1]);
         EXPECT_EQ(image.getWidth(), named ? std::stoi(name.substr(size + 1)) : 32) << file;
@@ -88,7 +88,7 @@ TEST(ForeignFiles, soundsAreDecodedToTheirEnd) {
     }
 }
 
-// Project documents, saves and settings all pass this reader.
+// This reader reads all project documents, saves and settings.
 TEST(ForeignFiles, documentsAreReadOrRefusedAsTheStandardSays) {
     std::ifstream file(JSON_CASES);
     std::string text{std::istreambuf_iterator<char>(file), {}};
@@ -101,8 +101,8 @@ TEST(ForeignFiles, documentsAreReadOrRefusedAsTheStandardSays) {
         std::string input(one["input"].GetString(), one["input"].GetStringLength());
         rapidjson::Document document;
         const bool accepted = norv::data::json::parse(document, input);
-        if (name[0] == 'i') continue; // accepted or not, as one likes, but without harm
-        const bool endsInZeros = name.ends_with("then_00.json"); // no harm
+        if (name[0] == 'i') continue;                            // may be accepted or refused, but must do no harm
+        const bool endsInZeros = name.ends_with("then_00.json"); // trailing zeros do no harm
         EXPECT_EQ(accepted, name[0] == 'y' || endsInZeros) << name;
     }
 }

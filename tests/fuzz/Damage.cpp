@@ -11,9 +11,9 @@ using rapidjson::Value;
 namespace {
 
 struct Place {
-    std::string_view name; // of the member that the value is, or is in
+    std::string_view name; // of the member that is the value or contains it
     Value* value;
-    bool isElement = false; // of a list
+    bool isElement = false; // an element of a list
 };
 
 void collect(std::string_view name, Value& value, std::vector<Place>& all, bool isElement = false) {
@@ -35,7 +35,7 @@ Value oddValue(Random& random) {
     return Value(numbers[below(random, std::size(numbers))]);
 }
 
-// A record with every flag set and every number of its own does little: commands are ignored, ids lead nowhere.
+// Makes a record do something. With random flags and numbers, most commands are ignored and most ids lead nowhere.
 void enliven(Value& record, Random& random) {
     std::vector<Place> all;
     collect("", record, all);
@@ -83,7 +83,7 @@ std::string DocumentDamage::operator()(size_t mostChanges, Random& random) {
     std::vector<Place> own, others;
     collect("", damaged, own);
     collect("", mOthers, others);
-    std::vector<const Place*> records; // in lists
+    std::vector<const Place*> records; // records in lists
     for (const Place& place : others) {
         if (place.isElement && place.value->IsObject()) records.push_back(&place);
     }
@@ -95,7 +95,7 @@ std::string DocumentDamage::operator()(size_t mostChanges, Random& random) {
         }
         return nullptr;
     };
-    // What is replaced stays in memory, so that all places remain valid.
+    // Replaced values stay in memory, so that all places remain valid.
     auto& memory = damaged.GetAllocator();
     for (size_t changes = 1 + below(random, mostChanges); changes > 0; --changes) {
         if (below(random, 2)) {
@@ -105,7 +105,8 @@ std::string DocumentDamage::operator()(size_t mostChanges, Random& random) {
             if (Value* list = anyNamed(record.name, true)) list->PushBack(fresh, memory);
             continue;
         }
-        // Chosen among the others: they have one of each kind, while most of a game is tiles and pictures.
+        // The name is chosen from the second document, which has one member of each kind. Most of a game's members
+        // belong to tiles and pictures.
         const std::string_view name = others[1 + below(random, others.size() - 1)].name;
         Value* victim = anyNamed(name, false);
         if (!victim) continue;

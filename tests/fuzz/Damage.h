@@ -10,18 +10,19 @@ using Random = std::minstd_rand;
 
 inline size_t below(Random& random, size_t count) { return random() % count; }
 
-// Turns files into ones that somebody damaged, edited by hand or made to do harm.
+// Turns files into damaged, badly edited or malicious ones.
 
 std::string damagedBytes(std::string file, Random& random);
 
-// Lists of a whole document get records from the lists of the same name in a second one, which so brings in what the
-// first never uses. Other values take each other's places, mostly under the same name, or become what no project holds.
+// Damages a document. Its lists get records from the lists of the same name in a second document, which brings in kinds
+// of records that the first never uses. Other values are exchanged, mostly under the same name, or become values that
+// no project holds.
 class DocumentDamage {
 public:
     DocumentDamage(const std::string& file, const std::string& fileOfOthers);
     std::string operator()(size_t mostChanges, Random& random);
 
-    rapidjson::Document document; // what is changed; copied for each use
+    rapidjson::Document document; // the undamaged document; copied for each use
 
 private:
     rapidjson::Document mOthers;

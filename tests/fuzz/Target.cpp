@@ -44,7 +44,7 @@ void readRecords(const std::string& file) {
 
 std::string makeGame(Random& random) {
     static DocumentDamage damage(sampleGame + "data/project.json", wholeProject);
-    constexpr int scenes = 5; // each is the first one at times
+    constexpr int scenes = 5; // one of them is chosen as the first scene
     rapidjson::Pointer("/transitionFlow/flowLinkList/0/typeIdPair/1/1")
         .Set(damage.document, static_cast<int>(1 + below(random, scenes)));
     return damage(40, random);

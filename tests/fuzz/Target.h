@@ -4,10 +4,10 @@
 
 #include <span>
 
-// Something that the player reads and others may have damaged. A new kind needs a row in Target.cpp and nothing else.
+// A kind of file that the player reads and that may be damaged. A new kind only needs a row in Target.cpp.
 struct Target {
     const char* name;
-    int share;                    // of the time, in percent
+    int share;                    // of the running time, in percent
     std::string (*make)(Random&); // a damaged file
     void (*take)(const std::string& file);
 

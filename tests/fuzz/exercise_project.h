@@ -5,8 +5,8 @@
 
 #include <rapidjson/document.h>
 
-// Does with a document what the player does with projects, saves and configurations, whatever the document holds. True
-// when it is a project that can be played.
+// Uses a document as the player uses projects, saves and configurations, whatever the document holds. Gives true when
+// it is a project that can be played.
 inline bool exerciseProject(const rapidjson::Value& json) {
     using namespace norv::data;
     bool playable = false;

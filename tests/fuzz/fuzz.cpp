@@ -11,10 +11,10 @@
 #ifdef __SANITIZE_ADDRESS__
 #include <sanitizer/common_interface_defs.h>
 
-// A small file that takes all memory is a finding, too.
+// A small file for which the player takes all memory is a fault, too.
 extern "C" const char* __asan_default_options() { return "hard_rss_limit_mb=4000"; }
 extern "C" const char* __ubsan_default_options() { return "abort_on_error=1:print_stacktrace=1"; }
-extern "C" int dlclose(void*) { return 0; } // what is unloaded before the leak report would be an "unknown module"
+extern "C" int dlclose(void*) { return 0; } // keeps libraries loaded, because the leak report can't name unloaded ones
 #endif
 
 #ifdef WITH_LIBFUZZER
@@ -35,7 +35,7 @@ extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t length) {
 #else
 namespace {
 
-// All that is needed to see a failure again.
+// The target and number of the running case, by which a failure can be repeated.
 const char* currentTarget = "";
 volatile sig_atomic_t currentCase = 0;
 
@@ -56,7 +56,7 @@ void run(const Target& target, double seconds, int first) {
     currentTarget = target.name;
     currentCase = first;
     do {
-        alarm(30); // for a case that hangs
+        alarm(30); // ends a case that hangs
         Random random(static_cast<unsigned>(currentCase) + 1);
         target.take(target.make(random));
         currentCase = currentCase + 1;
@@ -76,7 +76,7 @@ int main(int argc, char** argv) {
 #else
     std::signal(SIGSEGV, giveUp);
 #endif
-    std::signal(SIGABRT, giveUp); // assertions, and arithmetic that has no result
+    std::signal(SIGABRT, giveUp); // raised by assertions, and by arithmetic without a result
     std::signal(SIGALRM, giveUp);
     cocos2d::setLogReceiver([](const std::string&) {});
     bool isKnown = !only;

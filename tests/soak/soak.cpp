@@ -15,7 +15,7 @@
 
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
 extern "C" size_t __sanitizer_get_current_allocated_bytes();
-extern "C" int dlclose(void*) { return 0; } // what is unloaded before the leak report would be an "unknown module"
+extern "C" int dlclose(void*) { return 0; } // keeps libraries loaded, because the leak report can't name unloaded ones
 #else
 #include <malloc.h>
 #endif
@@ -27,7 +27,7 @@ namespace {
 constexpr int framesPerSecond = 60;
 constexpr int secondsPerStretch = 5; // with random keys, after each save, load or change of scenes
 
-// What is in use; freed memory may stay with the program.
+// Counts only memory in use, because the program may keep freed memory.
 size_t usedMemory() {
 #if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__)
     return __sanitizer_get_current_allocated_bytes();
@@ -40,16 +40,17 @@ size_t usedMemory() {
 const PlayData* state() { return GameManager::getInstance()->getPlayData(); }
 void turnOn(int commonSwitch) { state()->getCommonSwitchData(commonSwitch)->setValue(true); }
 
-constexpr int firstOwnSwitch = 101, leave = 102; // the second one ends a level
+constexpr int firstOwnSwitch = 101, leave = 102; // `leave` ends a level
 constexpr int seeingAll = 12;                    // stretches
 
-// Escape on the title ends the game, which looks at the switch first in its frame.
+// Escape on the title sets a switch that ends the game. This function clears the switch before the game reads it in its
+// frame.
 constexpr int beforeTheGame = -1000; // a priority
 void playOn(float) {
     if (state()) state()->getCommonSwitchData(ProjectSwitchQuitGame)->setValue(false);
 }
 
-// Saves, loads or brings about what leads to another scene, in the ways that the game itself has for it.
+// Saves, loads, or causes a scene change in one of the game's own ways.
 void actAtRandom(std::minstd_rand& random) {
     constexpr int ownSwitches = 4, slots = 3;
     state()->getCommonVariableData(ProjectVariableFileSlot)->setValue(static_cast<int>(1 + random() % slots));
@@ -63,11 +64,11 @@ void actAtRandom(std::minstd_rand& random) {
     }
 }
 
-// Scenes differ in size, so one of them counts: the first level, to which most changes lead.
+// Memory is only measured in one scene, because scenes differ in size: in the first level, to which most changes lead.
 constexpr int countedScene = 2;
 
-// False when the last scenes take notably more memory than those after the first ten. What the scene before has left
-// behind differs, too: of several scenes the smallest one counts.
+// False when the last scenes take notably more memory than those after the first ten. The scene before leaves different
+// amounts, so the smallest of several scenes counts.
 bool staysSmall(const std::vector<size_t>& memoryAfterChanges) {
     constexpr int settled = 10, several = 5;
     constexpr double megabyte = 1 << 20, mostGrowth = 1.05;
@@ -95,7 +96,7 @@ int main(int argc, char** argv) {
     {
         PlayedGame game(SAMPLE_GAME);
         if (!game.start()) return 2;
-        usedThreadCount = 4; // they don't change the game, but may disturb each other
+        usedThreadCount = 4; // threads don't change the game, but could disturb each other
         const auto* director = cocos2d::Director::getInstance();
         director->getScheduler()->schedulePerFrame(playOn, &random, beforeTheGame, false);
         for (int i = 0; i < static_cast<int>(minutes * 60 / secondsPerStretch); ++i) {
@@ -108,7 +109,7 @@ int main(int argc, char** argv) {
             const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
             const bool isNew = scene->getElapsedTime() < secondsPerStretch;
             if (isNew && scene->getSceneData()->getId() == countedScene) memoryAfterChanges.push_back(usedMemory());
-            // First once through all scenes: the game meets what it keeps.
+            // First visits all scenes once, so that the game has loaded everything that it keeps.
             i < seeingAll ? turnOn(leave) : actAtRandom(random);
         }
     }

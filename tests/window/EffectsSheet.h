@@ -2,7 +2,7 @@
 
 #include "Picture.h"
 
-// What changes the look of characters, the shapes of particles, and lights, on dark and on bright ground: rims that
-// don't belong there and pictures that are twice as thin as they should be are seen at once.
+// Draws all effects on characters, all shapes of particles, and lights, on dark and on bright ground. Wrong rims and
+// pictures that are too transparent show at once.
 Picture drawEffectsSheet();
 constexpr int effectsSheetWidth = 924;

@@ -13,7 +13,7 @@
 constexpr int windowWidth = 64;
 constexpr int windowHeight = 48;
 
-// The window, opened once for all tests of the program.
+// Gives the window, which is opened once for all tests of the program.
 cocos2d::Director* openWindow();
 Picture readWindow();
 Picture readTarget(cocos2d::RenderTexture* target);

@@ -28,7 +28,7 @@ namespace {
 
 const Color4B BLACK(0, 0, 0, 255), RED(255, 0, 0, 255), GREEN(0, 255, 0, 255), BLUE(0, 0, 255, 255);
 
-// A rectangle of one colour whose lower left corner is the position.
+// A rectangle of one colour; x and y are its lower left corner.
 Sprite* box(const Color4B& color, float x, float y, float width, float height) {
     Sprite* sprite = Sprite::createWithTexture(plainTexture(color));
     sprite->setAnchorPoint({0, 0});
@@ -40,7 +40,7 @@ Sprite* box(const Color4B& color, float x, float y, float width, float height) {
 } // namespace
 
 TEST(Drawing, aPictureStandsUprightAndShowsItsRectangle) {
-    // Upper row red and green, lower row blue and white.
+    // The texture's upper row is red and green, its lower row blue and white.
     const Color4B texels[] = {RED, GREEN, BLUE, Color4B::WHITE};
     openWindow();
     auto texture = RefPtr<Texture2D>::adopt(new Texture2D);
@@ -62,7 +62,7 @@ TEST(Drawing, aPictureStandsUprightAndShowsItsRectangle) {
     picture = drawn(sprite);
     EXPECT_EQ(picture.at(11, 20), GREEN);
     EXPECT_EQ(picture.at(29, 20), RED);
-    EXPECT_EQ(picture.at(20, 11), BLACK); // half as high now
+    EXPECT_EQ(picture.at(20, 11), BLACK); // half as high as before
 }
 
 TEST(Drawing, higherGlobalZIsDrawnLaterAndEqualOnesKeepTheirOrder) {
@@ -79,7 +79,7 @@ TEST(Drawing, higherGlobalZIsDrawnLaterAndEqualOnesKeepTheirOrder) {
     EXPECT_EQ(picture.at(27, 5), GREEN);
 }
 
-// Those that don't touch are drawn together; nobody must see that.
+// Sprites that don't touch are drawn together, which must not change the picture.
 TEST(Drawing, spritesOfSeveralTexturesOverlapAsIfTheyHadOne) {
     openWindow();
     const Color4B colors[] = {RED, GREEN, BLUE, Color4B(200, 150, 100, 255)};
@@ -106,7 +106,7 @@ TEST(Drawing, spritesOfSeveralTexturesOverlapAsIfTheyHadOne) {
     }
 }
 
-TEST(Drawing, translucentThingsLookTheSameDirectlyAndThroughTargets) {
+TEST(Drawing, translucentSpritesLookTheSameDirectlyAndThroughTargets) {
     Sprite* white = box(Color4B(255, 255, 255, 128), 0, 0, 20, 20);
     const Color4B direct = drawn(white).at(10, 10);
     EXPECT_NEAR(direct.r, 128, 1);
@@ -128,7 +128,8 @@ TEST(Drawing, translucentThingsLookTheSameDirectlyAndThroughTargets) {
     EXPECT_EQ(picture.at(10, 10), direct);
     EXPECT_EQ(picture.at(10, 30), BLACK); // upright
 
-    // A target in which nothing was begun keeps its picture; faded, it lets more through.
+    // A target that isn't drawn into keeps its picture. Shown with less opacity, it lets more of the background
+    // through.
     target->getSprite()->setOpacity(128);
     EXPECT_NEAR(drawn(target).at(10, 10).r, 64, 2);
 
@@ -138,7 +139,7 @@ TEST(Drawing, translucentThingsLookTheSameDirectlyAndThroughTargets) {
     EXPECT_NEAR(lowerLeft[3], 128, 2);
 }
 
-TEST(Drawing, aTargetInTheMiddleOfADrawingGivesBackWhatItFound) {
+TEST(Drawing, aTargetInTheMiddleOfADrawingRestoresItsState) {
     RenderTexture* target = RenderTexture::create(8, 8);
     CustomCommand onlyRed, all;
     onlyRed.init(0);
@@ -157,8 +158,8 @@ TEST(Drawing, aTargetInTheMiddleOfADrawingGivesBackWhatItFound) {
         target->setPosition(40, 40);
         target->visit(renderer, Mat4::IDENTITY, 0);
     });
-    EXPECT_EQ(picture.at(5, 5), RED);    // the colour mask held on
-    EXPECT_EQ(picture.at(15, 5), BLACK); // and so did the clip
+    EXPECT_EQ(picture.at(5, 5), RED);    // the colour mask still applies
+    EXPECT_EQ(picture.at(15, 5), BLACK); // the clip still applies
     EXPECT_EQ(picture.at(40, 40), Color4B::WHITE);
 }
 
@@ -270,7 +271,7 @@ TEST(Drawing, aBatchShowsItsTilesWithTheirPieces) {
         return sprite;
     };
     Sprite* hidden = tile(batch, 0, RED);
-    hidden->setOpacity(0); // its piece is shown all the same
+    hidden->setOpacity(0); // its child is shown all the same
     tile(hidden, 5, GREEN);
     Sprite* moving = tile(batch, 20, BLUE);
     batch->setPosition(2, 0);
@@ -296,7 +297,7 @@ TEST(Drawing, aBatchShowsItsTilesWithTheirPieces) {
     EXPECT_NEAR(picture.at(35, 5).r, 128, 1);
 }
 
-TEST(Drawing, shapesCoverWhatTheyShould) {
+TEST(Drawing, shapesCoverTheirArea) {
     DrawNode* node = DrawNode::create(2);
     // Three quarters of a disk round (20, 20); the quarter to the lower right is missing.
     std::vector<Vec2> sector = {{20, 20}};
@@ -335,7 +336,7 @@ TEST(Drawing, camerasShowTheNodesOfTheirMaskThroughTheirMatrix) {
     const RefPtr<Scene> scene = Scene::create();
     Camera* menu = Camera::create(CameraFlag::USER1);
     menu->setViewMatrix(Mat4::translation(-100, -50));
-    menu->setAnchorPoint({0.7f, 0.7f}); // a plain value
+    menu->setAnchorPoint({0.7f, 0.7f}); // must not move the camera's view
     scene->addChild(menu);
     Sprite* menuBox = box(GREEN, 100, 50, 10, 10);
     menuBox->setCameraMask(2);
@@ -351,7 +352,7 @@ TEST(Drawing, camerasShowTheNodesOfTheirMaskThroughTheirMatrix) {
     EXPECT_EQ(picture.at(1, 1), GREEN);
     EXPECT_EQ(picture.at(35, 5), RED);
     EXPECT_EQ(picture.at(5, 25), BLACK);
-    EXPECT_EQ(drawn(unseen).at(5, 25), BLUE); // visited by hand
+    EXPECT_EQ(drawn(unseen).at(5, 25), BLUE); // visited outside of a camera, so its mask doesn't matter
 }
 
 TEST(Drawing, oneByteTexturesReadAsWhiteWithAlpha) {
@@ -369,8 +370,8 @@ TEST(Drawing, oneByteTexturesReadAsWhiteWithAlpha) {
     EXPECT_EQ(picture.at(25, 5), Color4B::WHITE);
 }
 
-// With a picture in its middle, at all parts of a pixel, turned, thin and cut off.
-TEST(Drawing, ofATargetThatNobodyKeepsLooksTheSameToThePixel) {
+// The target holds a picture in its middle: at all fractions of a pixel, turned, thin and cut off.
+TEST(Drawing, ofATargetThatIsntKeptLooksTheSameToThePixel) {
     openWindow();
     const RefPtr<RenderTexture> target = RenderTexture::create(windowWidth, windowHeight);
     target->getTexture()->setAliasTexParameters();
@@ -404,7 +405,7 @@ TEST(Drawing, ofATargetThatNobodyKeepsLooksTheSameToThePixel) {
     EXPECT_EQ(openWindow()->getRenderer()->getStats().drawCalls, 2) << "the second one went directly";
 }
 
-// A white cell among red ones, at all quarters of a pixel.
+// A white cell among red ones is drawn at all quarters of a pixel.
 TEST(Drawing, aCellOfAPictureNeverShowsItsNeighbours) {
     openWindow();
     std::vector<Color4B> texels(24 * 24, RED);

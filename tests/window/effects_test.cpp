@@ -26,7 +26,7 @@ constexpr Color4F dark(0.1f, 0.1f, 0.2f, 1);
 // --- characters ---
 
 constexpr Shader::ShaderKind kinds[] = {
-    Shader::Image, // without an image it changes nothing
+    Shader::Image, // without an image, it changes nothing
     Shader::CrtMonitor,
     Shader::Blur,
     Shader::Mosaic,
@@ -50,12 +50,13 @@ RefPtr<Player> createCharacter(Shader::ShaderKind kind, bool throughTargets) {
     Shader* shader = player->setShader(kind, strength, 0);
     shader->setShaderRgbaColor({255, 120, 0, 200});
     shader->setShaderAlpha(0.7f);
-    // A second effect, too weak to be seen, makes the first one take the way of those that don't only recolour.
+    // A second effect, too weak to be seen. It makes the first effect use render targets, as effects do that change
+    // more than colours.
     if (throughTargets) player->setShader(kind == Shader::ColorDark ? Shader::ColorGray : Shader::ColorDark, 0.001f, 0);
     return player;
 }
 
-// Each character stands before the line between dark and bright.
+// Each character stands before the border between dark and bright.
 void visitCharacters(Renderer* renderer, float bottom, uint8_t opacity, bool throughTargets) {
     constexpr float cell = static_cast<float>(width) / std::size(kinds);
     const RefPtr<DrawNode> ground = DrawNode::create();
@@ -74,7 +75,7 @@ void visitCharacters(Renderer* renderer, float bottom, uint8_t opacity, bool thr
 
 // --- particles ---
 
-// One of each shape.
+// Shows one particle of each shape.
 void visitParticles(Renderer* renderer, float bottom, bool addsLight) {
     constexpr int shapes = 31;
     constexpr float cell = static_cast<float>(width) / shapes;
@@ -105,7 +106,7 @@ std::string lamp(const std::string& light) {
            listed({plain});
 }
 
-// A scene as wide as the sheet, whose layer lies in the dark.
+// A scene as wide as the sheet, with a dark layer.
 class LitScene {
 public:
     LitScene() {
@@ -124,7 +125,7 @@ public:
                                           "true, 'defocusCircumference': 80")};
         std::string placements;
         for (int i = 1; i <= 8; ++i) {
-            const int x = i == 8 ? 400 : i * 112 - 50; // the last one shines into another one's light
+            const int x = i == 8 ? 400 : i * 112 - 50; // the last light overlaps another one
             placements += (i > 1 ? ", {" : "{") + placed(i, x, lightRow / 2, "'id': " + std::to_string(i)) + "}";
         }
         auto* project = createProject(

@@ -10,7 +10,7 @@
 
 using namespace cocos2d;
 
-// Real keys of the display's keyboard. What happens between two polls of the window counts for one frame.
+// Presses keys of the display's own keyboard. All events between two polls of the window count for one frame.
 TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
     Director* director = openWindow();
     glfwFocusWindow(static_cast<IMGUIGLViewImpl*>(director->getOpenGLView())->getWindow());
@@ -21,7 +21,7 @@ TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
     director->replaceScene(scene);
     director->mainLoop();
 
-    // Nothing, or the arguments for xdotool, before each frame; the frame after it sees them.
+    // Arguments for xdotool before a frame, or nothing, and the states of the key in that frame.
     const struct {
         const char* keys;
         bool triggered, pressed, released;
@@ -38,7 +38,7 @@ TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
     for (const auto& [keys, triggered, pressed, released] : frames) {
         if (*keys) {
             ASSERT_EQ(std::system((std::string("xdotool ") + keys).c_str()), 0);
-            platform::sleepSeconds(0.05); // until the display has handed them out
+            platform::sleepSeconds(0.05); // until the display has sent the events
         }
         director->mainLoop();
         EXPECT_EQ(input->isTriggered(1, 0, 1, -1, 1), triggered) << "frame " << number;
@@ -47,7 +47,7 @@ TEST(WindowInput, pressesTheGamesKeysInTheRightFrames) {
         ++number;
     }
 
-    // A key that goes down while a turn waits for its end counts in the next one.
+    // A key that goes down while a turn waits for its end counts in the next turn.
     director->setAnimationInterval(0.5f);
     director->mainLoop();
     std::thread player([] {

@@ -31,7 +31,7 @@ TEST(LabelDrawing, glyphsStandOnTheBaseLineInTheColourOfTheLabel) {
 
 TEST(LabelDrawing, lettersOfAPictureAreFoundByTheirPlaceInTheLayout) {
     TextureCache* cache = openWindow()->getTextureCache();
-    std::vector<uint8_t> texels; // 2 x 2 cells of 8 x 16; each has a grey of its own
+    std::vector<uint8_t> texels; // 2 x 2 cells of 8 x 16, each with its own grey
     for (int y = 0; y < 32; ++y) {
         for (int x = 0; x < 16; ++x)
             texels.insert(texels.end(), 3, 50 * (1 + x / 8 + y / 16 * 2)), texels.push_back(255);

@@ -13,7 +13,7 @@
 
 using namespace cocos2d;
 
-// The display's own mouse, so that the whole way from the window to the overlay is used.
+// Uses the display's own mouse, to test the whole way from the window to the overlay.
 TEST(OverlayWindow, hearsTheMouseAndSoDoesTheGame) {
     Director* director = openWindow();
     int clicks = 0, heard = 0;
@@ -39,7 +39,7 @@ TEST(OverlayWindow, hearsTheMouseAndSoDoesTheGame) {
     const std::string place = std::to_string(x + windowWidth / 2) + " " + std::to_string(y + windowHeight / 2);
     for (const std::string& action : {"mousemove " + place, std::string("mousedown 1"), std::string("mouseup 1")}) {
         ASSERT_EQ(std::system(("xdotool " + action).c_str()), 0);
-        platform::sleepSeconds(0.05); // until the display has handed it out
+        platform::sleepSeconds(0.05); // until the display has sent the events
         director->mainLoop();
         director->mainLoop();
     }
@@ -50,7 +50,7 @@ TEST(OverlayWindow, hearsTheMouseAndSoDoesTheGame) {
     CCIMGUI::end();
 }
 
-TEST(OverlayWindow, standsAboveWhatLaterNodesDraw) {
+TEST(OverlayWindow, standsAboveNodesThatAreDrawnLater) {
     Director* director = openWindow();
     CCIMGUI::getInstance()->addImGUI(
         [] {
@@ -64,7 +64,7 @@ TEST(OverlayWindow, standsAboveWhatLaterNodesDraw) {
     scene->addChild(background);
     director->replaceScene(scene);
     director->mainLoop();
-    Picture picture = drawn(scene); // once more: the turn has handed its own picture over already
+    Picture picture = drawn(scene); // drawn again, because the turn has already shown its own picture
     EXPECT_EQ(picture.at(5, windowHeight - 5), Color4B(255, 0, 0, 255));
     EXPECT_EQ(picture.at(20, 20), Color4B(0, 0, 255, 255));
     director->replaceScene(Scene::create());

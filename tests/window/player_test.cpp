@@ -11,7 +11,7 @@ using namespace norv;
 
 namespace {
 
-// A letter for the colour of each quarter, row by row.
+// One letter for the colour of each quarter, row by row.
 std::string quartersOf(Player* player) {
     const Picture picture = drawn(player);
     std::string letters;
@@ -24,7 +24,7 @@ std::string quartersOf(Player* player) {
 
 } // namespace
 
-// Red and green above blue and white.
+// A picture with red and green above blue and white.
 class PlayerPicture : public AnimationTest {
 protected:
     void SetUp() override {
@@ -76,7 +76,8 @@ TEST_F(PlayerPicture, isFlippedMirroredAndTurned) {
     }
 }
 
-// One filter that only recolours is drawn with the picture, several through render targets: nobody can tell.
+// A single filter that only recolours is drawn together with the picture; several filters use render targets. Both must
+// look the same.
 TEST_F(PlayerPicture, isChangedByItsFilters) {
     const auto showWith = [this](std::vector<std::pair<int, float>> shaders) {
         const RefPtr<Player> player = play();

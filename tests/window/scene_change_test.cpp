@@ -21,14 +21,14 @@ void writePicture(const std::string& path, const Color4B& color) {
     stbi_write_png(path.c_str(), windowWidth, windowHeight, 4, pixels.data(), windowWidth * 4);
 }
 
-// A red scene, a blue one and a green one, each filled by one tile. A link leads from the red one, where it stands, to
-// the blue one.
+// A red, a blue and a green scene, each filled by one tile. A link leads from the red scene to the blue one, at the
+// same place.
 class ColoredScenes {
 public:
-    // The blue scene has somebody with a full green gauge in the middle.
+    // In the middle of the blue scene stands an object with a full green gauge.
     explicit ColoredScenes(const std::string& effects, const std::string& members = "") {
         openWindow();
-        setenv("PLAYER_HEADLESS", "1", 1); // from here on every turn is as long as the other
+        setenv("PLAYER_HEADLESS", "1", 1); // from here on, every turn has the same length
         writePicture(mFolder.write("1.png", ""), red);
         writePicture(mFolder.write("2.png", ""), blue);
         writePicture(mFolder.write("3.png", ""), green);
@@ -83,7 +83,7 @@ private:
     TestFolder mFolder;
 };
 
-// Reads the picture of the blue scene as slowly as a bad disk, unless somebody stands still for it.
+// Reads the picture of the blue scene as slowly as a bad disk, unless the test waits for it.
 class SlowDisk : public FileUtilsRuntime {
 public:
     Status getContents(const std::string& name, ResizableBuffer* buffer) override {
@@ -123,7 +123,7 @@ constexpr Color4B darkRed(127, 0, 0, 255), darkBlue(0, 0, 127, 255), lightRed(25
 
 } // namespace
 
-// Both halves take 20 turns; what is seen in the middle of each.
+// Both halves of the change take 20 turns. The table holds the colours in the middle of each half.
 TEST(SceneChange, movesAndFadesPicturesOfBothScenes) {
     const struct {
         const char* name;
@@ -170,7 +170,7 @@ TEST(SceneChange, movesAndFadesPicturesOfALoadInTheSameWay) {
     ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
     ASSERT_TRUE(manager->saveData());
     for (const auto& [effect, leaving, entering] : cases) {
-        ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene)); // the blue scene
+        ASSERT_TRUE(game.turnsUntil(GameScene::enteringScene)); // leads to the blue scene
         ASSERT_TRUE(game.turnsUntil(GameScene::notChanging));
         manager->setLoadEffectType(effect);
         manager->setLoadEffectDuration300(200);
@@ -190,8 +190,8 @@ TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
     for (int i = 0; i < 20; ++i, turns(1)) EXPECT_EQ(readWindow().at(32, 24), green) << "frame " << i;
 }
 
-// His gauge is all that is seen of the hero. Both scenes are in the dark, with a red fog that covers all of it once.
-class ScrollsThroughADoor : public testing::TestWithParam<int> {}; // the darkness: of his layer, of the whole scene
+// Only the hero's gauge is visible. Both scenes are dark, and a red fog covers everything once.
+class ScrollsThroughADoor : public testing::TestWithParam<int> {}; // the dark part: the hero's layer, the whole scene
 
 TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
     const auto area = [](int scene, int x) {
@@ -260,7 +260,7 @@ TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
 
 INSTANTIATE_TEST_SUITE_P(SceneChange, ScrollsThroughADoor, testing::Values(0, -3));
 
-// Grey is kind 4.
+// Effect number 4 is grey.
 TEST(SceneChange, keepsTheScreensEffectsInEachFrame) {
     for (const int effect : {1, 5, 9}) {
         ColoredScenes game("'preMoveDuration300': 100, 'postMoveDuration300': 100, 'postMoveEffect': " +
@@ -285,7 +285,7 @@ TEST(SceneChange, showsTheLoadingSceneOnceItTakesLongUnlessItsSwitchIsOff) {
         const norv::data::PlayData* play = GameManager::getInstance()->getPlayData();
         play->getCommonSwitchData(norv::data::ProjectSwitchLoadingScene)->setValue(isWanted);
         FileUtils::setDelegate(new SlowDisk);
-        unsetenv("PLAYER_HEADLESS"); // it would wait for the disk
+        unsetenv("PLAYER_HEADLESS"); // a headless player would wait for the disk
         std::string seen;
         for (int i = 0; i < 300 && !seen.ends_with("blue "); ++i) {
             Director::getInstance()->mainLoop();

@@ -29,8 +29,8 @@ namespace {
 
 constexpr Color4B red(255, 0, 0, 255), green(0, 255, 0, 255), blue(0, 0, 255, 255);
 
-// A running scene on a screen of 64 × 48. Image 1 is as large, red on its left and green on its right half; image 2
-// measures 16 × 16 and is red above blue. Its colour is white.
+// A running scene on a screen of 64 × 48. Image 1 has the same size; its left half is red and its right half green.
+// Image 2 measures 16 × 16 and is red above blue. The scene's colour is white.
 class DrawnScene {
 public:
     explicit DrawnScene(const std::string& sceneMembers, const std::string& projectMembers = "") {
@@ -93,7 +93,7 @@ char letterFor(const Color4B& color) {
     return color == red ? 'r' : color == green ? 'g' : color == blue ? 'b' : color == Color4B::BLACK ? '-' : '?';
 }
 
-// A letter for the colour of each place.
+// One letter for the colour of each place.
 std::string letters(const Picture& picture, std::initializer_list<std::pair<int, int>> places) {
     std::string text;
     for (const auto& [x, y] : places) text += letterFor(picture.at(x, y));
@@ -102,7 +102,7 @@ std::string letters(const Picture& picture, std::initializer_list<std::pair<int,
 
 } // namespace
 
-// At 8, 24, 40 and 56 along the middle, and at 32 of the lowest and the uppermost row.
+// The letters are the colours at 8, 24, 40 and 56 along the middle, and at 32 of the lowest and the uppermost row.
 TEST(Background, placesAndScrollsItsImage) {
     const std::string large = "'bgImageId': 1, ", small = "'bgImageId': 2, ", twoScreens = "'horzScreenCount': 2, ";
     const struct {
@@ -135,7 +135,8 @@ TEST(Background, movesByItselfAndNeverShowsAGap) {
     EXPECT_EQ(letters(drawn.seen(1 / 60.0f), row), "rrgg");
 }
 
-// One tile, red above blue, in the lower left quarter, and a glow over its upper half and what lies beside it.
+// The scene has one tile, red above blue, in its lower left quarter. A glow lies over the tile's upper half and the
+// ground beside it.
 TEST(SceneEffects, withoutStrengthMoveNoPixel) {
     const std::string tile = "'layer1': {'name': '', 'tile': {'1,1': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ";
     const std::function<void(norv::Camera*)> views[] = {
@@ -167,7 +168,7 @@ TEST(SceneEffects, withoutStrengthMoveNoPixel) {
     }
 }
 
-// The transparent texels of its picture are black.
+// The transparent texels of the particle's picture are black.
 TEST(SmoothParticles, haveNoDarkRim) {
     DrawnScene drawn("");
     const auto record = RefPtr(norv::data::AnimeParticleData::create(
@@ -198,7 +199,7 @@ TEST(TilePictures, neverShowTheirNeighbourInTheTileset) {
     }
 }
 
-// The same tiles stand in the same way near the beginning and far away.
+// The same tiles stand in the same arrangement near the beginning and far away.
 TEST(TilePictures, areAsSteadyFarAwayOnALayerThatScrollsHalfAsFast) {
     std::string tiles;
     for (const int row : {1, 3, 4, 1501, 1503, 1504}) {
@@ -215,8 +216,8 @@ TEST(TilePictures, areAsSteadyFarAwayOnALayerThatScrollsHalfAsFast) {
     }
 }
 
-// Grey and then brown is brown.
-TEST(SceneEffects, workInTheOrderInWhichTheyCame) {
+// Grey followed by brown is brown.
+TEST(SceneEffects, workInTheOrderOfAdding) {
     for (const bool greyFirst : {true, false}) {
         DrawnScene drawn("'bgImageId': 1, ");
         for (const auto kind :
@@ -228,7 +229,7 @@ TEST(SceneEffects, workInTheOrderInWhichTheyCame) {
     }
 }
 
-// A layer of a red box, one of a green box, and a menu with a blue one.
+// The scene has a layer with a red box, one with a green box, and a menu with a blue one.
 TEST(SceneEffects, changeOnlyTheirTarget) {
     DrawnScene drawn("");
     const auto addBox = [](Node* parent, float x, const Color4B& color) {
@@ -273,11 +274,11 @@ TEST(SceneEffects, layImagesOverTheMiddleOfTheScreen) {
     }
 }
 
-// --- characters that are seen through what hides them ---
+// --- characters that are seen through tiles and objects ---
 
 namespace {
 
-// A box of one colour on the layer. A hidden one makes what covers it transparent.
+// An object that is a box of one colour. With `hiddenBy`, the box makes tiles or objects in front of it transparent.
 class Box : public norv::Object {
 public:
     static Box* add(SceneLayer* layer, Rect area, const Color4B& color, int hiddenBy = 0) {
@@ -305,12 +306,12 @@ private:
 
 } // namespace
 
-TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
+TEST(HiddenCharacters, areSeenThroughTilesAndObjectsBeforeThem) {
     const std::string objects = "'objectList': [{'id': 1, 'group': 0, 'aroundCharacterViewSetting': {"
                                 "'tileOn': true, 'objectOn': true}}], ";
     constexpr Rect low(0, 0, 32, 24), left(0, 0, 16, 48), all(0, 0, 64, 48);
     enum { byTiles = 1, byObjects = 2 };
-    // Lower left corner; beside it, outside the character; above it.
+    // The lower left corner; a place beside it, outside of the character; a place above it.
     const auto places = {std::pair(8, 8), {40, 8}, {8, 40}};
     {
         DrawnScene drawn("'layer1': {'name': '', 'tile': {'0,2': {'tilesetId': 1, 'x': 0, 'y': 0},"
@@ -321,7 +322,7 @@ TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
         Box::add(drawn.layer(2), low, green, byTiles);
         EXPECT_EQ(letters(drawn.seen(), {{8, 4}, {40, 4}}), "gb");
     }
-    // The earlier an object is made, the farther in front it stands.
+    // Objects that are made earlier stand farther in front.
     DrawnScene drawn("", objects);
     Box::add(drawn.layer(1), all, Color4B::BLACK);
     Box* second = Box::add(drawn.layer(1), left, blue, byObjects);
@@ -333,8 +334,8 @@ TEST(HiddenCharacters, areSeenThroughWhatIsBeforeThem) {
     EXPECT_EQ(letters(drawn.seen(), places), "g--");
 }
 
-// Red on the left, half behind a blue tile.
-TEST(HiddenCharacters, leaveTheirSilhouetteOnlyOnWhatHidesThem) {
+// The character is red and stands on the left, half behind a blue tile.
+TEST(HiddenCharacters, leaveTheirSilhouetteOnlyOnTilesThatHideThem) {
     const std::string picture =
         "'originType': 2, 'resourceInfoList': [{'id': 1, 'image': true, 'imageId': 1}],"
         "'motionList': " +
@@ -357,7 +358,8 @@ TEST(HiddenCharacters, leaveTheirSilhouetteOnlyOnWhatHidesThem) {
     }
 }
 
-// Darkness hides half of the layer's colours, but not where the light of a fan falls. It fades from half its radius on.
+// Darkness takes half of the layer's colours, except where the light of a fan falls. The light fades from half its
+// radius on.
 TEST(SceneEffects, letLightsShineIntoTheDarkness) {
     const std::string lamp =
         "'hp': 1, 'maxHp': 1, 'appearCondition': 1, 'initialActionId': 1, 'actionList': [{'id': 1}],"
@@ -368,7 +370,7 @@ TEST(SceneEffects, letLightsShineIntoTheDarkness) {
     DrawnScene drawn("'scenePartList': [{'id': 1, 'partType': 0, 'objectId': 1, 'layerIndex': 0, 'visible': true,"
                      "'x': 32, 'y': 24, 'scalingX': 100, 'scalingY': 100}], ",
                      "'objectList': [{'id': 1, " + lamp + "}], ");
-    drawn.layer(1)->createSceneSprite(1, 255, 0); // red on its left, green on its right half
+    drawn.layer(1)->createSceneSprite(1, 255, 0); // its left half is red, its right half green
     drawn.scene->setShader(1, Shader::ColorDarkLayer, 1, 0);
     const Picture picture = drawn.seen();
     EXPECT_EQ(picture.at(28, 24), red) << "near the light";

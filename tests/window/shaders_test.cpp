@@ -74,7 +74,7 @@ DrawNode* createFigure() {
     return node;
 }
 
-// A soft disc on a picture of 64 x 48; the first row is the upper one of images and the lower one of lights.
+// A soft disc on a picture of 64 x 48. The first row is the upper one for images and the lower one for lights.
 RefPtr<Texture2D> createDisc(Vec2 centre, const Color4B& color, const Color4B& ground) {
     std::vector<Color4B> texels;
     for (int y = 0; y < 48; ++y) {
@@ -91,7 +91,7 @@ RefPtr<Texture2D> createDisc(Vec2 centre, const Color4B& color, const Color4B& g
     return texture;
 }
 
-// What each kind needs to be seen at its clearest.
+// Gives a shader the settings with which its effect is clearest.
 void prepare(RenderTextureCtrl* chain, Shader* shader) {
     switch (shader->getKind()) {
     case Shader::ColorDarkLayer: {
@@ -122,14 +122,14 @@ void prepare(RenderTextureCtrl* chain, Shader* shader) {
     }
 }
 
-// Every kind with a strength of its own: what would hide everything is shown half-way.
+// The strength for each kind. An effect that would hide everything has a middle strength.
 float getStrength(int kind) {
     if (kind == Shader::Mosaic) return 0.2f;
     return kind == Shader::ColorDark || kind == Shader::Transparency || kind == Shader::Image ? 0.6f : 1;
 }
 
-// Seven in a row, from 0. Those that are made for figures change only the figure. Letters and grain differ between
-// machines and are left out of comparisons.
+// Draws all kinds, seven in a row. Effects made for characters only change the character. Letters and grain differ
+// between machines, so they are left out of comparisons.
 Picture drawSheet(bool forLooking) {
     constexpr int columns = 7, rows = 3;
     constexpr float width = cellWidth + 4, height = cellHeight + 16;
@@ -168,7 +168,7 @@ Picture drawSheet(bool forLooking) {
     return readTarget(sheet);
 }
 
-// A picture of one colour that went through one effect.
+// The colour of a plain picture after one effect.
 Color4B changed(int kind, float strength, const Color4B& color) {
     Renderer* renderer = openWindow()->getRenderer();
     const RefPtr<RenderTextureCtrl> chain = RenderTextureCtrl::create(8, 8, true);
@@ -248,7 +248,8 @@ TEST(Shaders, grainIsNewThirtyTimesASecondAndKeepsTheBrightness) {
     }
 }
 
-// With SHADER_SHEET=FILE it is written with names, for a look, above the other effects: tools/shader_sheet.
+// With SHADER_SHEET=FILE, the sheet is written with names and the other effects, so that it can be looked at:
+// tools/shader_sheet.
 TEST(Shaders, allKindsOnOneSheet) {
     if (const char* file = std::getenv("SHADER_SHEET")) {
         Picture sheet = drawEffectsSheet();

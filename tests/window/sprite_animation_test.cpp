@@ -14,8 +14,8 @@ using namespace cocos2d;
 
 namespace {
 
-// Squares of 2 × 2 texels: 0 has red and green above blue and white, 1 is red, 2 green, 3 (204, 102, 51), and 4 is the
-// first one with its pivot in the lower right corner.
+// Cells of 2 × 2 texels: 0 has red and green above blue and white, 1 is red, 2 green, 3 (204, 102, 51), and 4 is cell 0
+// with its pivot in the lower right corner.
 constexpr char cells[] = R"("maps": [{"image": "cells.png", "size": [4, 4]}],
     "cells": [{"map": 0, "rect": [0, 0, 2, 2]}, {"map": 0, "rect": [2, 0, 2, 2]}, {"map": 0, "rect": [0, 2, 2, 2]},
               {"map": 0, "rect": [2, 2, 2, 2]}, {"map": 0, "rect": [0, 0, 2, 2], "pivot": [0.5, -0.5]}], )";
@@ -37,7 +37,7 @@ bool isNear(Color4B a, Color4B b, int tolerance = 1) {
     return std::abs(a.r - b.r) <= tolerance && std::abs(a.g - b.g) <= tolerance && std::abs(a.b - b.b) <= tolerance;
 }
 
-// The animations of a pack, each with its root in the middle of the window.
+// Shows the animations of a pack with their root in the middle of the window.
 class SpriteAnimationPicture : public testing::Test {
 protected:
     void SetUp() override {
@@ -51,7 +51,7 @@ protected:
             mFolder.write("a.ssbp", makeSpriteFile("{" + std::string(cells) + others + "'packs': [" + packs + "]}"));
         ASSERT_EQ(ss::ResourceManager::getInstance()->addData(file), "a");
     }
-    // A pack of one part below the root; an animation of one frame for each text.
+    // A pack with one part below the root. It has an animation of one frame for each text.
     static std::string onePart(const std::vector<std::string>& values, const std::string& part = "") {
         std::string animations;
         for (size_t i = 0; i < values.size(); ++i) {
@@ -75,7 +75,7 @@ protected:
         mControl->getPlayer()->update(0);
         return drawn(mControl);
     }
-    // The colours at points seen from the root.
+    // The colours at points relative to the root.
     std::string look(int frame, std::initializer_list<std::pair<int, int>> points) {
         const Picture picture = show(frame);
         std::string letters;
@@ -92,7 +92,7 @@ protected:
 TEST_F(SpriteAnimationPicture, partsAreTurnedFlippedSizedAndPivoted) {
     const struct {
         const char* values;
-        int x, y; // where the part's middle is
+        int x, y; // place of the part's middle
         const char* quarters;
     } cases[] = {
         {"'cell': 0", 0, 0, "rgbw"},
@@ -132,7 +132,7 @@ TEST_F(SpriteAnimationPicture, partsHangOnTheirParentsAndAreDrawnInTheOrderOfThe
     EXPECT_EQ(look(1, {{0, 3}, {0, 7}, {0, 12}, {-3, 12}, {3, 0}}), "rggg-");
 }
 
-// A part of (0.8, 0.4, 0.2) with opacity 0.6 over (0.2, 0.4, 0.8), and a sprite of the game after each.
+// A part of (0.8, 0.4, 0.2) with opacity 0.6 is drawn over (0.2, 0.4, 0.8), and a sprite of the game after each.
 TEST_F(SpriteAnimationPicture, blendsInEightWaysAndLeavesNothingBehind) {
     const struct {
         const char* name;
@@ -180,7 +180,7 @@ TEST_F(SpriteAnimationPicture, blendsInEightWaysAndLeavesNothingBehind) {
     }
 }
 
-// On (0.8, 0.4, 0.2).
+// The part's cell is (0.8, 0.4, 0.2).
 TEST_F(SpriteAnimationPicture, colorsPartsWholeAndByCorners) {
     const std::string same = "[0, 255, 0, 102], ";
     const auto each = [&](const char* blend) {
@@ -193,7 +193,7 @@ TEST_F(SpriteAnimationPicture, colorsPartsWholeAndByCorners) {
     } cases[] = {
         {"'cell': 3, 'colors': {'blend': 'mix', 'all': [0.4, 0, 255, 0, 9]}", {122, 163, 31, 255}},
         {each("mix"), {122, 163, 31, 255}},
-        {each("mix") + ", 'opacity': 102", {49, 65, 12, 255}}, // over black
+        {each("mix") + ", 'opacity': 102", {49, 65, 12, 255}}, // on a black background
         {each("multiply"), {0, 41, 0, 255}},
         {each("add"), {82, 102, 20, 255}},
         {each("subtract"), {82, 0, 20, 255}},
@@ -231,8 +231,9 @@ TEST_F(SpriteAnimationPicture, bendsPartsByTheirCornersAndMeshesByTheirPoints) {
     EXPECT_EQ(look(0, {{0, 0}, {-1, 1}}), "--");
 }
 
-// Squares side by side: the first mask lies over the left half, the second over the middle of the picture.
-TEST_F(SpriteAnimationPicture, masksCutWhatIsDrawnBeforeThem) {
+// The parts are squares side by side. The first mask lies over the left half of the picture, the second over its
+// middle.
+TEST_F(SpriteAnimationPicture, masksCutPartsThatAreDrawnBeforeThem) {
     const auto pack = [](const char* name, const char* maskMembers, const char* order) {
         const std::string wide = "'scale y': 10, 'scale x': ";
         return std::string("{'name': '") + name + "', 'parts': [{'name': 'root'}, {'name': 'cut', 'masked': true}, " +
@@ -257,7 +258,7 @@ TEST_F(SpriteAnimationPicture, masksCutWhatIsDrawnBeforeThem) {
         play(name + std::string("/a"));
         EXPECT_EQ(look(0, points), expected) << name;
 
-        // The same in a target, with a sprite after it in the masked place.
+        // Draws the same into a target, followed by a sprite in the masked place.
         const RefPtr<RenderTexture> target = RenderTexture::create(windowWidth, windowHeight);
         drawn([&](Renderer* renderer) {
             target->beginWithClear(0, 0, 0, 0);
@@ -272,7 +273,7 @@ TEST_F(SpriteAnimationPicture, masksCutWhatIsDrawnBeforeThem) {
     }
 }
 
-// The inner one shows a part that moves up by two texels a frame.
+// The inner animation shows a part that moves up by two texels a frame.
 TEST_F(SpriteAnimationPicture, innerAnimationsStandInTheirPartAndKeepTheirOwnTime) {
     const auto outer = [](const char* name, const char* instance) {
         return std::string("{'name': '") + name +
@@ -286,7 +287,7 @@ TEST_F(SpriteAnimationPicture, innerAnimationsStandInTheirPartAndKeepTheirOwnTim
          outer("slow", "[0, 1, 2, 1, 0.5, 1]") + "," + outer("own time", "[0, 0, 3, 1, 1, 9]") + "]}," +
          "{'name': 'ring', 'parts': [{'name': 'root'}, {'name': 'a', 'instance': 'ring/a'}], 'animations': ["
          "{'name': 'a', 'parts': {'a': {'cell': 1}}}]}");
-    // Which of the inner frames is seen in each outer one: "up" is to the left in the turned part.
+    // The inner frame that is seen in each outer frame. The part is turned, so that "up" is to the left.
     const auto frames = [this](int count) {
         std::string shown;
         for (int i = 0; i < count; ++i) {
@@ -312,17 +313,17 @@ TEST_F(SpriteAnimationPicture, innerAnimationsStandInTheirPartAndKeepTheirOwnTim
         player.update(1 / 30.0f);
         EXPECT_EQ(frames(1)[0], expected);
     }
-    play("ring/a"); // would show itself: is a plain part
+    play("ring/a"); // an animation that would show itself becomes a plain part
     EXPECT_EQ(look(0, {{0, 0}}), "r");
 
-    // It stands where it is drawn, not where it was at the last update.
+    // The node is drawn at its present place, not at that of the last update.
     play("p/again");
     mControl->setPosition(-20, 5);
     EXPECT_EQ(letterOf(drawn(mControl).at(32 + 10 - 20, 24 + 5)), 'r');
 }
 
-// A particle rises by three texels a frame for six frames, and every four frames there is another one. Those of the
-// second effect leave a particle behind that stays.
+// A particle rises by three texels a frame for six frames, and a new one comes every four frames. Particles of the
+// second effect leave another particle behind, which stays in its place.
 TEST_F(SpriteAnimationPicture, effectsComeFromTheTimeAlone) {
     const std::string rising = "['basic', 0, 8, 1, 4, 9, 3, 3, 6, 6, 0, 0]";
     load("{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'a', 'effect': 'up'}, {'name': 'b', 'effect': 'trail'}],"
@@ -337,15 +338,15 @@ TEST_F(SpriteAnimationPicture, effectsComeFromTheTimeAlone) {
         return look(frame, {{x, 0}, {x, 3}, {x, 6}, {x, 9}, {x, 12}, {x, 15}});
     };
     const std::string late = column(9, -20);
-    EXPECT_EQ(column(1, -20), "------"); // before its key frame
+    EXPECT_EQ(column(1, -20), "------"); // before the effect's key frame
     EXPECT_EQ(column(2, -20), "r-----");
     EXPECT_EQ(column(5, -20), "---r--");
     EXPECT_EQ(column(6, -20), "r---r-");
     EXPECT_EQ(column(9, -20), late);
-    EXPECT_EQ(column(3, 20), "-g-r--"); // the green one was born on the red one
+    EXPECT_EQ(column(3, 20), "-g-r--"); // the green particle was born on the red one
 }
 
-// An object's filters draw it into textures of their own first, whose masks are theirs, too.
+// An object's filters first draw the animation into textures of their own, which need masks of their own.
 TEST_F(AnimationTest, spriteAnimationsStandTheSameBehindFilters) {
     openWindow();
     const TestFolder folder;
@@ -374,7 +375,8 @@ TEST_F(AnimationTest, spriteAnimationsStandTheSameBehindFilters) {
     const Picture plain = show(false), negative = show(true);
     std::string letters, negatives;
     for (const auto& [x, y] :
-         {std::pair(31, 20), {34, 20}, {36, 20}, {31, 16}, {28, 20}, {53, 18}}) { // the last one beyond the picture
+         // The last place lies beyond the picture.
+         {std::pair(31, 20), {34, 20}, {36, 20}, {31, 16}, {28, 20}, {53, 18}}) {
         letters += letterOf(plain.at(x, y));
         negatives += letterOf(negative.at(x, y));
     }

@@ -18,13 +18,13 @@ using norv::Object;
 
 namespace {
 
-// A scene of two by two screens of 320 × 240. Font 1 is a usual one, 2 holds letters of all kinds, 3 is a picture of
-// digits. Object 1 has its natural size, object 2 not, so that its texts are pictures.
+// A scene of two by two screens of 320 × 240. Font 1 is a usual one, font 2 has letters of all kinds, font 3 is a
+// picture of digits. Object 1 has its natural size. Object 2 hasn't, so its texts are drawn as pictures.
 class DrawnTexts {
 public:
     DrawnTexts() {
         openWindow();
-        setDefaultFontName("mplus-1m-regular"); // has the letters that font 1 lacks
+        setDefaultFontName("mplus-1m-regular"); // this font has the letters that font 1 lacks
         addDigits();
         auto* project = createProject(
             "'tileWidth': 16, 'tileHeight': 16, 'screenWidth': 320, 'screenHeight': 240, 'gameInformation': "
@@ -71,8 +71,8 @@ public:
         GameManager::purge();
     }
 
-    // Nine windows with the text aligned in all ways, and one for everything else that a text can be. They stand on the
-    // screen, wherever the camera is.
+    // Shows nine windows with the text aligned in all ways, and others for the remaining settings of texts. They stand
+    // on the screen, wherever the camera is.
     void showWindows(const Object* object, const std::string& members = "'priority': false") const {
         const auto show = [&](int x, int y, const std::string& fields) {
             run(object,
@@ -130,7 +130,7 @@ private:
         return "'fontId': " + std::to_string(font) + ", 'letterSpacing': " + std::to_string(letterSpacing) +
                ", 'lineSpacing': " + std::to_string(lineSpacing) + ", 'text': {'en_US': '" + words + "'}";
     }
-    // Cells of 8 × 16; each has a colour of its own and an empty column at its right.
+    // The digits have cells of 8 × 16. Each cell has its own colour and an empty column at its right.
     static void addDigits() {
         std::vector<Color4B> texels;
         for (int y = 0; y < 32; ++y) {
@@ -157,7 +157,7 @@ TEST(DrawnTexts, lookLikeTheirPictureInEachWayOfClipping) {
         drawn.scene->getShake()->setMoveXY({3, 2});
         const Picture shaken = drawn.seen();
         int changed = 0;
-        for (int y = 90; y < 238; ++y) { // below, an enlarged image has texels that end within a pixel
+        for (int y = 90; y < 238; ++y) { // farther down, an enlarged image has texels that end within a pixel
             for (int x = 0; x < 317; ++x) changed += shaken.at(x + 3, y + 2) != still.at(x, y);
         }
         EXPECT_EQ(changed, 0) << "object " << object << ", shaken";
@@ -175,7 +175,7 @@ TEST(DrawnTexts, ofMenusStandOnTheScreenWhateverTheyAreDrawnOver) {
     }
 }
 
-TEST(DrawnTexts, fadeWithTheirMenuAndAllThatItShows) {
+TEST(DrawnTexts, fadeTogetherWithTheirMenu) {
     DrawnTexts drawn;
     const Picture empty = drawn.seen();
     norv::SceneLayer* menu = drawn.scene->showMenuLayer(1);
@@ -216,8 +216,8 @@ TEST(DrawnTexts, staySharpInAViewThatIsZoomed) {
     EXPECT_THAT(reds, testing::ElementsAre(0, 40, 255)) << "window, ground and letters";
 }
 
-// Each number of columns that the figure is away from something else in 47 pictures.
-TEST(DrawnTexts, keepTheirDistanceToWhoRunsAndHeHisToTheScreen) {
+// Collects the distances, in columns, in 47 pictures. Each must always be the same.
+TEST(DrawnTexts, keepTheirDistanceToARunningCharacterThatKeepsItsPlaceOnTheScreen) {
     for (const float speed : {1.5f, 2.37f, 3.3f, 4.3f, 5.9f, 6.3f}) {
         DrawnTexts drawn;
         Object* object = Object::create(drawn.scene->getSceneLayer(1), 3, -1, {170, 300}, {1, 1}, 0, -1, -1, -1, -1);
@@ -234,7 +234,7 @@ TEST(DrawnTexts, keepTheirDistanceToWhoRunsAndHeHisToTheScreen) {
             object->addPosition({speed, 0});
             drawn.scene->update(1 / 60.0f);
             const Picture picture = drawn.seen();
-            if (i == 0) continue; // it has just come
+            if (i == 0) continue; // the first picture shows the window's beginning
             const auto findColumn = [&](const Color4B& color) {
                 int place = 0;
                 while (place < 320 * 240 && picture.at(place / 240, place % 240) != color) ++place;

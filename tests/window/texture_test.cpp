@@ -1,4 +1,4 @@
-#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // they hold freed memory back
+#if !defined(__SANITIZE_ADDRESS__) && !defined(__SANITIZE_THREAD__) // sanitizers hold freed memory back
 #include "render/Image.h"
 #include "window/Window.h"
 
@@ -19,9 +19,9 @@ long pagesNewToThisThread() {
 
 } // namespace
 
-// A software rasteriser fills each new texture at once. Where that memory was new to the program, every large picture
-// of a scene change took several frames. Now only the first may.
-TEST(Texture, liesWhereAPictureWasThatAnotherThreadHasRead) {
+// A software rasteriser fills each new texture at once. In memory that is new to the program, every large picture of a
+// scene change took several frames. Only the first picture may still do so.
+TEST(Texture, reusesTheMemoryOfAPictureFromAnotherThread) {
     constexpr int side = 2048, count = 6, pagesOfOne = side * side * 4 / 4096;
     openWindow();
     std::string file;

@@ -11,7 +11,7 @@ SIZE, FINE = 32, 4  # pixels of a particle, and samples along each side of one
 cloud = Noise(31)
 
 
-# --- Shapes: how much of a place (x, y) is covered, the picture reaching from -1 to 1 and y pointing up ---
+# --- Shapes: the covered share of a place (x, y); the picture reaches from -1 to 1, and y points up ---
 
 
 def glow(sharpness):

@@ -9,7 +9,7 @@ from picture import sheet
 from records import numbered
 from sprite_animation import sprite_animation
 
-WALL, HIT, ATTACK = 0, 1, 2  # what an area of a picture is for
+WALL, HIT, ATTACK = 0, 1, 2  # the use of a picture's area
 FACING_RIGHT, FACING_LEFT, EVERY_WAY = 1 << 6 | 1 << 9 | 1 << 3 | 1 << 8 | 1 << 2, 1 << 4 | 1 << 7 | 1 << 1, 990
 
 

@@ -4,7 +4,7 @@ from colours import GOLD, INK, RED, WATER, WHITE, WOOD
 from picture import Noise, Picture, with_alpha
 
 TILE = 32
-PATTERN = 4  # cells after which the soil looks the same
+PATTERN = 4  # number of cells after which the soil repeats
 SLOPES = {"a": (32, 16), "b": (16, 0), "c": (0, 16), "d": (16, 32)}  # heights of the left and the right end
 
 BLADES = (0, 1, 0, 3, 2, 0, 0, 2, 1, 0, 4, 2, 0, 1, 0, 0, 2, 0, 0, 3, 1, 0, 2, 0, 0, 1, 3, 0, 0, 2, 0, 1)

@@ -7,7 +7,7 @@ import names
 
 ROWS = 23  # two screens; the lowest row is cut in half by the edge
 
-# What a character places, and where it stands in its cell; further members of the placement follow.
+# The object that a character places, and its place in the cell. Further members of the placement follow.
 PLACED = {
     "P": (99999999, 16, 32, {"startPointGroupIndex": 0, "startPointPlayerBit": 1}),
     "m": (names.MOSS_BALL, 16, 16, {}),

@@ -9,11 +9,11 @@ from gallery import ATTACK, HIT, WALL
 from names import *
 from records import *
 
-STOMPED = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)  # faster than he runs down a slope
+STOMPED = is_hit(UP, **group(PLAYER)), variable_is(SPEED_Y, ">", 1.3, PIP)  # faster than Pip runs down a slope
 HURTS = dict(minAttack=1, maxAttack=1, hitObjectGroupBit=1 << PLAYER)
 
 
-HOME, FAR = 2001, 2002  # their own variables
+HOME, FAR = 2001, 2002  # variables of each mover
 
 
 def between(axis, way):

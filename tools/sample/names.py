@@ -24,7 +24,7 @@ SAVED_NOISE, FAILED_NOISE, BEGIN_NOISE, PAUSE_NOISE, WHIRL_NOISE = range(8, 13)
 
 # Common switches and variables
 GOAL_REACHED, LEAVE, LOST, GIVEN_UP = range(101, 105)
-SPARKS, LEVEL, LANGUAGE, BROUGHT = range(101, 105)  # brought are the sparks with which the level began
+SPARKS, LEVEL, LANGUAGE, BROUGHT = range(101, 105)  # BROUGHT is the number of sparks at the beginning of the level
 
 # Operation keys
 JUMP, SAVE_KEY, LANGUAGE_KEY, RETURN_KEY, MOVE_LEFT, MOVE_RIGHT, CONFIRM, CANCEL = 1, 3, 4, 5, 11, 12, 26, 27

@@ -18,7 +18,7 @@ def blow(seconds, start, end, fade, dust, smooth):
     return Mix(seconds).add(slide(start, end, seconds, fade)).add(noise(seconds, fade, smooth), volume=dust)
 
 
-# With their volume in percent. Even two at once leave room for the music, or the sound card would crackle.
+# With their volume in percent. Two noises at once must leave room for the music, or the sound card would crackle.
 NOISES = {
     JUMP_NOISE: ("jump", lambda: Mix(0.18).add(slide(260, 560, 0.18, 0.07)), 35),
     BOUNCE_NOISE: ("bounce", lambda: Mix(0.26).add(slide(200, 760, 0.26, 0.1, wobble=60)), 36),

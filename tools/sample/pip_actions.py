@@ -7,9 +7,9 @@ from hero import hero_motions
 from names import *
 from records import *
 
-ABYSS = 690  # below this height one has fallen off the world
+ABYSS = 690  # below this height Pip has fallen off the world
 HEARTS = 3
-HOVER = 12  # pixels above the place to which he is carried back
+HOVER = 12  # pixels above the place to which Pip is carried back
 
 
 def walking():
@@ -40,7 +40,8 @@ def pip(gallery):
         {"": [wall, hit, body], "fall": falling, "hurt": [wall], "cheer": [wall], "light": [], "sad": [wall]},
         both_ways=True,
     )
-    safe_x, safe_y, way_x, way_y, steps, left = own = range(101, 107)  # safe is just above where he last came to firm ground
+    # Safe: just above the place where Pip last came to firm ground.
+    safe_x, safe_y, way_x, way_y, steps, left = own = range(101, 107)
     remember = variable(safe_x, "=", (SELF, X)), variable(safe_y, "=", (SELF, Y)), variable(safe_y, "-", HOVER)
     fly_on = [variable(steps, "+", 1)]  # a ninth of the way that is left
     for place, safe, way in ((X, safe_x, way_x), (Y, safe_y, way_y)):
@@ -50,22 +51,24 @@ def pip(gallery):
     still = dict(ignoreMoveInput=True, moveSpeed=0)
     floating = still | dict(ignoreGravity=True, gravity=100)
     actions = {
-        # Once the key is up with which the level was begun, he is led by whatever is touched first.
+        # This action ends when the key that began the level is up. From then on, Pip obeys the first device that is
+        # used.
         "arrive": action("idle", wait(0.1), variable(PLAYERS_DEVICE, "=", -1, COMMON)),
         "idle": action("idle"),
         "run": action("run"),
         "land": action("fall", show_particles(gallery, "dust"), *remember, takeOverMotion=True),  # one frame only
         "jump": action("jump", sound(JUMP_NOISE), **leap),
-        "edge": action("fall", takeOverMotion=True),  # for a moment it is not too late to jump
+        "edge": action("fall", takeOverMotion=True),  # for a moment Pip can still jump
         "fall": action("fall"),
         "bounce": action("jump", sound(BOUNCE_NOISE), **leap | dict(jumpSpeed=90)),
         "hurt": action("hurt", sound(HURT_NOISE), jumpable=True, jumpSpeed=60, ignoreMoveInput=True),
-        # Twice, so that a game that was saved meanwhile, and does the same once more, takes no second heart.
+        # Two steps, so that a game that was saved between them, and repeats the action, takes no second heart.
         "sink": action("hurt", variable(left, "=", (SELF, HP)), variable(left, "-", 1), **floating),
         "sunk": action("hurt", sound(SPLASH_NOISE), variable(HP, "=", (SELF, left)), variable(steps, "=", 0), **floating),
         "carried": action("light", *fly_on, **floating),
         "carried-on": action("light", *fly_on, **floating),
-        "back": action("light", **floating),  # until he is steered: he may have stood on the last pixel of a ledge
+        # Until the player moves Pip, who may have stood on the last pixel of a ledge.
+        "back": action("light", **floating),
         "glide": action("light", ignoreGravity=True, gravity=100),
         "let-go": action("fall", switch(INVINCIBLE, True, SELF)),
         "lost": action("hurt", wait(1.2), switch(LOST), jumpable=True, jumpSpeed=90, **still),
@@ -89,7 +92,7 @@ def pip(gallery):
         link("back", "glide", keys=walking()),
         link("glide", "let-go", lasted(0.2)),
         link("let-go", "fall"),
-        link("arrive", "jump", keys=[key(JUMP, HELD)]),  # the press itself only said who leads him
+        link("arrive", "jump", keys=[key(JUMP, HELD)]),  # the key press itself only chose the device
         link("idle run land", "jump", keys=[key(JUMP, accept=7)]),
         link("edge", "jump", keys=[key(JUMP)]),
         link("edge", "fall", lasted(0.09)),

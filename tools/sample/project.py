@@ -15,7 +15,7 @@ from scenes import *
 from story import fonts, texts
 
 SCROLL_DOWN = 8
-# Who jumps after the spark in the second pond of the meadow comes out high in the sky.
+# From the spark in the second pond of the meadow, this portal leads high up into the sky.
 WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8, WHIRL_NOISE)
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
@@ -25,7 +25,7 @@ def flow():
     begin = [key(CONFIRM) | {"condAnd": False}, key(JUMP)]
     fresh = [assign_switch(number, False) for number in (GOAL_REACHED, LEAVE, LOST, GIVEN_UP)]
     first = fresh + [assign_variable(number, value) for number, value in ((SPARKS, 0), (BROUGHT, 0), (LEVEL, 1))]
-    again = fresh + [copy_variable(SPARKS, BROUGHT)]  # those of the level are there again
+    again = fresh + [copy_variable(SPARKS, BROUGHT)]  # the sparks of the level are there again
     return [
         way(START, TITLE_SCENE, seconds=0),
         way(TITLE_SCENE, TITLE_SCENE, keys=[key(CANCEL)], then=[assign_switch(QUIT, True)]),
@@ -54,7 +54,8 @@ def flow():
 # Codes of keys: 32 and the letter's code, or the code of a key without a letter.
 SPECIAL = 32 + 0x1000000
 KEYS = [
-    # operation key, keys of the keyboard, inputs of gamepads: with A and B, with cross and circle, of other ones
+    # operation key, keys of the keyboard, inputs of gamepads: with the buttons A and B, with cross and circle, of other
+    # kinds
     (MOVE_LEFT, (SPECIAL + 0x12,), (27, 13), (27, 17), (18,)),  # the stick and the cross pad
     (MOVE_RIGHT, (SPECIAL + 0x14,), (25, 11), (25, 15), (19,)),
     (JUMP, (32 + ord(" "), 32 + ord("Z"), SPECIAL + 0x13), (0,), (1,), (0,)),

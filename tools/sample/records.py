@@ -2,7 +2,7 @@
 
 UP, LEFT, RIGHT, DOWN = 1, 2, 4, 8  # the sides of an object
 ALL_SIDES = 15
-SELF, COMMON, ONE = -2, 0, -1  # whose switch or variable; the one instance of a definition
+SELF, COMMON, ONE = -2, 0, -1  # owners of a switch or variable; the only instance of a definition
 
 HP, MAX_HP, X, Y, SPEED_Y, PLAYER_ID, FRAME, DISPLAY_PRIORITY = 2, 3, 9, 10, 12, 13, 18, 34  # of every object
 INVINCIBLE = 1  # a switch of every object
@@ -110,7 +110,7 @@ VANISH = command(10)
 def layers(run):
     """Stops or wakes all layers of the scene. Menus go on."""
     number, member = (49, "layerEnable") if run else (48, "layerDisable")
-    return command(number, member, exceptFlag=True, layerIndex=99)  # all but one that no scene has
+    return command(number, member, exceptFlag=True, layerIndex=99)  # excepts a layer that no scene has
 
 
 # --- conditions of links ---

@@ -9,7 +9,7 @@ from scenery import hills, sky, woods
 from terrain import TILE, Tileset, WALL_ALL, lay, lay_ground, lay_water, slopes
 
 SCREEN = (640, 360)
-WIDEST = 960  # what the camera shows when its view is wide
+WIDEST = 960  # width that the camera shows in its widest view
 GRAVITY = 0.32  # pixels per frame and frame
 
 

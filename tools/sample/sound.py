@@ -8,9 +8,11 @@ from operator import add, mul
 from random import Random
 
 RATE = 24000
-BLOCK = 1024  # samples that the coder takes at once. A loop of whole blocks sounds the same on both sides of its jump
-LEAD = 32 * BLOCK  # when the coder has forgotten the beginning before it
-TRAIL = 3 * BLOCK  # and the file goes on behind it.
+# The coder takes a block of samples at once. A loop of whole blocks sounds the same on both sides of its jump, if the
+# coder has forgotten the file's beginning before the loop, and the file goes on behind it.
+BLOCK = 1024
+LEAD = 32 * BLOCK
+TRAIL = 3 * BLOCK
 NOTES = {name: i for i, name in enumerate("c c# d d# e f f# g g# a a# b".split())}
 
 

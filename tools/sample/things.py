@@ -28,7 +28,8 @@ def spark(gallery):
         {
             "glow": action("glow"),
             "found": action("found", sound(SPARK_NOISE), show_particles(gallery, "found")),
-            "gone": action("found", variable(SPARKS, "+", 1, COMMON), VANISH),  # at once, so that no saved game counts it twice
+            # At once, so that no saved game counts the spark twice.
+            "gone": action("found", variable(SPARKS, "+", 1, COMMON), VANISH),
         },
         [link("glow", "found", is_hit(ALL_SIDES, **group(PLAYER))), link("found", "gone", ANIMATION_ENDED)],
         dispPriority=3,

@@ -30,7 +30,7 @@ def note(instrument, name, seconds):
     if instrument == "pad":
         partials = [(shift * i, 0.5 / i**2, 9) for shift in (0.998, 1.002) for i in (1, 2, 3)]
         return tone(pitch, seconds * 1.25, partials, attack=seconds / 4, release=seconds / 4)
-    if instrument == "flute":  # two of them, hardly apart, so that the tone lives
+    if instrument == "flute":  # two flutes of almost the same pitch, which sound livelier
         partials = [(1, 0.7, 2), (1.003, 0.3, 2), (2, 0.22, 0.9), (3, 0.08, 0.4)]
         return tone(pitch, seconds + 0.06, partials, attack=0.045, release=0.07)
     raise KeyError(instrument)
