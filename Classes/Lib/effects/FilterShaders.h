@@ -5,8 +5,8 @@
 
 namespace norv {
 
-// The filters that authors choose and that are a shader with a strength in percent. The others are images, blinking and
-// a fill with a colour.
+// The filters that are a shader with a strength in percent. The other filters that authors can choose are images,
+// blinking and a fill with a colour.
 struct FilterShader {
     data::FilterEffect::EnumEffectType type;
     Shader::ShaderKind kind;

@@ -17,21 +17,22 @@ public:
     static PlayerSprite* create(int imageId); // null when the image can't be loaded
     PlayerSprite();
     ~PlayerSprite() override;
-    void fade(float opacity, float seconds); // 0 to 255; at once without a time
+    void fade(float opacity, float seconds); // opacity from 0 to 255; changes at once when seconds is 0
     void update(float dt) override;
 
     NORV_PROPERTY(int, ImageId, -1)
     NORV_RETAINED(TimerFloat, OpacityValue)
-    NORV_PROPERTY(bool, Removing, false) // goes as soon as it can't be seen any more
+    NORV_PROPERTY(bool, Removing, false) // the image is removed as soon as it is invisible
 };
 
-// Images laid over the middle of something, each in its own size and with its own fading. Stands where that middle is.
+// Images laid over the middle of an owner, such as an object or the screen. Each has its own size and its own fading.
+// The node stands at the owner's middle.
 class ImageOverlay : public cocos2d::Node {
 public:
     static ImageOverlay* create() { return cocos2d::autoreleaseIf(true, new ImageOverlay); }
 
-    void show(int imageId, float opacity, float seconds); // one that is there already goes to the new opacity
-    void removeAll(float seconds);                        // when they have faded
+    void show(int imageId, float opacity, float seconds); // an image that is shown already fades to the new opacity
+    void removeAll(float seconds);                        // images are removed when they have faded
     void update(float dt) override;
     cocos2d::__Array* getSprites() const { return mSprites; } // PlayerSprite
 

@@ -16,7 +16,8 @@ namespace norv {
 
 namespace {
 
-// What a camera saw lies on the screen already, so the transform that its owner is drawn with doesn't count.
+// A sprite for pictures that a camera has drawn. The picture already covers the screen, so the sprite ignores the
+// transform with which its owner is drawn.
 class ScreenSprite : public Sprite {
 public:
     static ScreenSprite* create() {
@@ -50,7 +51,7 @@ void RenderTextureCtrl::resize(int width, int height) {
     mHeight = height;
     mFailed = false;
     if (mRenderTextureList->count() == 0) return;
-    const BlendFunc blend = getLastRenderTexture()->getSprite()->getBlendFunc(); // which the owner may have set
+    const BlendFunc blend = getLastRenderTexture()->getSprite()->getBlendFunc(); // the owner may have changed it
     mRenderTextureList->removeAllObjects();
     mShadersChanged = true;
     getLastRenderTexture()->getSprite()->setBlendFunc(blend);
@@ -148,7 +149,7 @@ RenderTexture* RenderTextureCtrl::createTarget() {
     if (!target) {
         if (!mFailed) log("An effect is not shown: there is no target of %d x %d for it", mWidth, mHeight);
         mFailed = true;
-        target = RenderTexture::create(1, 1); // for those who set something on its sprite
+        target = RenderTexture::create(1, 1); // for callers that change the target's sprite
     }
     target->getTexture()->setAliasTexParameters();
     if (mScreen) target->setSprite(ScreenSprite::create());
@@ -207,7 +208,7 @@ void RenderTextureCtrl::render(Renderer* renderer, const Mat4& view, const std::
     }
 }
 
-// The part of the scene that the picture shows: an image may stand round a place of the scene.
+// Tells the shader which part of the scene the picture shows, because an image may stand round a place of the scene.
 void RenderTextureCtrl::setViewRect(const Mat4& view, GLProgramState* state) const {
     const Mat4 toScene = view.getInversed();
     const Vec2 corner = toScene.transformPoint({0, 0});

@@ -19,46 +19,48 @@ namespace norv {
 class Object;
 class SceneLayer;
 
-// Effects on one picture, one after the other: the picture is drawn into the first target, and the sprite of each
-// target is drawn with an effect's program into the next one. The sprite of the last target is the result, for the
-// owner to show. Of scene layers it also makes the pictures in which characters shine through what hides them.
+// A chain of effects on one picture. The picture is drawn into the first target. The sprite of each target is drawn
+// into the next one with the program of an effect. The sprite of the last target is the result, which the owner shows.
+// For scene layers, this class also makes the pictures in which hidden characters shine through tiles and objects.
 class RenderTextureCtrl : public cocos2d::Ref {
 public:
-    // On the screen, what a camera saw; its result covers the whole target that it is drawn into, whatever the
-    // transform. Otherwise one object's picture, and the sprite a plain one.
+    // With `screen`, the picture is the view of a camera, and the result covers the whole target that it is drawn into,
+    // whatever the transform. Otherwise the picture is that of one object, and the result is a plain sprite.
     static RenderTextureCtrl* create(int width, int height, bool screen);
     ~RenderTextureCtrl() override;
-    void resize(int width, int height); // of one object's picture, which another motion may have changed
+    void resize(int width, int height); // for the picture of an object, which another motion may have changed
 
-    // Without one the picture is better drawn directly: it looks the same.
+    // Without an effect, callers draw the picture directly, which looks the same.
     bool hasEffect() const;
 
-    // The one effect that does anything now, if it only recolours each pixel: then the picture can be drawn with its
-    // program at once, and needs no target. Null else.
+    // The effect with which the picture can be drawn directly, without a target. There is one when only a single effect
+    // has any strength, and it only recolours each pixel. Otherwise null.
     Shader* getOnlyRecolouring() const;
-    bool isAtRest() const; // no effect has any strength: the picture is as without
+    bool isAtRest() const; // no effect has any strength, so the picture is unchanged
 
-    // The effect of that kind moves to the strength; a new one begins with none. Null for an unknown kind.
+    // Changes the effect of this kind to the strength over the given time. A new effect begins without strength. Null
+    // for an unknown kind.
     Shader* addShader(Shader::ShaderKind kind, float intensity, float seconds);
-    Shader* getShader(Shader::ShaderKind kind) const;          // null: none
-    void removeShader(Shader::ShaderKind kind, float seconds); // when it has faded
+    Shader* getShader(Shader::ShaderKind kind) const;          // null when there is no such effect
+    void removeShader(Shader::ShaderKind kind, float seconds); // the effect is removed when it has faded
     void removeShaderAll();
-    void createScreenEffect(); // those that the project's settings put on every picture
+    void createScreenEffect(); // adds the effects that the project's settings put on every picture
 
     void update(float dt);
     void render(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, const std::function<void()>& draw);
     void renderLayer(cocos2d::Renderer* renderer, const cocos2d::Mat4& view, SceneLayer* layer);
-    // Whether tiles or objects of the layer hide a character that is to shine through.
+    // Finds out whether tiles or objects of the layer hide a character that is to shine through them.
     static void checkOverlap(SceneLayer* layer, bool* tile, bool* object);
 
-    cocos2d::__Array* getShaderList() const { return mShaderList; } // without the project's own
+    cocos2d::__Array* getShaderList() const { return mShaderList; } // without the effects of the project's settings
     cocos2d::__Array* getScreenEffectList() const { return mScreenEffectList; }
-    // One for each effect, at least one. The last one stays the last, so its sprite keeps what owners set on it.
+    // One target for each effect, but at least one. The last target always stays the last, so its sprite keeps the
+    // changes that owners make to it.
     cocos2d::__Array* getRenderTextureList();
     cocos2d::RenderTexture* getFirstRenderTexture();
     cocos2d::RenderTexture* getLastRenderTexture();
 
-    NORV_PROPERTY(bool, IsRenderTile, false) // characters shine through the layer's tiles
+    NORV_PROPERTY(bool, IsRenderTile, false) // whether characters shine through the layer's tiles
     NORV_PROPERTY(bool, IsRenderObject, false)
 
 private:
@@ -77,7 +79,7 @@ private:
     bool mFailed = false; // the graphics card refused a target
     bool mShadersChanged = true;
     cocos2d::RefPtr<cocos2d::__Array> mShaderList, mScreenEffectList, mRenderTextureList;
-    cocos2d::RefPtr<cocos2d::RenderTexture> mObjectTarget; // for what stands before a hidden character
+    cocos2d::RefPtr<cocos2d::RenderTexture> mObjectTarget; // holds the tiles and objects in front of a hidden character
 };
 
 } // namespace norv

@@ -11,16 +11,18 @@
 
 using namespace cocos2d;
 
-// A character that stands behind something can be seen through it: its mask makes what has been drawn transparent, or
-// its silhouette colours it. Both work on everything in the target, so what hides a character is drawn alone.
+// A character can be seen through tiles and objects that hide it: its mask makes them transparent, or its silhouette
+// colours them. Both affect everything in the target, so the hiding tiles and objects are drawn into a target of their
+// own.
 
 namespace norv {
 
 namespace {
 
-enum Cover { tiles = 1, objects = 2 }; // what hides it
+enum Cover { tiles = 1, objects = 2 }; // the things that hide a character
 
-// Those on the layers behind this one, rearmost first; of this one as well when asked. The layer list runs that way.
+// Calls the function for hidden characters on the layers behind this one, rearmost first, and with `withOwn` also for
+// this layer's. The layer list has the same order.
 template<class Function>
 void forEachHidden(const SceneLayer* layer, Cover cover, bool withOwn, Function function) {
     for (const SceneLayer* other : walk<SceneLayer>(layer->getScene()->getSceneLayerList())) {
@@ -68,8 +70,8 @@ void RenderTextureCtrl::drawLayer(Renderer* renderer, const Mat4& view, SceneLay
     }
 }
 
-// Everything before a hidden character is drawn into a target of its own, up to the next such character: that one
-// shines through only what comes after it.
+// All objects in front of a hidden character are drawn into a target of their own, up to the next hidden character.
+// That one only shines through the objects after it.
 void RenderTextureCtrl::drawObjects(Renderer* renderer, const Mat4& view, SceneLayer* layer) {
     struct Hidden {
         Object* object;

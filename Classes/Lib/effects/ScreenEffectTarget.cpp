@@ -10,10 +10,10 @@ using namespace cocos2d;
 
 namespace norv {
 
-// Images stand in the middle of the screen, whatever the camera shows.
+// The images stand in the middle of the screen, wherever the camera is.
 class ScreenEffectTarget::SceneSprites : public ImageOverlay {
 public:
-    static constexpr int localZ = 2000; // before everything on the target
+    static constexpr int localZ = 2000; // in front of everything else in the target
 
     SceneSprites() {
         const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();

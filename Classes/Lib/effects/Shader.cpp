@@ -68,7 +68,7 @@ GLProgramState* Shader::getGLProgramState(bool fromTarget) {
     mFromTarget = fromTarget;
     mProgramState = GLProgramState::create(getProgram(mKind));
     mProgramState->setUniformFloat("premultiplied", fromTarget ? 1 : 0);
-    // Without a texture of its own a sampler would read the picture itself.
+    // A sampler without a texture of its own would read the picture itself.
     if (mKind == ColorDarkLayer) mProgramState->setUniformTexture("lightTexture", nullptr);
     if (mKind == Image) mProgramState->setUniformTexture("imgTexture", nullptr);
     updateIntensity();

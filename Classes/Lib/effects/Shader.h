@@ -13,11 +13,11 @@ class Texture2D;
 
 namespace norv {
 
-// One effect on a finished picture: a program and how strong it works. Without strength every kind gives the picture
-// back unchanged. Effects can be set before anything is drawn: their programs are made when they are first needed.
+// One effect on a finished picture: a program and its strength. Without strength, every kind leaves the picture
+// unchanged. Effects can be set before anything is drawn, because their programs are made when they are first needed.
 class Shader : public cocos2d::Ref {
 public:
-    enum ShaderKind : int { // what each one does: ShaderPrograms.cpp
+    enum ShaderKind : int { // described in ShaderPrograms.cpp
         CrtMonitor = 0,
         Blur = 1,
         Noisy = 2,
@@ -35,10 +35,11 @@ public:
         Image = 18,
         Transparency = 20,
     };
-    static constexpr int kindCount = 21; // those without a name change nothing
+    static constexpr int kindCount = 21; // numbers without a name change nothing
 
-    static Shader* create(ShaderKind kind); // null for a kind that doesn't exist
-    // For particles, which are no finished pictures: at full strength, to be given a colour and "Alpha".
+    static Shader* create(ShaderKind kind); // null for an unknown kind
+    // The effect for particles, which aren't finished pictures. It has full strength; the caller sets a colour and
+    // "Alpha".
     static cocos2d::GLProgramState* createShaderParticleAfterimage();
     static void purgePrograms(); // at the end of the game
 
@@ -46,15 +47,15 @@ public:
     ShaderValue* getValue() const { return mValue; }
     void update(float dt);
     float getStrength() const { return mValue->getIgnored() ? 0 : mValue->getValue(); }
-    bool isRecolouring() const; // each pixel by itself, wherever it lies
-    void updateIntensity();     // after a change of the value's ignored flag
+    bool isRecolouring() const; // whether the effect changes each pixel by itself, wherever the pixel lies
+    void updateIntensity();     // to be called after a change of the value's ignored flag
 
-    // What kinds 12 to 15 fill with; the alpha is how much.
+    // The colour with which kinds 12 to 15 fill the picture. Its alpha is the strength of the fill.
     void setShaderRgbaColor(cocos2d::Color4B color);
     cocos2d::Color4B getShaderRgbaColor() const { return mRgbaColor; }
-    void setShaderAlpha(float alpha); // 0 to 1, of kind 13
+    void setShaderAlpha(float alpha); // for kind 13; 0 to 1
 
-    // What kind 18 lays over the picture.
+    // The image that kind 18 lays over the picture.
     struct LaidImage {
         int id = -1;
         int placement = 0; // 1 stretched, 2 repeated from the upper left corner, 3 round the owner, else in the middle
@@ -63,10 +64,10 @@ public:
     void setImage(const LaidImage& image, cocos2d::Texture2D* texture, cocos2d::Size pictureSize);
     const LaidImage& getImage() const { return mImage; }
 
-    // For a finished picture in a render target, or for one straight from its file.
+    // For the picture of a render target, or else for a picture straight from its file.
     cocos2d::GLProgramState* getGLProgramState(bool fromTarget = true);
 
-    NORV_PROPERTY(bool, Removing, false) // its chain drops it as soon as it has no strength
+    NORV_PROPERTY(bool, Removing, false) // the chain removes the effect as soon as it has no strength
 
 private:
     Shader() = default;
@@ -79,10 +80,10 @@ private:
     float mAlpha = 1;
     LaidImage mImage;
     bool mFromTarget = true;
-    float mTime = 0; // seconds, begins anew every two
+    float mTime = 0; // in seconds; begins anew after two
 };
 
-// The sources, one for each kind (ShaderPrograms.cpp).
+// Compiles the program of a kind (ShaderPrograms.cpp).
 cocos2d::GLProgram* createShaderProgram(int kind);
 
 } // namespace norv

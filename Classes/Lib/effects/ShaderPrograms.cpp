@@ -4,8 +4,8 @@
 
 #include <string>
 
-// What each kind of effect does to a picture, in GLSL. Every source gives the new colour of one pixel; what they share
-// stands before them.
+// The program of each kind of effect, in GLSL. Every source gives the new colour of one pixel. Their common part stands
+// first.
 
 using namespace cocos2d;
 
@@ -13,11 +13,11 @@ namespace norv {
 
 namespace {
 
-// t is a place in the picture, both axes from 0 to 1 and y upward; pixels are t * resolution. Colours mix correctly
-// only when they are multiplied by their alpha; as results all kinds give plain ones.
+// The variable t is a place in the picture; both axes run from 0 to 1, and y upward. t * resolution is the place in
+// pixels. Colours must be multiplied by their alpha to be mixed correctly, but all kinds give plain colours as results.
 //
-// Light that was added to a picture is brighter than its alpha. Effects see it as opaque as it is bright; how much of
-// that covers what lies behind is kept beside it.
+// Light that was added to a picture is brighter than its alpha. For the effects, such a pixel is as opaque as it is
+// bright. The share that really covers the background is kept in `covering`.
 constexpr char sharedSource[] = R"(
 #ifdef GL_ES
 precision mediump float;
@@ -146,7 +146,7 @@ vec4 effect(vec4 c, vec2 t, float v) {
     R"(
 uniform sampler2D imgTexture;
 uniform int imgPlacement;
-uniform vec2 imgSizeRate; // its size in shares of the picture; 0 while there is none
+uniform vec2 imgSizeRate; // the image's size in shares of the picture; 0 without an image
 uniform vec2 imgXy;
 uniform vec4 viewRect; // the part of the layer that the picture shows
 vec4 effect(vec4 c, vec2 t, float v) {
@@ -156,7 +156,7 @@ vec4 effect(vec4 c, vec2 t, float v) {
     if (imgPlacement == 2) place = fract(vec2(t.x / imgSizeRate.x, 1.0 - (1.0 - t.y) / imgSizeRate.y));
     if (imgPlacement == 3) place = (t - (imgXy - viewRect.xy) / viewRect.zw) / imgSizeRate + 0.5;
     if (place != clamp(place, 0.0, 1.0)) return c;
-    vec4 image = texture2D(imgTexture, vec2(place.x, 1.0 - place.y)); // its first row is the uppermost
+    vec4 image = texture2D(imgTexture, vec2(place.x, 1.0 - place.y)); // the image's first row is the uppermost
     float cover = image.a * v;
     float alpha = cover + c.a * (1.0 - cover);
     covering = alpha > 0.0 ? mix(c.a * covering, 1.0, cover) / alpha : 1.0;

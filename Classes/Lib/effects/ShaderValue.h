@@ -11,16 +11,16 @@ class ShaderValue : public TimerFloat {
 public:
     static ShaderValue* create();
 
-    // At once without a time. What is already the value or the target changes nothing: effects are applied again and
-    // again and must not start over.
+    // Changes at once when seconds is 0. Nothing happens when the value or its target is the same already: effects are
+    // applied again and again and must not start over.
     void setValue(float target, float seconds);
 
-    bool getIgnored() const { return mIgnored; } // the effect rests, whatever its value
+    bool getIgnored() const { return mIgnored; } // whether the effect rests, whatever its value
     void setIgnored(bool ignored) { mIgnored = ignored; }
 
-    void copy(const ShaderValue* other); // with a move that is under way
+    void copy(const ShaderValue* other); // also copies a change that is under way
 
-    // For save slots: a move goes on for the time that was left.
+    // For save slots: after loading, a change goes on for the remaining time.
     void getJsonData(rapidjson::Value& json, rapidjson::MemoryPoolAllocator<rapidjson::CrtAllocator>& allocator) const;
     void setJsonData(const rapidjson::Value& json);
 

@@ -41,7 +41,7 @@ RefPtr<Texture2D> createTextureFromFile(const char* path, bool pad, std::vector<
     return texture;
 }
 
-// Under the name by which the scene's images were loaded beforehand.
+// Uses the name under which the scene's images were loaded.
 Texture2D* getImageTexture(int imageId) {
     norv::data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(imageId);
     const char* file = image ? image->getFilename() : nullptr;

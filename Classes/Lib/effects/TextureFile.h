@@ -5,12 +5,12 @@
 #include <cstdint>
 #include <vector>
 
-// The texture of an image file; null and zeroed outputs when it can't be loaded. With `pad` its sides are enlarged to
-// powers of two: the image stands in the first corner, the rest is empty, and the buffer, when asked for, gets the
-// pixels. The sizes given back are the image's own.
+// The texture of an image file. Null, with outputs of 0, when the file can't be loaded. With `pad` the sides grow to
+// powers of two: the image stands in the first corner, and the rest is empty. `buffer` gets the pixels. `width` and
+// `height` are those of the image itself.
 cocos2d::RefPtr<cocos2d::Texture2D> createTextureFromFile(const char* path, bool pad,
                                                           std::vector<uint8_t>* buffer = nullptr,
                                                           float* width = nullptr, float* height = nullptr);
 
-// The project's image of that id, from the cache and shown texel by texel; null when there is none.
+// The project's image with this id, from the cache and with sharp texels. Null when there is none.
 cocos2d::Texture2D* getImageTexture(int imageId);

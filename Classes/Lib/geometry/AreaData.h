@@ -5,8 +5,8 @@
 
 namespace norv {
 
-// A rectangle turned clockwise about a position. The vertices hold after calcArea(): bottom left, top left, top right,
-// bottom right of the rectangle before it was turned.
+// A rectangle turned clockwise about a position. The vertices are valid after calcArea(). They are the rectangle's
+// former bottom left, top left, top right and bottom right corners.
 class AreaData : public cocos2d::Ref {
 public:
     // The pivot offset leads from the position to the rectangle's bottom left corner.

@@ -5,16 +5,16 @@
 #include "data/ObjectActionLinkConditions.h"
 #include "Lib/geometry/Direction.h"
 
-// Directions from one object to another, as link conditions judge them.
+// Directions from one object to another, for the conditions of links.
 namespace norv {
 
-// Scene coordinates; up for two equal points.
+// Takes scene coordinates. For two equal points, the direction is up.
 inline int getDirection(cocos2d::Vec2 from, cocos2d::Vec2 to) {
     return getDirectionFromDegree(getDegreeFromVector({to.x - from.x, from.y - to.y}));
 }
 
-// Whether the direction is the one that the owner faces, or one of a set; or just not, as the condition says. It is
-// only worked out when it matters.
+// Whether a direction meets the condition: it is the owner's own, or one of a set. The condition may also ask for the
+// other directions. The direction is only calculated when it matters.
 template<class GetDirection>
 bool isWanted(const data::ObjectActionLinkConditionDirectionData* condition, int facing, GetDirection getDirection) {
     bool isMeant = true;

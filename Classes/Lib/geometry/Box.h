@@ -6,7 +6,7 @@
 
 namespace norv {
 
-// A rectangle by its sides. In a mirror two of them change places, and nothing is rounded.
+// A rectangle given by its sides. Mirroring exchanges two sides without rounding.
 struct Box {
     float left, bottom, right, top;
 
@@ -26,7 +26,7 @@ struct Box {
     bool meets(const Box& other) const {
         return right >= other.left && left <= other.right && top >= other.bottom && bottom <= other.top;
     }
-    bool holds(const Box& other) const { // without touching its sides
+    bool holds(const Box& other) const { // without touching the sides
         return other.left > left && other.right < right && other.bottom > bottom && other.top < top;
     }
     Box operator+(cocos2d::Vec2 way) const { return {left + way.x, bottom + way.y, right + way.x, top + way.y}; }
@@ -35,15 +35,16 @@ struct Box {
         return {std::min(left, other.left), std::min(bottom, other.bottom), std::max(right, other.right),
                 std::max(top, other.top)};
     }
-    // How far two lie apart on each axis; negative: how far they overlap. They meet on the axis of the larger value.
+    // The distance of two boxes on each axis; where they overlap, minus the depth. They meet on the axis of the larger
+    // value.
     cocos2d::Vec2 gapTo(const Box& other) const {
         return {std::max(left - other.right, other.left - right), std::max(bottom - other.top, other.bottom - top)};
     }
 };
 
-// One of the four ways along the axes, by the side that goes first: 1 up, 2 left, 4 right, 8 down. What lies on it is
-// seen as if it led to the right: so each rule of walls is written once and holds for all sides alike. Whoever looks at
-// a view in the same heading sees the original again.
+// One of the four ways along the axes, named by the side that goes first: 1 up, 2 left, 4 right, 8 down. see() turns
+// points and boxes so that this way leads to the right. So each rule of walls is written only once, for all sides.
+// Calling see() again on the result gives the original.
 struct Heading {
     int side;
 
@@ -53,7 +54,7 @@ struct Heading {
     bool isVertical() const { return side == 1 || side == 8; }
     int opposite() const { return 8 / side; } // also the side of a wall that is met on this way
 
-    // Whether a wall with such a gap to an area lies across this way, not only beside it.
+    // Whether a wall at this distance from an area lies across this way, not only beside it.
     bool isBlocked(cocos2d::Vec2 gap) const { return (isVertical() ? gap.x : gap.y) <= -wallDetectionOverlapMargin; }
 
     cocos2d::Vec2 see(cocos2d::Vec2 point) const {

@@ -21,7 +21,7 @@ Rect inPercentOf(Size frame, const Rect& rect) {
     return {{frame.width * (rect.origin.x * 0.01f), y}, size};
 }
 
-// The share that belongs to `to` is elapsed / duration.
+// The share of `to` is elapsed / duration.
 RefPtr<Shape> blend(const Shape* from, const Shape* to, float duration, float elapsed) {
     Shape::Numbers numbers;
     for (size_t i = 0; i < numbers.size(); ++i) {
@@ -113,7 +113,7 @@ Rect CollisionRectangle::getRect(Size frame) const { return inPercentOf(frame, m
 
 CollisionCircle* CollisionCircle::create(const json::Value& json) { return data::createRecord<CollisionCircle>(json); }
 
-// Half a pair of numbers counts as none.
+// When one number of a pair is missing, both count as missing.
 bool CollisionCircle::init(const json::Value& json) {
     const bool placed = json::has(json, "x") && json::has(json, "y");
     const Vec2 center = placed ? Vec2(number(json, "x"), number(json, "y")) : Vec2();

@@ -5,21 +5,22 @@
 
 namespace norv {
 
-// A collision area of one animation frame, as a document describes it: {"type": "circle", "x": 5, "y": 6, "width": 3}.
+// A collision area of one animation frame, as written in a document: {"type": "circle", "x": 5, "y": 6, "width": 3}.
 class Collision : public cocos2d::Ref {
     NORV_FIELD(bool, Ignored, false)
-    NORV_FIELD(bool, SamePrevFrame, false) // the area of the frame before goes on
+    NORV_FIELD(bool, SamePrevFrame, false) // the area of the frame before stays valid
     NORV_FIELD(Shape::Type, Type, Shape::Type::None)
 
 public:
     static Collision* create(const data::json::Value& json); // a rectangle unless the type says otherwise
     virtual bool init(const data::json::Value& json);
 
-    // The figure of an area that has one of its own in this frame, else null.
+    // The figure of an area, or null when the area has none of its own in this frame.
     static cocos2d::RefPtr<Shape> getShape(const Collision* area);
 
-    // The figure between two frames' areas, `elapsed` into `duration`: from the first to the second, or back. The
-    // first as it is when the second frame has none of its own; null for areas of different kinds.
+    // The figure between the areas of two frames, at `elapsed` of `duration`. getReLinear goes from the second to the
+    // first. When the second frame has no area of its own, the first one's figure stays. Null for areas of different
+    // kinds.
     static cocos2d::RefPtr<Shape> getLinear(const Collision* first, const Collision* second, float duration,
                                             float elapsed);
     static cocos2d::RefPtr<Shape> getReLinear(const Collision* first, const Collision* second, float duration,
@@ -31,7 +32,7 @@ protected:
 
 private:
     bool hasOwnFigure() const { return !mIgnored && !mSamePrevFrame; }
-    static Shape* figureOf(const Collision* area); // null unless it is of the area's type
+    static Shape* figureOf(const Collision* area); // null unless the figure has the area's type
 };
 
 // A rectangle in percent of the frame's size.
@@ -56,7 +57,7 @@ public:
     bool init(const data::json::Value& json) override;
     using Collision::getShape;
     cocos2d::Rect getRect() const { return mRectangle->getRect(); }
-    cocos2d::Rect getRect(cocos2d::Size frame) const; // the numbers taken as percent of the frame's size
+    cocos2d::Rect getRect(cocos2d::Size frame) const; // the numbers are percent of the frame's size
 
 protected:
     norv::Shape* getFigure() const override { return mRectangle; }

@@ -23,7 +23,7 @@ float CubicSpline::evaluate(float x) {
     }
     if (!mSolved) solve();
 
-    // The piece that ends at the first inner point not before x; the last piece when there is none.
+    // Finds the piece that ends at the first inner point not before x, or the last piece.
     const auto end =
         std::partition_point(mPoints.begin() + 1, mPoints.end() - 1, [x](const Vec2& point) { return point.x < x; });
     const size_t i = end - mPoints.begin() - 1;
@@ -34,9 +34,9 @@ float CubicSpline::evaluate(float x) {
                                t * (3 * mBends[i] + t * (mBends[i + 1] - mBends[i]) / h));
 }
 
-// With h the widths and s the slopes of the pieces, the bends m satisfy for every inner point
-//     h[i-1] m[i-1] + 2 (h[i-1] + h[i]) m[i] + h[i] m[i+1] = s[i] - s[i-1]
-// and are 0 at both ends. Elimination from the front, then substitution from the back.
+// Let h be the widths and s the slopes of the pieces. The bends m satisfy for every inner point
+// h[i-1] m[i-1] + 2 (h[i-1] + h[i]) m[i] + h[i] m[i+1] = s[i] - s[i-1]
+// and are 0 at both ends. They are found by elimination from the front, then substitution from the back.
 void CubicSpline::solve() {
     const size_t last = mPoints.size() - 1;
     const auto width = [this](size_t i) { return mPoints[i + 1].x - mPoints[i].x; };

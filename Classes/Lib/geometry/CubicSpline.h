@@ -4,12 +4,12 @@
 
 #include <vector>
 
-// A smooth curve through sample points: the natural cubic spline, a straight line through two points, a constant for
-// one. Points are added with growing x. Made to be refilled: clear() keeps the room.
+// A smooth curve through sample points: the natural cubic spline; a straight line for two points, a constant for one.
+// Points must be added with growing x. clear() keeps the memory for the next points.
 class CubicSpline {
 public:
     void addPoint(int x, float y);
-    float evaluate(float x); // beyond the ends, the first and last piece go on; 0 without points
+    float evaluate(float x); // beyond the ends, the first and last piece continue; 0 without points
     void clear();
 
 private:

@@ -15,7 +15,7 @@ float cut(float component) {
 } // namespace
 
 float normalizeDegree(float degrees) {
-    if (degrees >= 0 && degrees < 360) return degrees + 0.0f; // asked for every object in every frame
+    if (degrees >= 0 && degrees < 360) return degrees + 0.0f; // the usual case first: every object asks in every frame
     const float folded = degrees >= 0 ? std::fmod(degrees, 360.0f) : 360.0f - std::fmod(-degrees, 360.0f);
     return folded + 0.0f;
 }

@@ -93,7 +93,7 @@ bool FollowPath::followByLength(Vec2 target, Vec2* place) {
         mHead = next(mHead);
         mPoints[mHead] = {target, 0};
     }
-    // Back from the newest point until the way is long enough.
+    // Searches back from the newest point until the way is long enough.
     int index = mHead;
     float length = 0;
     while (index != mTail && length < mInterval) {

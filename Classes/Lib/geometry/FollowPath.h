@@ -11,18 +11,19 @@ namespace data {
 class ObjectData;
 }
 
-// The way that a parent took lately, for a child that follows it with a delay: by time or by a length of the way. A
-// ring of points in engine coordinates; when it is full, new points wait until old ones have been passed.
+// The latest way of a parent, for a child that follows with a delay in time or distance. The points form a ring, in
+// engine coordinates. When the ring is full, new points wait until the child has passed old ones.
 class FollowPath {
 public:
-    static std::unique_ptr<FollowPath> create(const data::ObjectData* definition); // null unless it follows so
+    // Null unless the definition asks for such a delay.
+    static std::unique_ptr<FollowPath> create(const data::ObjectData* definition);
 
     bool isNew() const { return mHead < 0; }
     cocos2d::Vec2 getNewest() const { return mPoints[mHead].position; } // unless it is new
     void shift(cocos2d::Vec2 way);                                      // all of it
     void begin(cocos2d::Vec2 from, cocos2d::Vec2 target);               // for a child that is not at its parent yet
 
-    // Takes the parent's new place. Returns false when the child rests in this frame, else where it should be.
+    // Takes the parent's new place. Gives false when the child rests in this frame, else the child's new place.
     bool follow(cocos2d::Vec2 target, float dt, float secondsPerFrame, cocos2d::Vec2* place);
 
 private:
@@ -37,9 +38,9 @@ private:
     std::vector<Point> mPoints;
     int mHead = -1; // the newest point; -1 before the first one
     int mTail = -1;
-    float mElapsed = 0; // since the child passed the tail
+    float mElapsed = 0; // since the child passed the last point
     bool mByTime = false;
-    float mInterval = 0; // seconds or length
+    float mInterval = 0; // seconds or distance by which the child follows
 };
 
 } // namespace norv

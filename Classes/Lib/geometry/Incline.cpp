@@ -38,7 +38,8 @@ bool Incline::isCrossedBy(const Box& box) const {
 bool Incline::isAbove(const Box& box) const {
     if (!isVertical() && box.bottom >= high.y - play) return true;
     if (!isVertical() && isHigherThan(box)) return false;
-    if (const Slope* turn = box.left >= high.x ? getTurnAtTop() : nullptr) { // it stands on the far side of the peak
+    // The box stands on the far side of the peak.
+    if (const Slope* turn = box.left >= high.x ? getTurnAtTop() : nullptr) {
         const Incline other(*turn);
         return other.isUpperSide(other.see(see(box.center())));
     }
@@ -74,7 +75,7 @@ const Slope* Incline::getTurnAtBottom() const {
 
 // --- ways along slopes ---
 
-// Slopes that go on the same way only ever lead further up or further down, so a way through many of them ends.
+// Continuing slopes only lead further up or further down, so even a way over many slopes ends.
 Vec2 Incline::move(float distance, Vec2 point) const {
     if (distance > 0 ? point.x >= high.x : point.x <= low.x) return point + Vec2(distance, 0);
     const Vec2 end = point + (high - low).getNormalized() * distance;
@@ -91,8 +92,8 @@ Vec2 Incline::move(float distance, Vec2 point) const {
     return end;
 }
 
-// Both parts of the way lead along the slope, upward or downward; it is their mean. The next slope takes the whole way
-// again. Games count on both.
+// The result is the mean of both parts of the way, each led along the slope. The next slope gets the whole way again.
+// Games rely on both.
 Vec2 Incline::move(Vec2 way, Vec2 point) const {
     constexpr float close = 0.0001f;
     const Vec2 along = (high - low).getNormalized();

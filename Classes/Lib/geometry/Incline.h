@@ -6,15 +6,14 @@ namespace norv {
 
 class Slope;
 
-// A slope as one that rises to the right: a falling one is seen in a mirror that changes left and right. So each rule
-// of slopes is written once, and what happens on a falling one is exactly the mirror image of what happens on a rising
-// one.
+// A slope seen as one that rises to the right. A falling slope is mirrored left to right. So each rule of slopes is
+// written only once, and falling slopes behave exactly as the mirror image of rising ones.
 //
-// Engine coordinates. On the left of the low end and on the right of the high end the way goes on level.
+// Uses engine coordinates. Left of the low end and right of the high end, the way is level.
 struct Incline {
     explicit Incline(const Slope& slope);
 
-    // To and from the mirror.
+    // These convert to the mirrored view and back.
     cocos2d::Vec2 see(cocos2d::Vec2 point) const { return {mirrored ? -point.x : point.x, point.y}; }
     Box see(const cocos2d::Rect& rect) const {
         const Box box{rect.getMinX(), rect.getMinY(), rect.getMaxX(), rect.getMaxY()};
@@ -26,21 +25,21 @@ struct Incline {
 
     bool isVertical() const { return low.x == high.x; }
     bool isLevel() const { return low.y == high.y; }
-    float heightAt(float x) const; // between its ends
-    // Whether a segment crosses it, ends included; the point is written only then.
+    float heightAt(float x) const; // height between the ends
+    // Whether a segment crosses the slope, ends included. The point is only written in this case.
     bool isCrossed(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2* point = nullptr) const;
-    bool isCrossedBy(const Box& box) const; // by one of its edges
+    bool isCrossedBy(const Box& box) const; // whether an edge of the box crosses the slope
     bool isUpperSide(cocos2d::Vec2 point) const { return (high - low).cross(point - low) >= 0; }
-    bool isAbove(const Box& box) const; // the box stands over it, not under it
+    bool isAbove(const Box& box) const; // whether the box stands over the slope, not under it
     bool isHigherThan(const Box& box) const { return box.top <= low.y + play; }
 
-    // What is joined to its ends. A level slope is none of these: the way is level there anyway.
-    const Slope* getNextUp() const;   // goes on rising, and stops what comes from above
-    const Slope* getNextDown() const; // goes on falling
+    // Slopes that are joined to the ends. Level slopes don't count, because the way is level there anyway.
+    const Slope* getNextUp() const;   // also rises, and stops objects that come from above
+    const Slope* getNextDown() const; // also falls
     const Slope* getTurnAtTop() const;
-    const Slope* getTurnAtBottom() const; // rises the other way
+    const Slope* getTurnAtBottom() const; // rises in the other direction
 
-    // A point moved along this slope and those that follow.
+    // Moves a point along this slope and the slopes that follow.
     cocos2d::Vec2 move(float distance, cocos2d::Vec2 point) const;
     cocos2d::Vec2 move(cocos2d::Vec2 way, cocos2d::Vec2 point) const;
 

@@ -7,7 +7,7 @@
 
 namespace norv {
 
-// From this tick up to the end, what was read from keys stays as it is.
+// The ticks during which values that were read from keys stay the same.
 struct TickRange {
     int start = 0;
     int end = std::numeric_limits<int>::max();
@@ -19,14 +19,14 @@ struct TickRange {
     }
 };
 
-// The values of keyed records between one key and the next: blend(&Record::mX) gives x.
+// Values between one keyed record and the next: blend(&Record::mX) gives x.
 template<class Record>
 struct Blend {
     enum How { none, linear, spline };
 
-    const Record *before, *from, *to, *after; // all but from may be missing
-    int how;                                  // of the record it starts from
-    float share;                              // of the way
+    const Record *before, *from, *to, *after; // only `from` always exists
+    int how;                                  // the interpolation that the record `from` asks for
+    float share;                              // share of the way from `from` to `to`
 
     bool isMoving() const { return to && (how == linear || how == spline); }
 
@@ -36,7 +36,7 @@ struct Blend {
         if (!isMoving()) return value(from);
         if (how == linear) return value(from) + (value(to) - value(from)) * share;
 
-        static CubicSpline curve; // keeps its memory
+        static CubicSpline curve; // static to keep its memory
         curve.clear();
         if (before) curve.addPoint(0, value(before));
         curve.addPoint(1, value(from));

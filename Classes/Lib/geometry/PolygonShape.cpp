@@ -25,7 +25,7 @@ std::vector<Vec2> cornersOf(const Rect& rect) {
             {rect.getMinX(), rect.getMaxY()}};
 }
 
-// For the counter-clockwise triangles of a fan; their edges belong to them.
+// Whether a counter-clockwise triangle of a fan holds a point, edges included.
 bool triangleHolds(Vec2 a, Vec2 b, Vec2 c, Vec2 point) {
     return (a - b).cross(point - b) <= 0 && (b - c).cross(point - c) <= 0 && (c - a).cross(point - a) <= 0;
 }
@@ -200,7 +200,7 @@ bool PolygonShape::intersectsFanPoint(const PolygonShape* fan, float radiusX, fl
 bool PolygonShape::intersectsFanPoint(Vec2 center, float direction, float arc, float radiusX, float radiusY,
                                       Vec2 point) {
     if (radiusX < 0 || radiusY < 0) return false;
-    // In the ellipse's own measure the sector is one of the unit circle.
+    // Scaled by its radii, the ellipse becomes the unit circle.
     const Vec2 p((point.x - center.x) / radiusX, (point.y - center.y) / radiusY);
     if (p.lengthSquared() > 1) return false;
     if (arc >= 360) return true;

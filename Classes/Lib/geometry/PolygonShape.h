@@ -7,27 +7,29 @@
 
 namespace norv {
 
-// A convex polygon or a fan, made from a simple figure. It remembers its vertices as made, so that setAngle() always
-// turns the original about its centre.
+// A convex polygon or a fan, made from a simple figure. It keeps its original vertices, and setAngle() always turns
+// these about their centre.
 //
-// Angles given to the factories turn counter-clockwise, as the engine's do. They are degrees, but for the ellipse,
-// whose angle is in radians. An angle of 0 points a fan to the right.
+// Angles given to the create functions turn counter-clockwise, like the engine's. They are degrees, except the
+// ellipse's, which is in radians. A fan with the angle 0 points to the right.
 class PolygonShape : public cocos2d::Ref {
 public:
     static PolygonShape* create(cocos2d::Vec2 center, const cocos2d::Vec2* points, unsigned int count);
     static PolygonShape* createCircle(cocos2d::Vec2 center, float radius, unsigned int count);
     static PolygonShape* createEllipse(cocos2d::Vec2 center, float radiusX, float radiusY, float radians,
                                        unsigned int count);
-    static PolygonShape* createRectangle(const cocos2d::Rect& rect, float degrees); // about its centre
+    static PolygonShape* createRectangle(const cocos2d::Rect& rect, float degrees); // turned about its centre
     static PolygonShape* createRectangle(cocos2d::Vec2 center, cocos2d::Size size, float degrees);
     static PolygonShape* createRectangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, cocos2d::Vec2 d,
-                                         float degrees); // about their mean
+                                         float degrees); // turned about the mean of the corners
     static PolygonShape* createRectangleCenterPoint(cocos2d::Vec2 position, cocos2d::Size size, cocos2d::Vec2 pivot,
-                                                    float degrees); // about the position, where the pivot comes to lie
-    static PolygonShape* createTriangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, float degrees); // about a
+                                                    // Turned about the position, on which the pivot lies.
+                                                    float degrees);
+    // Turned about a.
+    static PolygonShape* createTriangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, float degrees);
 
-    // The centre, then `count` points of the arc, which spans `arc` degrees about the direction. Fewer than two points
-    // make no fan: the shape is empty and touches nothing.
+    // A fan consists of the centre and `count` points of the arc, which spans `arc` degrees about the direction. A fan
+    // with fewer than two points is empty and touches nothing.
     static PolygonShape* createFan(cocos2d::Vec2 center, float radius, float direction, float arc, unsigned int count);
     static PolygonShape* createFan(cocos2d::Vec2 center, float radius, float direction, float arc, float scaleX,
                                    float scaleY, unsigned int count);
@@ -35,7 +37,7 @@ public:
     void set(cocos2d::Vec2 center, const cocos2d::Vec2* points, unsigned int count);
     void reset();
     void setPosition(cocos2d::Vec2 center);
-    void setAngle(float degrees); // clockwise from the shape as made
+    void setAngle(float degrees); // clockwise from the original shape
 
     const std::vector<cocos2d::Vec2>& getVertices() const { return mVertices; }
     unsigned int getCount() const { return static_cast<unsigned int>(mVertices.size()); }
@@ -49,11 +51,11 @@ public:
     static bool intersectsTriangle(const PolygonShape* shape, cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c);
     static bool intersectsPolygonShape(const PolygonShape* a, const PolygonShape* b);
 
-    // Fans wider than 180 degrees are not convex and need these.
+    // Fans wider than 180 degrees aren't convex and need these functions.
     static bool intersectsFunPolygonShape(const PolygonShape* fan, const PolygonShape* shape);
     static bool intersectsFanPoint(const PolygonShape* fan, cocos2d::Vec2 point);
     static bool intersectsFanPoint(const PolygonShape* fan, float radiusX, float radiusY, cocos2d::Vec2 point);
-    // Exact, without a shape: a sector of an ellipse, its borders included.
+    // The exact test for a sector of an ellipse, borders included. It needs no shape.
     static bool intersectsFanPoint(cocos2d::Vec2 center, float direction, float arc, float radiusX, float radiusY,
                                    cocos2d::Vec2 point);
 

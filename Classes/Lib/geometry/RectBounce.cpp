@@ -6,7 +6,7 @@ using namespace cocos2d;
 
 namespace {
 
-// Strictly: a move that only touches the side, or ends on it, does not cross.
+// A move that only touches the side, or ends on it, doesn't cross the side.
 bool crosses(const CircleMove& move, const BounceSide& side) {
     const Vec2 along = side.end - side.start, way = move.to - move.from;
     return along.cross(move.from - side.start) * along.cross(move.to - side.start) < 0 &&
@@ -37,11 +37,11 @@ bool collideCircleWithSegments(const BounceSides& sides, const CircleMove& move,
                                float restitution, const Vec2& velocity, Vec2* outPosition, Vec2* outVelocity,
                                bool oneSided) {
     const float radius = size * 0.5f;
-    Vec2 place = move.to; // stays at a crossing for the sides after it
+    Vec2 place = move.to; // after a crossing, the remaining sides are tested from there
     for (const BounceSide& side : sides) {
         if (!(side.bit & mask)) continue;
         const Vec2 along = side.end - side.start;
-        if (along == Vec2::ZERO) continue; // of a node scaled to nothing
+        if (along == Vec2::ZERO) continue; // the side of a node with scale 0
 
         if (crosses(move, side)) {
             const Vec2 way = place - move.from;

@@ -8,10 +8,10 @@ namespace cocos2d {
 class Node;
 }
 
-// Particles that bounce off the rectangle of a node.
+// Functions for particles that bounce off the rectangle of a node.
 
 struct RotatedRectPoints {
-    cocos2d::Vec2 topRight; // before the rotation
+    cocos2d::Vec2 topRight; // the corners are named by their places before the rotation
     cocos2d::Vec2 topLeft;
     cocos2d::Vec2 bottomRight;
     cocos2d::Vec2 bottomLeft;
@@ -22,7 +22,7 @@ struct RotatedRectPoints {
 RotatedRectPoints getRotatedRectPoints(const cocos2d::Node* node);
 
 struct BounceSide {
-    cocos2d::Vec2 start; // clockwise, so that the outside lies to the left of the way from start to end
+    cocos2d::Vec2 start; // clockwise: the outside lies to the left of the way from start to end
     cocos2d::Vec2 end;
     int bit; // 1 top, 2 left, 4 right, 8 bottom
 };
@@ -35,9 +35,9 @@ struct CircleMove {
     cocos2d::Vec2 to;
 };
 
-// Whether a circle of that diameter meets a side of the mask on its way. Then, and only then, both outputs are written:
-// the place beside the side, and the velocity thrown back by the restitution or, without one, led along the side.
-// One-sided, circles that come from within pass.
+// Whether a circle of this diameter meets a side of the mask on its way. Only then both outputs are written. The place
+// is beside the side. The velocity is thrown back by the restitution; without restitution, it leads along the side.
+// With `oneSided`, circles that come from inside pass.
 bool collideCircleWithSegments(const BounceSides& sides, const CircleMove& move, float size, int mask,
                                float restitution, const cocos2d::Vec2& velocity, cocos2d::Vec2* outPosition,
                                cocos2d::Vec2* outVelocity, bool oneSided);

@@ -9,8 +9,7 @@ namespace norv {
 
 class PolygonShape;
 
-// A plain figure: what it is and up to five numbers that describe it. Two figures of a kind can so be blended number by
-// number.
+// A simple figure: its type and up to five numbers. Two figures of the same type can be blended number by number.
 class Shape : public cocos2d::Ref {
 public:
     enum class Type { None, Rectangle, Circle, Ellipse };
@@ -19,9 +18,9 @@ public:
     static cocos2d::RefPtr<Shape> createWithRectangle(float x, float y, float width, float height, float degrees);
     static cocos2d::RefPtr<Shape> createWithCircle(float x, float y, float radius);
     static cocos2d::RefPtr<Shape> createWithEllipse(float x, float y, float radiusX, float radiusY, float radians);
-    static cocos2d::RefPtr<Shape> create(Type type, const Numbers& numbers); // null for no type
+    static cocos2d::RefPtr<Shape> create(Type type, const Numbers& numbers); // null for Type::None
 
-    virtual cocos2d::Rect getRect() const; // bounding, after turning
+    virtual cocos2d::Rect getRect() const; // the bounding rectangle of the turned figure
     virtual PolygonShape* getPolygonShape() const = 0;
     Type getType() const { return mType; }
     void setType(Type type) { mType = type; }

@@ -8,8 +8,8 @@ namespace polygon {
 
 bool intersectsPoint(const Vec2* vertices, unsigned int count, Vec2 point) {
     if (count < 3) return false;
-    // The first edge tells the sense of rotation. When the point lies on that very edge it tells nothing, and a
-    // clockwise polygon then turns the point down.
+    // The first edge shows the sense of rotation. When the point lies on this edge, the sense is unknown, and the point
+    // counts as outside of a clockwise polygon.
     bool positive = false;
     for (unsigned int i = 0; i < count; ++i) {
         const Vec2 next = vertices[i + 1 < count ? i + 1 : 0];
@@ -48,8 +48,8 @@ bool Vertex4::isUpright() const {
     return c[2] - c[3] == first && (first.y == 0 ? c[2].x == c[1].x : c[2].y == c[1].y);
 }
 
-// Hardly any area is turned. Upright ones that overlap need no further test; those that only touch do, for the oddity
-// of intersectsPoint.
+// Areas are hardly ever turned. Upright areas that overlap need no further test. Upright areas that only touch do,
+// because of the exception in intersectsPoint.
 bool Vertex4::intersectsVertex4(const Vertex4& a, const Vertex4& b) {
     const Rect rectA = a.getRect(), rectB = b.getRect();
     if (!rectA.intersectsRect(rectB)) return false;

@@ -5,7 +5,7 @@
 #include <algorithm>
 #include <vector>
 
-// Quads and segments, and the tests that every collision area ends in. Coordinates are the engine's: y grows upward.
+// Quads and segments, and the tests on which all collision areas rely. Coordinates are the engine's: y grows upward.
 
 // The bounding rectangle; the zero rectangle without points.
 inline cocos2d::Rect getRectFromPoints(const cocos2d::Vec2* points, unsigned int count) {
@@ -25,23 +25,24 @@ struct Line {
     cocos2d::Vec2 end;
 };
 
-// Convex polygons, given by their vertices in boundary order, in either sense. Every shape of the game is one.
+// Tests for convex polygons. The vertices stand in boundary order, clockwise or not. Every shape of the game is such a
+// polygon.
 namespace polygon {
 
-// Points on an edge are inside, but for one oddity that games rely on: on the edge from vertex 0 to vertex 1 of a
-// clockwise polygon they are outside.
+// Points on an edge are inside, with one exception that games rely on: in a clockwise polygon, points on the edge from
+// vertex 0 to vertex 1 are outside.
 bool intersectsPoint(const cocos2d::Vec2* vertices, unsigned int count, cocos2d::Vec2 point);
 
-// Whether an edge is crossed or touched. A segment wholly inside crosses none.
+// Whether the segment crosses or touches an edge. A segment that lies inside crosses none.
 bool intersectsLine(const cocos2d::Vec2* vertices, unsigned int count, cocos2d::Vec2 a, cocos2d::Vec2 b);
 
-// Whether they touch, cross or hold each other.
+// Whether two polygons touch, cross or contain each other.
 bool intersectsPolygon(const cocos2d::Vec2* a, unsigned int countA, const cocos2d::Vec2* b, unsigned int countB);
 
 } // namespace polygon
 
-// Four corners in boundary order; areas of the game run top left, top right, bottom right, bottom left before they are
-// turned.
+// Four corners in boundary order. Areas of the game begin with top left, top right, bottom right and bottom left before
+// they are turned.
 struct Vertex4 {
     constexpr Vertex4() = default;
     constexpr Vertex4(cocos2d::Vec2 c0, cocos2d::Vec2 c1, cocos2d::Vec2 c2, cocos2d::Vec2 c3)
@@ -81,9 +82,9 @@ private:
 
 } // namespace norv
 
-// Where two segments cross, ends included. The zero vector stands for "nowhere", so a crossing exactly at the origin
-// counts as none.
+// The point where two segments cross, ends included. The zero vector means that they don't cross, so a crossing exactly
+// at the origin is not found.
 cocos2d::Vec2 getSegmentIntersection(const norv::Line& a, const norv::Line& b);
 
-// The same with an answer of its own: out is written only when they cross.
+// The same with a separate answer: `out` is only written when the segments cross.
 bool intersectSegments(const norv::Line& a, const norv::Line& b, cocos2d::Vec2* out);

@@ -43,11 +43,11 @@ Size getCellSize(const FontData::FontSetting* setting) {
 
 } // namespace
 
-// What a font's labels are made from, found once: texts ask for every single letter.
+// Everything that a font's labels are made from. It is looked up once, because texts need a label for every letter.
 struct FontManager::Source {
     RefPtr<FontData::FontSetting> setting;
     TTFConfig trueType;
-    std::string imageFile; // empty: there is none
+    std::string imageFile; // empty for a TrueType font
     Size cell;
 
     explicit Source(FontData::FontSetting* setting) : setting(setting) {
@@ -88,7 +88,7 @@ Label* FontManager::createOrSetWithFontData(const std::string& text, const FontD
         source.trueType.fontSize = static_cast<float>(size);
         if (!label) return Label::createWithTTF(source.trueType, text);
         if (!label->initWithTTF(source.trueType, text)) return nullptr;
-        label->setScale(1); // it may have been of a picture
+        label->setScale(1); // the label may have shown an image font
         return label;
     }
     if (source.imageFile.empty() || baseSize <= 0) return nullptr;

@@ -10,7 +10,7 @@ namespace norv {
 
 namespace {
 
-// The number without its sign; the point stands before the last six digits.
+// The digits of a number without its sign. The point stands before the last six digits.
 struct Digits {
     char text[320]; // the largest number has 309 digits before the point
     size_t whole;   // digits before the point

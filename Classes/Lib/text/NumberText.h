@@ -4,22 +4,22 @@
 
 namespace norv {
 
-// How a message window writes a number.
+// The format of numbers in message windows.
 struct NumberFormat {
-    bool limitsDigits = false; // to the last ones before the point
+    bool limitsDigits = false; // shows only the last `digits` digits before the point
     int digits = 0;
-    bool zeroPadding = false;          // up to that many digits
+    bool zeroPadding = false;          // fills up to `digits` digits with zeros
     bool comma = false;                // between thousands
-    bool withoutDecimalPlaces = false; // else there are always two, cut off
+    bool withoutDecimalPlaces = false; // otherwise there are always two, without rounding
 };
 
-// Empty for what is no finite number.
+// Empty for infinity and not-a-number.
 std::string formatNumber(double value, const NumberFormat& format);
 
-// As numbers beside objects are written: with two decimal places, or none for a whole number that an int can hold.
+// The format for numbers beside objects: two decimal places, but none for a whole number that an int can hold.
 std::string formatNumber(double value);
 
-// Unlike ==, two that are no numbers are the same.
+// Unlike ==, this finds not-a-number equal to itself.
 inline bool isSameNumber(double a, double b) { return a == b || (a != a && b != b); }
 
 } // namespace norv

@@ -2,5 +2,5 @@
 
 #include <string>
 
-// The text as the system's console shows it. Consoles read UTF-8 wherever the player runs, so nothing changes.
+// Converts a text for the system's console. All consoles on which the player runs read UTF-8, so nothing changes.
 inline std::string utf8ToSystemString(const std::string& text) { return text.c_str(); }

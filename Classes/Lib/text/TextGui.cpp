@@ -17,10 +17,10 @@ namespace norv {
 
 namespace {
 
-// Of a picture, in units. Larger than any screen: what lies farther out is nowhere seen.
+// In units. Larger than any screen, so larger pictures would have invisible parts.
 constexpr float largestPicture = 4096;
 
-// Whole pixels on both sides of a centre.
+// An even length has whole pixels on both sides of its centre.
 float madeEven(float length) {
     const float rest = std::fmod(length, 2.0f);
     return rest == 0 ? length : length - rest + 2;
@@ -71,7 +71,7 @@ int TextGui::getBaseSize() const {
                                                            : mFont->getMainFontSetting()->getFontSize();
 }
 
-// Sets the lines and gives the size of the text. Lines that are empty have no height, but the space between lines.
+// Sets the lines and gives the size of the text. An empty line has no height, but the space between lines is kept.
 Size TextGui::measure(const TextBox& box) {
     TextLineNode::Style style = {getBaseSize(), mColor};
     const int baseSize = style.size;
@@ -108,13 +108,13 @@ void TextGui::layOut(const std::string& text, const TextBox& box, bool asPicture
     hold(holder, asPicture);
     mHolder->setPosition(besideMargin(mAlign.x, holder.width, box.marginX),
                          besideMargin(mAlign.y, holder.height, box.marginY));
-    const float share = 0.5f - mAlign.y; // of the room above the text
+    const float share = 0.5f - mAlign.y; // share of the free room that lies above the text
     const float top = std::round(static_cast<float>(mRealHeight) * (1 - share) + share * holder.height);
     showLines(box.lineSpace, top,
               [&](float width) { return std::round((holder.width - width) * (0.5f - mLineAlign)); });
 }
 
-// The lines keep the places that they had among each other.
+// The lines keep their places relative to each other.
 void TextGui::scroll(const TextBox& box, float shift, bool asPicture) {
     Size holder(box.width - 2.0f * static_cast<float>(box.marginX),
                 box.height - 2.0f * static_cast<float>(box.marginY));
@@ -134,12 +134,12 @@ void TextGui::hold(Size size, bool asPicture) {
     if (!mHolder) {
         mIsPicture = asPicture;
         if (asPicture) {
-            RenderTexture* picture =
-                RenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
-            if (picture) picture->getTexture()->setAliasTexParameters(); // as sharp as what it lies on
+            RenderTexture* picture = RenderTexture::create(static_cast<int>(size.width), static_cast<int>(size.height));
+            // Nearest texels, to be as sharp as the background.
+            if (picture) picture->getTexture()->setAliasTexParameters();
             mHolder = picture;
         }
-        if (!mHolder) { // also where the graphics card refuses a picture
+        if (!mHolder) { // also when the graphics card refuses a picture
             mHolder = Node::create();
             mHolder->setAnchorPoint({0.5f, 0.5f});
         }
@@ -157,7 +157,7 @@ void TextGui::showLines(int lineSpace, float top, Place placeOf) {
     for (size_t i = 0; i < mLineCount; ++i) {
         TextLineNode* line = mLines[i];
         const Size& size = line->getContentSize();
-        line->setPosition(placeOf(size.width), top + size.height); // letters hang below the line
+        line->setPosition(placeOf(size.width), top + size.height); // the letters hang below the line's position
         top -= size.height + static_cast<float>(lineSpace);
         if (picture) {
             line->visit();

@@ -30,7 +30,7 @@ Color3B readColor(const std::string& body, Color3B defaultColor) {
     if (body.empty()) return defaultColor;
     int parts[3];
     if (body[0] == '#') {
-        const size_t length = (body.size() - 1) / 3; // of a part
+        const size_t length = (body.size() - 1) / 3; // digits for each channel
         if (body.size() != 4 && body.size() != 7) return Color3B::WHITE;
         for (size_t i = 0; i < 3; ++i) {
             if (!ProjectData::isHexNumber(body.substr(1 + i * length, length).c_str(), &parts[i])) {
@@ -49,7 +49,7 @@ Color3B readColor(const std::string& body, Color3B defaultColor) {
     return {static_cast<uint8_t>(parts[0]), static_cast<uint8_t>(parts[1]), static_cast<uint8_t>(parts[2])};
 }
 
-// The length of the tag that begins here; 0 when none does.
+// The length of a tag at the beginning of the text; 0 when there is none.
 size_t readTag(std::u32string_view text, int baseSize, Color3B defaultColor, Style* style) {
     const bool isSize = text.starts_with(U"\\S["), isColor = text.starts_with(U"\\C[");
     const size_t end = isSize || isColor ? text.find(U']', 3) : std::u32string_view::npos;
@@ -67,10 +67,10 @@ TextLineNode::TextLineNode() {
     setCascadeOpacityEnabled(true);
 }
 
-// The spacing stands behind every letter but the last one of the text, also when only a tag follows.
+// Every letter but the last one of the text is followed by the spacing, even when only a tag comes after it.
 void TextLineNode::setText(std::string_view text, const data::FontData* font, int letterSpacing, int baseSize,
                            Color3B defaultColor, Style* style) {
-    static std::u32string letters; // keeps its memory
+    static std::u32string letters; // static to keep its memory
     const size_t shownBefore = std::exchange(mLetterCount, 0);
     letters.clear();
     utf8ToCodePoints(text, &letters);
@@ -116,7 +116,8 @@ Size TextLineNode::addLetter(const std::string& letter, const data::FontData* fo
     }
     label->setVisible(true);
     label->setColor(style.color);
-    const float inset = x == 0 ? label->getOverhang() * label->getScaleX() : 0; // or the box would cut it off
+    // Without it, the box would cut off the letter's overhang.
+    const float inset = x == 0 ? label->getOverhang() * label->getScaleX() : 0;
     label->setPosition(x + inset, 0);
     ++mLetterCount;
     return {inset + label->getContentSize().width * label->getScaleX(),

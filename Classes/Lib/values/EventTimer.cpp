@@ -19,7 +19,7 @@ void add(RefPtr<__Array>& list, F function) {
     list->addObject(Function<F>::create(std::move(function)));
 }
 
-// Those that stand in the list when the walk begins.
+// Calls the functions that stand in the list at the beginning of the walk.
 template<class F, class... Arguments>
 void callAll(const RefPtr<__Array>& functions, Arguments... arguments) {
     const RefPtr<__Array> list = functions;
@@ -54,7 +54,7 @@ void EventTimer::end() { mState = ending; }
 
 void EventTimer::update(float dt) {
     if (mState == idle) return;
-    const RefPtr<EventTimer> kept = this; // a function may let go of the timer
+    const RefPtr<EventTimer> kept = this; // retained, because a function may release the timer
     if (mState == ending) {
         mState = idle;
         callEndFunctions();

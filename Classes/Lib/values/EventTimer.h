@@ -6,7 +6,7 @@
 
 namespace norv {
 
-// A function that can stand in a container.
+// Makes a function an object, so that containers can hold it.
 template<class F>
 class Function : public cocos2d::Ref {
 public:
@@ -25,23 +25,24 @@ private:
     F mFunction;
 };
 
-// Something that happens over a span of time. The owner calls update() every frame; there is no central timer service.
+// An event that lasts for some time. The owner calls update() every frame; there is no central timer service.
 //
-// A run calls the start functions in its first update, the processing functions in every update until the time is up,
-// and the end functions in the update after that. A run of no length calls the end functions in its first update and
-// once more in the next. Functions stay for all later runs; of two written at the same place of the source only the
-// first is kept, with what it captured, so capture nothing that may die before the timer.
+// A run calls the start functions in its first update, the processing functions in every update until the time is over,
+// and the end functions in the next update. A run without length calls the end functions in its first update and once
+// more in the next one. Functions stay for all later runs. Of functions written at the same place of the source, only
+// the first is kept, together with its captured values. So a function must not capture anything that may be destroyed
+// before the timer.
 class EventTimer : public cocos2d::Ref {
 public:
     enum EnumState { idle, startRequested, processing, ending };
     using Event = std::function<void()>;
-    using TimedEvent = std::function<void(float)>; // gets the seconds of the update
+    using TimedEvent = std::function<void(float)>; // the argument is the seconds of the update
 
     static EventTimer* create();
     virtual bool init();
     virtual void update(float dt);
-    virtual void start(float seconds, Event endFunction); // anew, when a run is under way
-    virtual void end();                                   // with the next update
+    virtual void start(float seconds, Event endFunction); // begins anew when a run is under way
+    virtual void end();                                   // ends the run with the next update
 
     EnumState getState() const { return mState; }
     bool isProcessing() const { return mState != idle; }
@@ -50,12 +51,12 @@ public:
     float getElapsed() const { return mElapsed; }
     float getSecondsLeft() const { return isProcessing() && mElapsed < mSeconds ? mSeconds - mElapsed : 0; }
 
-    // Add a function; an empty one is ignored.
+    // These add a function; empty functions are ignored.
     void setStartFunc(Event function);
     void setProcessingFunc(TimedEvent function);
     void setEndFunc(Event function);
 
-    // Holders of the functions; null while there are none.
+    // The lists of functions; null while there are none.
     cocos2d::__Array* getStartFuncList() const { return mStartFunctions; }
     void setStartFuncList(cocos2d::__Array* list) { mStartFunctions = list; }
     cocos2d::__Array* getProcessingFuncList() const { return mProcessingFunctions; }
@@ -64,7 +65,7 @@ public:
     void setEndFuncList(cocos2d::__Array* list) { mEndFunctions = list; }
 
 protected:
-    // What a kind of timer does itself, before the functions that others added.
+    // Overridden by kinds of timers. Called before the added functions.
     virtual void onProcessing() {}
     virtual void onEnd() {}
 
@@ -75,7 +76,7 @@ protected:
 private:
     void callEndFunctions();
 
-    cocos2d::RefPtr<cocos2d::__Array> mStartFunctions; // made for the first function: most timers have none
+    cocos2d::RefPtr<cocos2d::__Array> mStartFunctions; // made with the first function, because most timers have none
     cocos2d::RefPtr<cocos2d::__Array> mProcessingFunctions;
     cocos2d::RefPtr<cocos2d::__Array> mEndFunctions;
 };

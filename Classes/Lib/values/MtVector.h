@@ -12,15 +12,15 @@ class Node;
 
 namespace norv {
 
-// A list of pointers that it does not own: any thread may add, remove and read. Removing leaves an empty slot, so that
-// indices held by others stay valid; reading takes no lock.
+// A list of pointers that it doesn't own. Any thread may add, remove and read. Removing leaves an empty slot, so that
+// the indices of other elements stay valid. Reading takes no lock.
 //
-// A range-for walk passes over the empty slots.
+// A range-for walk skips the empty slots.
 template<class T>
 class MtVector {
 public:
     MtVector() = default;
-    MtVector& operator=(const MtVector& other) { // the filled slots only
+    MtVector& operator=(const MtVector& other) { // copies only the filled slots
         if (this == &other) return *this;
         const std::scoped_lock lock(mMutex, other.mMutex);
         mSlots.clear();
@@ -28,14 +28,14 @@ public:
         return *this;
     }
 
-    int count() const { return mSlots.count(); } // empty slots included
+    int count() const { return mSlots.count(); } // with the empty slots
     T operator[](int index) const {
         if (index < 0 || index >= count()) throw std::out_of_range("T &operator[]");
         return mSlots.get(index);
     }
     bool contains(T item) const { return mSlots.find(item) >= 0; }
 
-    void push_back(const T& item) { // into the first empty slot
+    void push_back(const T& item) { // fills the first empty slot
         const std::lock_guard lock(mMutex);
         mSlots.add(item);
     }
@@ -52,7 +52,7 @@ public:
         mSlots.clear();
     }
 
-    void append(const MtVector& other) { // its filled slots
+    void append(const MtVector& other) { // adds only the filled slots
         if (this == &other) {
             const std::lock_guard lock(mMutex);
             appendFilled(other);
@@ -68,13 +68,13 @@ public:
         for (cocos2d::Ref* object : objects) mSlots.append(dynamic_cast<T>(object));
     }
 
-    // For holders with a lock of their own round the whole list.
-    bool removeWithoutLock(T item) { // the count stays
+    // For callers that lock the whole list themselves.
+    bool removeWithoutLock(T item) { // the number of slots stays
         const int index = mSlots.find(item);
         if (index >= 0) mSlots.emptyAt(index);
         return index >= 0;
     }
-    T findByOwner(const cocos2d::Node* owner) const { // for collision nodes
+    T findByOwner(const cocos2d::Node* owner) const { // only for collision nodes
         for (T item : *this) {
             if (item->getOwner() == owner) return item;
         }

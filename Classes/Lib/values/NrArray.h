@@ -6,12 +6,13 @@
 
 namespace norv {
 
-// A list of objects that it does not retain, to be handed around within a frame. Users work on the elements directly.
+// A list of objects that it doesn't retain, for use within a frame. Callers work directly on the elements.
 class NrArray : public cocos2d::Ref, public cocos2d::Clonable {
 public:
     static NrArray* create() { return static_cast<NrArray*>((new NrArray)->autorelease()); }
 
-    // Holds clones of the elements, which live until the end of the frame; what can't be cloned is left out.
+    // The copy holds clones of the elements, which live until the end of the frame. Elements that can't be cloned are
+    // left out.
     NrArray* clone() const override {
         NrArray* copy = create();
         for (const cocos2d::Ref* element : elements) {

@@ -2,7 +2,8 @@
 
 namespace norv {
 
-// The physics world counts in metres: a move of one unit a frame becomes this many units a second.
+// The physics world counts this many units as a metre. Also, a move of one unit a frame becomes a speed of this many
+// units a second.
 inline constexpr float unitsPerMeter = 48;
 
 } // namespace norv

@@ -98,7 +98,7 @@ void Sequence::step(float dt) {
     } else {
         IfCallFunc* condition = mCurrent < 0 ? nullptr : mSteps[mCurrent].condition;
         if (condition && !condition->execute()) {
-            condition->update(dt); // to be asked again next time
+            condition->update(dt); // so that it is asked again in the next update
             return;
         }
         mElapsed += dt;
@@ -113,7 +113,8 @@ void Sequence::update(float share) {
         const Step& step = mSteps[mCurrent];
         const float local = step.length != 0 ? (share - step.start) / step.length : 0;
         const bool takesTime = step.action->getDuration() != 0;
-        const bool over = !takesTime || share >= 1 || local >= 1; // at 1 all are, however the shares were rounded
+        // At share 1 every step is over, however its share was rounded.
+        const bool over = !takesTime || share >= 1 || local >= 1;
         if (!over || (step.condition && !step.condition->execute())) {
             step.action->update(local);
             return;

@@ -9,7 +9,7 @@
 
 namespace norv {
 
-// A step of a Sequence that asks a question. The function is called at most once between two updates.
+// A step of a Sequence that waits until a function gives true. The function is called at most once between two updates.
 class IfCallFunc : public cocos2d::ActionInstant {
 public:
     static IfCallFunc* create(const std::function<bool()>& function);
