@@ -19,7 +19,7 @@ using norv::ValueTimer;
 
 namespace {
 
-constexpr int updatePriority = 4;      // after everybody who starts sounds
+constexpr int updatePriority = 4;      // after all code that starts sounds
 constexpr int mostStartsPerFrame = 10; // of one sound effect
 
 RefPtr<AudioManager> manager;
@@ -45,18 +45,18 @@ const char* getFile(norv::data::SoundData* record) {
     return file ? file : "";
 }
 
-// From -50, a quarter of the speed, to 50, four times as fast.
+// The factor of speed for a pitch from -50 (a quarter of the speed) to 50 (four times as fast).
 float toSpeed(int pitch) { return 1 + static_cast<float>(pitch) * (pitch < 0 ? 0.015f : 0.06f); }
 
 void moveTo(ValueTimer<float>* value, float target, float seconds) {
     if (seconds > 0) {
         value->setValue(target, seconds);
     } else {
-        value->init(target); // at once, whatever it was about to do
+        value->init(target); // ends a move that is under way
     }
 }
 
-// What the action does with every instance of a sound, or of all sounds of a list.
+// Calls the action for every instance of a sound, or of all sounds of a list.
 template<class Action>
 void forEach(const __Dictionary* instances, Action action) {
     for (AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) action(info);
@@ -109,7 +109,7 @@ AudioManager::AudioInfo* AudioManager::play(Kind kind, int id, bool loop, int vo
                                             float fadeSeconds, float startSeconds) {
     const norv::data::SoundData* record = findRecord(kind, id);
     if (!record) return nullptr;
-    if (kind == soundEffect) { // never overlaps itself
+    if (kind == soundEffect) { // a sound effect never overlaps itself
         if (++mStarts[id] > mostStartsPerFrame) return nullptr;
         stop(kind, id, 0, allOfThem);
     }
@@ -132,7 +132,8 @@ bool AudioManager::start(Kind kind, AudioInfo* info) {
     const char* file = getFile(record);
     const int pan = info->getPan() ? info->getPan() : record->getPan(); // -50 to 50
     const float position[] = {static_cast<float>(pan) / 50, 0, 0};
-    const float volume = info->isPaused() ? 0 : getHeardVolume(kind, info); // not a moment of it may be heard
+    // A paused sound must not be heard for a moment.
+    const float volume = info->isPaused() ? 0 : getHeardVolume(kind, info);
     if (kind == music && AudioEngine::isFull()) makeRoom();
     const int audioId = AudioEngine::play2d(file, info->getLoop(), volume,
                                             toSpeed(info->getPitch() ? info->getPitch() : record->getPitch()), position,
@@ -154,7 +155,8 @@ bool AudioManager::start(Kind kind, AudioInfo* info) {
     return true;
 }
 
-// One sound among hundreds isn't missed, but music is, and for a whole scene. So it takes the place of the oldest.
+// One sound among hundreds isn't missed, but music would be missed for a whole scene. So music takes the place of the
+// oldest sound.
 void AudioManager::makeRoom() {
     for (const Kind kind : {soundEffect, voice}) {
         int oldest = std::numeric_limits<int>::max();
@@ -204,7 +206,7 @@ float AudioManager::getHeardVolume(Kind kind, const AudioInfo* info) const {
     return getVolume(kind) * getVariableVolume(variables[kind]) * info->getVolume()->getValue();
 }
 
-// All sounds go on where they were. Whoever holds one keeps it; only its audio id is new.
+// All sounds continue at their places on the new device. Their AudioInfo objects stay; only the audio ids are new.
 void AudioManager::updateDevice() {
     if (!AudioEngine::checkChangeDevice()) return;
     for (const Sounds& sounds : mSounds) {
@@ -213,7 +215,7 @@ void AudioManager::updateDevice() {
     }
     AudioEngine::changeDevice();
     for (const Kind kind : {music, soundEffect, voice})
-        moveToNewDevice(kind); // should it play fewer, music comes first
+        moveToNewDevice(kind); // music comes first, in case the new device plays fewer sounds
 }
 
 void AudioManager::moveToNewDevice(Kind kind) {

@@ -14,36 +14,37 @@ class SoundData;
 class SoundSettingData;
 } // namespace norv::data
 
-// Plays the music (BGM), sound effects (SE) and voices of the project. What is heard of a sound is the product of three
-// volumes: that of its kind, that of the kind's common variable, and its own, which fades.
+// Plays the music (BGM), sound effects (SE) and voices of the project. The volume of a sound is the product of three:
+// that of its kind, that of the kind's common variable, and its own, which fades.
 //
 // Ids of sounds are those of the project's records; a sound may play several times at once, each with an audio id.
 class AudioManager : public cocos2d::Ref {
 public:
     enum Kind { soundEffect, voice, music, kindCount }; // numbered as in the commands of games
-    static constexpr int allOfThem = -1;                // as audio id
+    static constexpr int allOfThem = -1;                // as audio id: all instances of a sound
 
     class AudioInfo;
     using Preloaded = std::function<void(bool)>;
 
-    static AudioManager* getInstance(); // from its first use on it is updated in every turn
-    static void purge();                // silences what plays
+    static AudioManager* getInstance(); // after the first call, the manager is updated in every turn
+    static void purge();                // stops all sounds
     virtual bool init(const norv::data::SoundSettingData* settings);
 
-    // Null when nothing plays: unknown ids, missing files, a sound effect that was started too often in this frame. A
-    // volume (percent), pan or pitch of 0 is that of the sound's record: games rely on it.
+    // Null when nothing plays: for unknown ids, missing files, and a sound effect that was started too often in this
+    // frame. A volume (percent), pan or pitch of 0 stands for the value in the sound's record, because games rely on
+    // it.
     AudioInfo* play(Kind kind, int id, bool loop, int volume, int pan, int pitch, float fadeSeconds,
                     float startSeconds);
     AudioInfo* playBgm(int id, bool loop) { return play(music, id, loop, 0, 0, 0, 0, 0); }
     AudioInfo* playSe(int id) { return playAsRecorded(soundEffect, id); }
     AudioInfo* playVoice(int id) { return playAsRecorded(voice, id); }
 
-    // What was stopped can't be called back; it counts as playing until it is silent.
+    // A sound that fades out can't be continued. It counts as playing until it is silent.
     void stop(Kind kind, int id, float fadeSeconds, int audioId);
     void stopAll(Kind kind, float fadeSeconds);
     void stopAll(float fadeSeconds);
-    void stopLoops(Kind kind);                                     // at once; the others play to their end
-    void stopBgmNonObject(int id, float fadeSeconds, int audioId); // but no music that belongs to an object
+    void stopLoops(Kind kind); // stops looping sounds at once; others play to their end
+    void stopBgmNonObject(int id, float fadeSeconds, int audioId); // leaves music that belongs to an object
     void stopAllBgmNonObject(float fadeSeconds);
     void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
     void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
@@ -54,26 +55,26 @@ public:
     void resumeAll() { setAllPaused(false); }
 
     float getVolume(Kind kind) const { return mMute ? 0 : mSounds[kind].volume->getValue(); } // 0 to 1
-    void setVolume(Kind kind, float volume, float seconds); // a change that takes time comes with the next frame
-    void setVolume(float volume, float seconds);            // of all three
+    void setVolume(Kind kind, float volume, float seconds); // a change over time begins with the next frame
+    void setVolume(float volume, float seconds);            // sets the volume of all three kinds
     static float getVariableVolume(int systemVariable);     // 0 to 1
     cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) const; // for the caller to run
 
-    // Seconds from the beginning; -1 when it doesn't play.
+    // Seconds from the sound's beginning; -1 when it doesn't play.
     float getCurrentTime(Kind kind, int id, int audioId) const;
     cocos2d::__Array* getIdList(Kind kind) const; // a new list of __Integer: the sounds that play
-    // By id: dictionaries of AudioInfo by audio id, which stay when they are empty.
+    // Dictionaries by id. Each holds the AudioInfo objects of a sound by audio id, and stays when it is empty.
     cocos2d::__Dictionary* getList(Kind kind) const { return mSounds[kind].list; }
     bool isPlaying(Kind kind, int id) const;
-    static bool isAudioEngine(); // there is a device
+    static bool isAudioEngine(); // whether there is a sound device
 
-    void preload(Kind kind, int id, const Preloaded& callback); // no answer for unknown ids
+    void preload(Kind kind, int id, const Preloaded& callback); // for unknown ids, the callback isn't called
     void preloadSe(int id) { preload(soundEffect, id, nullptr); }
     static void uncacheAll();
 
     virtual void update(float dt);
 
-    // The same for each kind by its own name:
+    // The same functions for each kind by its own name:
     //     void stopSe(int id, float fadeSeconds, int audioId) { stop(soundEffect, id, fadeSeconds, audioId); }
 #define NORV_KIND_OF_SOUND(Name, kind)                                                                                 \
     AudioInfo* play##Name(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds) {  \
@@ -105,8 +106,8 @@ private:
     };
 
     AudioInfo* playAsRecorded(Kind kind, int id);
-    bool start(Kind kind, AudioInfo* info); // on the device, where it has got to
-    void finish(Kind kind, int audioId);    // it has come to its end
+    bool start(Kind kind, AudioInfo* info); // starts the sound on the device, at its present place
+    void finish(Kind kind, int audioId);    // called when the sound has come to its end
     void makeRoom();
     void updateDevice();
     void moveToNewDevice(Kind kind);
@@ -114,7 +115,7 @@ private:
     float getHeardVolume(Kind kind, const AudioInfo* info) const;
 
     Sounds mSounds[kindCount];
-    std::unordered_map<int, int> mStarts; // of each sound effect in this frame
+    std::unordered_map<int, int> mStarts; // number of starts of each sound effect in this frame
 };
 
 // One playing sound.
@@ -125,27 +126,29 @@ public:
     virtual void update(float dt) { mVolume->update(dt); }
 
     void stop(float fadeSeconds);
-    void stopFor(const norv::Object* owner, float fadeSeconds); // only when it belongs to that one; it no longer does
+    // Does nothing for another owner; afterwards, the sound belongs to no object.
+    void stopFor(const norv::Object* owner, float fadeSeconds);
     bool isStopping() const { return mStopping; }
     bool isSilenced() const { return mStopping && mVolume->getValue() == 0; }
     void setPaused(bool paused);
     bool isPaused() const { return mPaused; }
 
-    norv::Object* getObject() const { return mObject.get(); } // whom it belongs to, until that one leaves
+    norv::Object* getObject() const { return mObject.get(); } // the owner; null when there is none any more
     void setObject(norv::Object* object) { mObject = object; }
     bool isOwned() const { return mFinishedCallback || mObject; }
 
-    NORV_PROPERTY(bool, IsRenewed, false) // by whoever plays it, after a load: saves leave it out
+    NORV_PROPERTY(bool, IsRenewed, false) // set by code that plays the sound again after a load; saves leave it out
     NORV_PROPERTY(int, Id, -1)
     NORV_PROPERTY(int, AudioId, -1)
     NORV_RETAINED(norv::ValueTimer<float>, Volume) // 0 to 1
     NORV_PROPERTY(bool, Loop, false)
-    NORV_PROPERTY(int, Pan, 0)              // as it was asked for; 0 is the record's own
-    NORV_PROPERTY(int, Pitch, 0)            // the same
-    NORV_PROPERTY(float, StartTime, 0)      // seconds
-    NORV_PROPERTY(float, LoopStartTime, -1) // the loop that the file names, in seconds, or -1. The device jumps by it
+    NORV_PROPERTY(int, Pan, 0)         // as requested; 0 is the value in the record
+    NORV_PROPERTY(int, Pitch, 0)       // as requested; 0 is the value in the record
+    NORV_PROPERTY(float, StartTime, 0) // seconds
+    // The loop that the file names, in seconds, or -1; the device itself jumps back.
+    NORV_PROPERTY(float, LoopStartTime, -1)
     NORV_PROPERTY(float, LoopEndTime, -1)
-    NORV_PROPERTY(std::function<void(AudioInfo*)>, FinishedCallback, {}) // called when it ends by itself
+    NORV_PROPERTY(std::function<void(AudioInfo*)>, FinishedCallback, {}) // called when the sound ends by itself
 
 private:
     norv::ObjectRef mObject;
@@ -153,7 +156,7 @@ private:
     bool mPaused = false;
 };
 
-// Moves the volume of the music.
+// Changes the volume of the music over time.
 class FadeToBgmVolume : public cocos2d::ActionInterval {
 public:
     static FadeToBgmVolume* create(float seconds, float from, float to);

@@ -27,13 +27,13 @@ void DebugExecuteLogWindow::addLine(std::initializer_list<std::string_view> part
     const bool isFull = mLines.size() == mostLines;
     std::string& line = isFull ? mLines[mOldest] : mLines.emplace_back();
     if (isFull) mOldest = (mOldest + 1) % mostLines;
-    line.clear(); // keeps its room
+    line.clear(); // keeps its memory
     for (const std::string_view part : parts) line += part;
     if (line.size() > longestLine) line.resize(longestLine);
 }
 
 void DebugExecuteLogWindow::showError(const std::string& place, const std::string& message) {
-    constexpr size_t mostOfOnePlace = 10; // some say something new each time
+    constexpr size_t mostOfOnePlace = 10; // for errors whose text is different each time
     static std::map<std::string, std::set<std::string>> known;
     std::set<std::string>& messages = known[place];
     if (messages.size() < mostOfOnePlace && messages.insert(message).second)

@@ -14,12 +14,13 @@ constexpr size_t headerSize = 4;
 constexpr size_t fillPlace = 3;
 std::string resourceKey;
 
-// What is there of a file of that size, its fill included. False for a plain one.
+// Deciphers the given bytes of a file of this size; the result includes the fill of the last block. False for a plain
+// file.
 bool decipher(std::span<const uint8_t> file, size_t fileSize, std::vector<uint8_t>* plain) {
     if (resourceKey.empty() || file.size() < headerSize || std::memcmp(file.data(), "enc", 3) != 0) return false;
     const size_t cipherSize = fileSize - headerSize;
     const size_t fill = file[fillPlace];
-    if (fill > cipherSize) return false; // no file of ours
+    if (fill > cipherSize) return false; // the file wasn't enciphered by this format
     return decryptData(makeFileKey(resourceKey, cipherSize - fill), file.data() + headerSize, file.size() - headerSize,
                        plain);
 }
@@ -52,7 +53,7 @@ FileUtils::Status FileUtilsRuntime::getContents(const std::string& name, Resizab
     return status;
 }
 
-// Each block needs only the one before it.
+// Deciphering a block only needs the block before it, so the file's start is enough.
 Data FileUtilsRuntime::getStart(const std::string& name, size_t size) {
     const size_t blocks = (size + twofish::blockSize - 1) / twofish::blockSize;
     Data start = FileUtils::getStart(name, headerSize + blocks * twofish::blockSize);

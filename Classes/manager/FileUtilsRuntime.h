@@ -9,23 +9,23 @@ std::string makeFileKey(const std::string& resourceKey, size_t plainLength);
 
 namespace cocos2d {
 
-// Reads enciphered files as if they were plain ones. Such a file begins with "enc" and the number of bytes (0 to 15)
-// that fill its last block; everything else is handed out as it is.
+// Reads enciphered files as if they were plain. Such a file begins with "enc" and the number of bytes (0 to 15) that
+// fill its last block. All other files are given unchanged.
 class FileUtilsRuntime : public FileUtils {
 public:
     static FileUtilsRuntime* create() { return new FileUtilsRuntime; }
 
     Status getContents(const std::string& name, ResizableBuffer* buffer) override;
-    Stream open(const std::string& name) override; // of plain files only
+    Stream open(const std::string& name) override; // null for enciphered files
     Data getStart(const std::string& name, size_t size) override;
 
-    // Set once at start-up, before anything enciphered is read; any thread may then read. Counts up to its first zero
-    // byte. Without a key enciphered files come back raw.
+    // To be called once at start-up, before an enciphered file is read; then any thread may read. The key ends at its
+    // first zero byte. Without a key, enciphered files are given unchanged.
     static void setResourceKey(const std::string& text);
     static const std::string& getResourceKey();
 
     static bool isEnciphered(const std::string& content) { return content.starts_with("enc"); }
-    // The whole file, header included; the plain text when the cipher fails.
+    // Gives the whole file with its header, or the plain text when the cipher fails.
     static std::string encipher(const std::string& text);
 };
 

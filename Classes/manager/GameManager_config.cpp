@@ -3,7 +3,7 @@
 #include "files/FileUtils.h"
 #include "manager/GameManager.h"
 
-// What the player has set lies beside the save slots, as plain text.
+// The player's settings lie beside the save slots, as plain text.
 
 using namespace cocos2d;
 

@@ -18,7 +18,7 @@ using namespace norv;
 
 namespace {
 
-Object* getObject(const PhysicsBody* body) { // whose body it is
+Object* getObject(const PhysicsBody* body) { // the object to which the body belongs, or null
     return body->getNode() ? dynamic_cast<Object*>(body->getNode()->getParent()) : nullptr;
 }
 
@@ -46,7 +46,7 @@ bool isObjectAtPart(const PhysicsBody* a, const PhysicsBody* b) {
     return a->getGroup() == collidingObjects && (b->getGroup() == partBodies || b->getGroup() == ropeBodies);
 }
 
-// To the left of the way from one point to the other: above 0.
+// Above 0 when the point lies to the left of the way.
 float getSide(Vec2 from, Vec2 to, Vec2 point) { return (to - from).cross(point - from); }
 
 } // namespace
@@ -89,7 +89,8 @@ bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
     return true;
 }
 
-// Who walks from plank to plank meets the next one's side first and then stands on it: the present normal counts.
+// An object that walks from plank to plank first meets the next plank's side and then stands on it. So the normal of
+// this moment counts.
 bool GameManager::onContactPreSolveCallback(PhysicsContact& contact) {
     const PhysicsBody* a = contact.getShapeA()->getBody();
     PhysicsBody* b = contact.getShapeB()->getBody();
@@ -115,7 +116,7 @@ void GameManager::onContactSeparateCallback(PhysicsContact& contact) {
     }
 }
 
-// Exactly on its line everybody is stopped.
+// An object exactly on the slope's line is stopped.
 bool GameManager::checkPassSlope(Slope* slope, Vec2 position) {
     const data::OthersSlopeData* record = slope->getSlopeData();
     const float side = getSide(slope->getWorldStartPoint(), slope->getWorldEndPoint(), position);
@@ -123,6 +124,6 @@ bool GameManager::checkPassSlope(Slope* slope, Vec2 position) {
 }
 
 bool GameManager::checkPassTile(PhysicsShapeEdgeSegment* edge, Vec2 position) {
-    const Vec2 center = edge->getBody()->getPosition(); // from which its points count
+    const Vec2 center = edge->getBody()->getPosition(); // the edge's points are relative to it
     return getSide(edge->getPointA(), edge->getPointB(), position - center) > 0;
 }

@@ -12,8 +12,8 @@ int GameManager::mLogNumber = 0;
 
 namespace {
 
-// Stays open and takes no memory, as a fight notes hits in every frame; each line is on its way to the disk at once, so
-// that no crash loses it. The first line of a run takes the place of the last run's log.
+// The file stays open, and writing takes no memory, because a fight logs hits in every frame. Each line is written at
+// once, so that no crash loses it. The first line of a run replaces the last run's log.
 class LogFile {
 public:
     explicit LogFile(const char* heading) : mHeading(heading) {}
@@ -31,7 +31,7 @@ private:
     void writeTimestamp() {
         const std::time_t now = std::time(nullptr);
         std::tm local{};
-        localtime_r(&now, &local); // reads no time zone anew, as localtime does
+        localtime_r(&now, &local); // unlike localtime, it doesn't read the time zone again
         char text[64] = "";
         std::strftime(text, sizeof text, "[%Y/%m/%d %H:%M:%S] ", &local);
         std::fputs(text, mFile.get());

@@ -15,10 +15,10 @@ namespace {
 constexpr float airDensity = 1.225f;
 constexpr float dragCoefficient = 0.05f;
 
-// Walls, slopes and what joints hang on only stand there: a world that holds nothing else needs no step.
+// Walls, slopes and anchors of joints never move. A world with no other bodies needs no step.
 bool isScenery(const PhysicsBody* body) { return body->getGroup() < 0; }
 
-// The air takes speed away, at most all of it.
+// The air reduces the speed, at most to 0.
 float slowedDown(float velocity, float resistance) {
     const float metres = velocity / norv::unitsPerMeter;
     const float loss = metres * metres * resistance;

@@ -81,7 +81,7 @@ void GameManager::stopProjectData() {
     if (!mProjectData) return;
     endCurrentScene();
     removeLoadingScene();
-    DebugManager::closeAllWindows(); // they change the project's settings
+    DebugManager::closeAllWindows(); // the windows change the project's settings
     setProjectData(nullptr);
     finalPlugins();
     InputManager::getInstance()->setInputMappingData(nullptr);
@@ -124,7 +124,8 @@ void GameManager::restartProjectData() {
     resetPlay();
     enterScene(sceneId, false);
     const FlowLinkData* link =
-        mProjectData->getTransitionFlow()->getFirstLink(); // the game begins as it did the first time
+        // The game begins again as it did the first time.
+        mProjectData->getTransitionFlow()->getFirstLink();
     if (!link || !link->getPostMoveChangeSwitchVariable()) return;
     calcSwichVariableChange(link->getPostMoveSwitchVariableAssignList(), placeLink, link->getId(), -1, -1);
     updateObjectVariableAndSwitch();
@@ -150,7 +151,7 @@ void GameManager::applyProjectSettings() {
     usedThreadCount = mProjectData->getMultithreading() ? 2 : 1;
 }
 
-// Everything that a game changed while it was played.
+// Resets everything that the game has changed since its start.
 void GameManager::resetPlay() {
     InputManager::getInstance()->reset(true);
     mPlayData->reset(false);
@@ -182,9 +183,9 @@ void GameManager::enterScene(int sceneId, bool immediate) {
     if (record) calcMoveBgmEffect(0, 2, false, {{record->getBgmId(), record->getLoopBgmFlag(), 0, 0, 0}}, false);
 }
 
-// Two frames without time: connected objects, the camera and the first animations are in place when the player sees the
-// scene. Neither the camera's slow follow nor the waking of physics bodies may begin here, and a key that has just gone
-// down was meant for the scene before.
+// Runs two frames without time, so that connected objects, the camera and the first animations are in place when the
+// player sees the scene. Neither the camera's slow follow nor the waking of physics bodies may begin here. A key that
+// has just gone down was meant for the scene before.
 void GameManager::warmUp(norv::Scene* scene, bool skipFrame) {
     norv::Camera* camera = scene->getCamera();
     const float moveDuration = camera->getMoveDuration();
@@ -223,8 +224,8 @@ void GameManager::loadAndStartScene(const std::string& path, int sceneId) {
 void GameManager::updateSceneState() {
     if (mSceneRequest == requestNone && mProjectData) updateSystemKeys();
     if (mSceneRequest == requestNone) return;
-    // In the middle of a scene change the effect still needs both scenes: the request waits. The canvas knows of every
-    // change, also of one that leaves the input alone.
+    // During a scene change the effect still needs both scenes, so the request waits. The canvas knows of every change,
+    // even of one that doesn't lock the input.
     const GameScene* canvas = getCanvas();
     if (isSceneChanging() || (canvas && canvas->getSceneChangeState() != GameScene::notChanging)) return;
     switch (std::exchange(mSceneRequest, requestNone)) {
@@ -245,7 +246,7 @@ void GameManager::updateSceneState() {
     }
 }
 
-// The soft reset, and the keys that try out the number of threads.
+// Handles the soft reset, and the keys that change the number of threads.
 void GameManager::updateSystemKeys() {
     constexpr int plusKey = 71; // of the keyboard
     constexpr int minusKey = 73;

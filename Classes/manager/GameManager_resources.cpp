@@ -73,14 +73,18 @@ public:
     }
 
     const std::set<std::string>& getPaths() const { return mPaths; }
-    const std::set<std::string>& getLaterPaths() const { return mLaterPaths; }   // of what the objects may show one day
-    const std::set<std::string>& getSpriteFiles() const { return mSpriteFiles; } // which bring pictures of their own
+    const std::set<std::string>& getLaterPaths() const {
+        return mLaterPaths;
+    } // pictures that the objects may show later
+    const std::set<std::string>& getSpriteFiles() const {
+        return mSpriteFiles;
+    } // sprite-animation files, which have pictures of their own
 
 private:
     using Paths = std::set<std::string>;
 
     void addTiles(const LayerData* layer) {
-        int last = -1; // tiles of one tileset mostly lie together, and there may be a million
+        int last = -1; // neighbouring tiles mostly have the same tileset, and there may be a million tiles
         for (const Tile* tile : walk<Tile>(layer ? layer->getTileList() : nullptr)) {
             if (tile->getTilesetId() == last) continue;
             last = tile->getTilesetId();
@@ -88,7 +92,7 @@ private:
         }
     }
 
-    // With the objects that it makes, becomes and fires, each once.
+    // Adds the object, and all objects that it creates, fires or changes into. Each is added once.
     void addObject(int id) {
         const ObjectData* object = mProject->getObjectData(id);
         if (!object || !mObjects.insert(id).second) return;
@@ -158,7 +162,7 @@ private:
     Paths mSpriteFiles;
 };
 
-// GIF images are played by a player of their own.
+// A special player shows GIF images, so they need no texture.
 bool isTexture(const std::string& path) {
     return path.find(".gif") == std::string::npos && path.find(".GIF") == std::string::npos &&
            FileUtils::getInstance()->isFileExist(path);
@@ -235,7 +239,7 @@ void GameManager::requestTexture(const std::string& path) {
     getCache()->addImageAsync(path, [path](Texture2D* texture) {
         if (texture) texture->setPreloaded(true);
         if (!_gameManager) return;                      // the game has ended in the meantime
-        _gameManager->mLoadingTextureList[path] = true; // also without a picture: nobody must wait for it
+        _gameManager->mLoadingTextureList[path] = true; // also for a missing picture, for which the scene must not wait
     });
 }
 
@@ -244,7 +248,7 @@ bool GameManager::areResourcesLoaded() const {
                        [](const auto& request) { return request.second; });
 }
 
-// Where the clock is virtual, every picture is there when it is needed.
+// With a virtual clock, every picture is loaded by the time it is needed.
 bool GameManager::isWaitingForResources() const { return !GLView::isHeadless() && !areResourcesLoaded(); }
 
 void GameManager::removeOldResources() {
@@ -259,7 +263,7 @@ void GameManager::updateLoadResources() {
         mStateLoadResources = resourcesLoaded;
     } else if (mStateLoadResources == resourcesLoaded) {
         mStateLoadResources = resourcesIdle;
-    } else if (!mLaterTextureList.empty()) { // one at a time: the game runs
+    } else if (!mLaterTextureList.empty()) { // one picture at a time, because the game runs
         const std::string path = std::move(mLaterTextureList.back());
         mLaterTextureList.pop_back();
         mLoadingTextureList[path] = false;

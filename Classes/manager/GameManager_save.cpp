@@ -10,12 +10,12 @@
 #include "save/SaveSlots.h"
 #include "script/ScriptPlugins.h"
 
-// What can't be loaded is refused before anything of the running game has changed.
+// A save that can't be loaded is refused before the running game changes.
 
 using namespace cocos2d;
 using namespace norv::data;
 
-// --- requests: each one is served once ---
+// --- requests, each of which is carried out once ---
 
 void GameManager::checkRequestSave() {
     if (mSaveSlots->hasFailed()) updateFileExistSwitch();
@@ -75,7 +75,7 @@ bool GameManager::saveData() {
     return saved;
 }
 
-// The copy names its own slot, so that who loads it later goes on saving there.
+// The copy names its own slot, so that a game loaded from it is saved there.
 bool GameManager::copyData() {
     rapidjson::Document document;
     std::string text;
@@ -98,7 +98,7 @@ bool GameManager::deleteData() {
 
 // --- loading ---
 
-// Who restores objects into another scene than theirs would find nobody there.
+// Objects can only be restored into their own scene.
 bool GameManager::startsScene(const norv::SaveFile& save) const {
     const int sceneId = mCurrentScene ? mCurrentScene->getSceneData()->getId() : -1;
     return mLoadBit & loadScene || (mLoadBit & loadObjects && save.game.scene.sceneId != sceneId);
@@ -126,7 +126,7 @@ bool GameManager::loadData() {
 void GameManager::loadData(const norv::SaveFile& save) {
     const int slot = getSlot(ProjectVariableFileSlot);
     mPlayData->load(save.game.playData, mLoadBit & loadSwitches, mLoadBit & loadVariables, mLoadBit & loadObjects);
-    // The slot stays the one that was loaded, also when its file was renamed or keeps no number.
+    // The slot stays the one that was loaded, even when the file was renamed or has no number.
     if (getSlot(ProjectVariableFileSlot) != slot) {
         mPlayData->getCommonVariableData(ProjectVariableFileSlot)->forceValue(slot);
     }

@@ -13,7 +13,8 @@ using cocos2d::ScriptingCore;
 
 namespace {
 
-// A project that was started by its path may bring its own; else those beside the player serve every game.
+// A project that was started by its path may have its own start scripts. Otherwise the scripts beside the player are
+// used.
 void runStartScript(const std::string& name) {
     const cocos2d::__String* project = GameManager::getInstance()->getProjectFilePath();
     const std::string own = GameManager::getProjectPathFromProjectFile(project ? project->getValue() : "") + name;
@@ -29,7 +30,8 @@ bool isScriptEngineRunning() { return cocos2d::ScriptEngineManager::getInstance(
 
 } // namespace
 
-// The game's own scripts run around the making of `Norv`: the first may prepare it, the second finds it complete.
+// The game's start scripts run before and after `Norv` is made: the first can prepare it, the second uses the finished
+// object.
 void GameManager::initPlugins() {
     finalPlugins(); // a plug-in may start the project anew without ending it first
     if (!isScriptEngineRunning()) return;

@@ -75,7 +75,7 @@ __Array* GameManager::getTargetObjectLocked(Object* object, int layerKind) {
 
 namespace {
 
-// It is the other one, or belongs to it: a child, somebody connected, or one of theirs.
+// Whether the object is the given head or belongs to it: as a child, as a connected object, or as one of theirs.
 bool isOfFamily(const Object* object, const Object* head, int depth = 0) {
     constexpr int deepest = 100; // of a ring, which only a plug-in could make
     if (object == head) return true;
@@ -118,7 +118,7 @@ void GameManager::forEachPlayRecord(int qualifierId, int objectId, Function func
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
                         [&](const Object* object) { function(object->getPlayObjectData()); });
     } else if (const Object* object = getTargetObjectByInstanceId(instanceOf(mPlayData, objectId, qualifierId))) {
-        function(object->getPlayObjectData()); // whatever definition it has by now
+        function(object->getPlayObjectData()); // its record, whatever its present definition is
     }
 }
 

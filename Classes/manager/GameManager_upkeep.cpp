@@ -5,7 +5,8 @@
 #include "manager/input/InputManager.h"
 #include "save/SaveSlots.h"
 
-// Some switches and variables have effects beyond their value. Whoever changes them calls these right afterwards.
+// Some switches and variables have effects beyond their value. Code that changes them calls these functions right
+// afterwards.
 
 using namespace norv::data;
 
@@ -16,7 +17,7 @@ void GameManager::checkRequestVariableAndSwitch() {
                                      [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
         mCurrentScene->setRequestSwitchInit(false);
     }
-    // Scripts, portals, links and resets change the slot as well, and a reset the switch itself.
+    // Scripts, portals, links and resets also change the slot, and a reset also the switch itself.
     const bool exists = mPlayData->getCommonSwitchData(ProjectSwitchFileExists)->getValue();
     if (exists != mFileExists || getSlot(ProjectVariableFileSlot) != mFileSlot) updateFileExistSwitch();
 }

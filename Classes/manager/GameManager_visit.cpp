@@ -12,8 +12,8 @@
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
 
-// A scene is not drawn by the node tree but by these functions, part by part. Whatever has screen effects is drawn by
-// its chain of render textures, whose last picture takes its place here.
+// These functions draw a scene part by part, instead of the node tree. A part with screen effects is drawn by its chain
+// of render textures, and the last picture of the chain is shown in its place.
 
 using namespace cocos2d;
 using norv::RenderTextureCtrl;
@@ -23,7 +23,7 @@ namespace {
 
 const Mat4& getView(const norv::Scene* scene) { return scene->getCamera()->getCamera()->getViewMatrix(); }
 
-// False when there is no picture, because nothing has an effect: the parts are then drawn themselves.
+// False when the chain has no effect and therefore no picture. The caller then draws the part itself.
 bool visitPicture(Renderer* renderer, RenderTextureCtrl* chain, const Mat4& view) {
     if (!chain || !chain->hasEffect()) return false;
     chain->getLastRenderTexture()->getSprite()->visit(renderer, view, 0);
@@ -65,8 +65,8 @@ void GameManager::visitSceneWithoutMenu(Renderer* renderer, norv::Scene* scene, 
     if (!visitPicture(renderer, scene->getSceneTopMost()->getRenderTexture(), getView(scene))) {
         visitSceneLayers(renderer, scene, drawn);
     }
-    // What scripts put on the canvas stands in the scene, too. On its own the canvas is seen only during scene changes,
-    // which the loading scene interrupts.
+    // Nodes that scripts add to the canvas are shown in the scene, too. The canvas itself is only drawn during scene
+    // changes, which the loading scene interrupts.
     const GameManager* game = getInstance();
     Layer* canvas = game->getCurrentLayer();
     if (!canvas || scene == game->getLoadingScene()) return;

@@ -19,7 +19,7 @@ cocos2d::RefPtr<DllPluginManagerWin32> manager;
 
 bool isScriptEngineRunning() { return ScriptEngineManager::getInstance()->getScriptEngine() != nullptr; }
 
-// Calls the export with the context and the place of the global object behind its own arguments.
+// Calls a plug-in's export. The context and the address of the global object follow the other arguments.
 template<class Export, class... Arguments>
 auto call(Export function, Arguments... arguments) {
     const ScriptScope scope;
@@ -90,7 +90,7 @@ void DllPluginManagerWin32::updatePlugins(float dt) {
 
 void DllPluginManagerWin32::unloadPlugins() {
     const std::vector<PluginInfo> plugins = std::exchange(mPlugins, {});
-    if (!isScriptEngineRunning()) return; // nothing can be finalised any more
+    if (!isScriptEngineRunning()) return; // without the script engine, plug-ins can't be finalised
     for (const PluginInfo& plugin : plugins) {
         call(plugin.finalize);
         platform::closeLibrary(plugin.module);

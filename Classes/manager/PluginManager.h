@@ -8,8 +8,7 @@
 struct JSContext;
 class JSObject;
 
-// Native plug-ins that a game brings along. They link the program's public methods, so those that nothing in the program
-// calls stay: they are there for plug-ins.
+// Native plug-ins of a game. They call the program's public methods. Methods that nothing else calls exist for them.
 class DllPluginManager : public cocos2d::Ref {
 public:
     virtual bool loadPlugins() = 0; // at the start of a project
@@ -17,11 +16,11 @@ public:
     virtual void updatePlugins(float dt) = 0; // every frame
 };
 
-// The plug-ins in "plugins/win32/": shared objects whose name ends in ".dll". One that can't be loaded, that lacks an
-// export, or that doesn't want to run is skipped; the others still get their turn.
+// The plug-ins in "plugins/win32/": shared objects whose name ends in ".dll". A plug-in is skipped when it can't be
+// loaded, lacks an export or refuses to start. All others are used.
 //
-// The exports, with C linkage, are called inside the realm of the global object. The last argument points to the place
-// that holds it.
+// The exports, with C linkage, are called inside the realm of the global object. The last argument is the address of
+// the pointer to the global object.
 //     bool initialize(const char* nameAndVersion, JSContext*, JSObject** global);
 //     void update(float seconds, JSContext*, JSObject** global);   // may be missing
 //     void finalize(JSContext*, JSObject** global);
@@ -31,7 +30,7 @@ public:
     static void purge();
     ~DllPluginManagerWin32() override;
 
-    bool loadPlugins() override; // true when all could be loaded
+    bool loadPlugins() override; // true when all plug-ins could be loaded
     void unloadPlugins() override;
     void updatePlugins(float dt) override;
     bool hasPlugins() const { return !mPlugins.empty(); }

@@ -32,15 +32,15 @@ bool isPlaying(int id) {
     return false;
 }
 
-// Volumes are whole percents that went through a fraction. What this left a hair below its number is that number:
-// otherwise music would grow quieter with every save that is loaded.
+// Volumes are whole percents that were converted to a fraction. A value that this left a hair below a whole percent is
+// rounded up. Otherwise music would become quieter with every save that is loaded.
 int toPercent(float volume) {
     const float percent = volume * 100;
     const float whole = std::round(percent);
     return static_cast<int>(std::abs(percent - whole) < 0.0001f ? whole : percent);
 }
 
-// The player may have set another one since the fade began.
+// The player may have changed the volume since the fade began.
 void restoreVolume() {
     const data::ProjectData* project = GameManager::getInstance()->getProjectData();
     if (project) AudioManager::getInstance()->setBgmVolume(project->getSoundSetting()->getBgmVolume() * 0.01f, 0);
@@ -71,7 +71,7 @@ SceneMusic::List SceneMusic::getPlaying() const {
         const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
         for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
             if (info->isStopping() || info->getIsRenewed()) continue;
-            const float volume = info->getVolume()->getNextValue(); // that a fade leads to
+            const float volume = info->getVolume()->getNextValue(); // the volume at the end of a fade
             const Object* owner = info->getObject();
             playing.push_back({bgmId, info->getLoop(), toPercent(volume), info->getPan(), info->getPitch(),
                                owner ? owner->getInstanceId() : -1});
@@ -115,13 +115,13 @@ void SceneMusic::play(float seconds, const List& list, bool remember) {
         if (remember) {
             game->setPreMoveBgmId(bgm.bgmId);
             game->setPreMoveBgmLoopFlag(bgm.loop);
-            if (isOfScene) continue; // the next scene is not there yet
+            if (isOfScene) continue; // the next scene doesn't exist yet
         }
         playLater(delay, bgm, std::exchange(isFirst, false), remember);
     }
 }
 
-// What plays until the new music of a scene that is left begins. Where none begins, it plays on.
+// Remembers the music that plays until a new one begins. When none begins, it plays on.
 void SceneMusic::rememberStopping() {
     const GameScene* canvas = GameManager::getInstance()->getCanvas();
     if (!canvas || canvas->getSceneChangeState() == GameScene::notChanging) return;
@@ -138,8 +138,8 @@ void SceneMusic::stopLater(float delay) {
                                             })));
 }
 
-// The first of several takes the place of the music before. A fade that is under way ends with silence: music that
-// began earlier would be lost.
+// The first new music replaces the old one. A fade that is under way ends in silence, so music that began earlier would
+// not be heard.
 void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember) {
     if (!GameManager::getInstance()->getProjectData()->getBgmData(bgm.bgmId)) return;
     if (isFirst && remember) rememberStopping();

@@ -24,7 +24,7 @@ void changeUsedThreadCount(int step) {
 
 void threadLog(const char* format, ...) {
     static std::mutex mutex;
-    static FILE* file = nullptr; // open until the process ends
+    static FILE* file = nullptr; // stays open until the process ends
     const std::lock_guard lock(mutex);
     if (!file) file = std::fopen((FileUtils::getInstance()->getApplicationPath() + "thread.log").c_str(), "wb");
     if (!file) return;
@@ -67,7 +67,7 @@ std::exception_ptr attempt(const std::function<void()>& work) {
 } // namespace
 
 void ThreadManager::run(Worker& worker) {
-    platform::raiseThreadPriority(); // the main thread stands still while it waits for us
+    platform::raiseThreadPriority(); // the main thread waits for this one
     while (true) {
         worker.started.acquire();
         if (!mWork) return;
@@ -85,7 +85,8 @@ void ThreadManager::share(const std::function<void()>& work) {
     for (Worker& worker : workers) worker.started.release();
     std::exception_ptr error = attempt(work);
     for (Worker& worker : workers) {
-        if (worker.started.try_acquire()) continue; // on a busy machine it may not have woken yet: no need to wait
+        // A worker may not have woken up on a busy machine; then its work isn't waited for.
+        if (worker.started.try_acquire()) continue;
         worker.done.acquire();
         if (worker.error) error = std::exchange(worker.error, nullptr);
     }

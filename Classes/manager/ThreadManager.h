@@ -8,17 +8,17 @@
 #include <semaphore>
 #include <thread>
 
-// How many threads, the main thread among them, may share the wall phase of a large layer: 1 to 8.
+// The number of threads, with the main thread, that may share the wall phase of a large layer: 1 to 8.
 inline int usedThreadCount = 2;
-// So many objects must move in a layer before threads share their wall steps. With fewer, waking them and moving the
-// objects' memory from core to core costs more than it saves.
+// Threads share the wall steps of a layer when at least this number of objects move in it. With fewer objects, waking
+// the threads and moving memory between cores costs more than it saves.
 inline size_t worthwhileCrowd = 8000;
 void changeUsedThreadCount(int step);
 
-// A line in "thread.log" beside the program; from any thread.
+// Writes a line to "thread.log" beside the program. Any thread may call it.
 void threadLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
-// Workers that help the main thread. Each starts with its first work and then lies still until there is more.
+// Threads that help the main thread. Each starts with its first work and then sleeps until there is more.
 class ThreadManager : public cocos2d::Ref {
 public:
     static constexpr int workerCount = 7;
@@ -26,8 +26,9 @@ public:
     static ThreadManager* getInstance();
     static void purge(); // ends and joins the threads
 
-    // Calls the function on all threads in use at the same time, this one among them: it takes one piece after the
-    // other until none is left. Returns, or throws what it has thrown, when nobody is at work any more.
+    // Calls the function on all used threads at the same time, including this one. The function handles one piece of
+    // work after the other until none is left. share() returns when all threads have finished, and throws again what
+    // the function has thrown on this thread.
     void share(const std::function<void()>& work);
 
 private:
@@ -43,6 +44,6 @@ private:
     void run(Worker& worker);
 
     static ThreadManager* _threadManager;
-    const std::function<void()>* mWork = nullptr; // null: the threads end
+    const std::function<void()>* mWork = nullptr; // null ends the threads
     std::array<Worker, workerCount> mWorkers;
 };

@@ -33,8 +33,8 @@ bool Incline::isCrossedBy(const Box& box) const {
            isCrossed({box.right, box.bottom}, {box.right, box.top});
 }
 
-// Beside an end, the line's extension says nothing about who stands on a wall at the height of that end. Past the low
-// end and lower than that, it says nothing about an object under the slope that follows there.
+// Beside an end, the extended line doesn't matter, because a box may stand there on a wall at the height of that end.
+// Past the low end and lower than it, an object may lie under the slope that follows there.
 bool Incline::isAbove(const Box& box) const {
     if (!isVertical() && box.bottom >= high.y - play) return true;
     if (!isVertical() && isHigherThan(box)) return false;

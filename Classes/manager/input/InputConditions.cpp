@@ -11,8 +11,8 @@ namespace {
 
 using Condition = norv::data::ObjectInputConditionData;
 
-// Events that are asked for late are used up by the question. So everything is asked for in every frame, whatever the
-// other answers are.
+// A question about an event uses the event up, even when it comes some frames late. So all conditions are checked in
+// every frame, whatever the other results are.
 class Test {
 public:
     Test(const Condition* condition, int player, int instanceId, bool missedLastFrame)
@@ -31,7 +31,8 @@ public:
     }
 
 private:
-    // There are three sets of operation keys: up, down, left, right. Diagonals need two of them.
+    // There are three sets of operation keys for directions, each in the order up, down, left, right. Diagonals need
+    // two keys.
     bool isDirectionInput(int set, int direction) const {
         const int up = 9 + 4 * set, down = up + 1, left = up + 2, right = up + 3;
         return (direction % 3 != 1 || isKeyInput(left)) && (direction % 3 != 0 || isKeyInput(right)) &&
@@ -61,7 +62,7 @@ private:
     const Condition* mCondition;
     int mPlayer;
     int mInstanceId;
-    int mLeastAcceptFrames; // 3: an event counts in the next frame, too
+    int mLeastAcceptFrames; // with 3, an event also counts in the next frame
 };
 
 } // namespace

@@ -4,7 +4,7 @@ namespace cocos2d {
 class __Array;
 }
 
-// Whether a player's input is what one group of conditions asks for (norv::data::ObjectInputConditionData; see
-// groupConditions). An object that asks, by its instance id, may do so some frames after the event, as the conditions
-// say, and always one frame after it when it couldn't ask then; without one (-1) only what happens now counts.
+// Whether a player's input meets one group of conditions (norv::data::ObjectInputConditionData; see groupConditions).
+// An object gives its instance id. For it, an event counts for as many frames as the conditions say, and with
+// `missedLastFrame` at least one frame longer. Without an object (-1), only the present frame counts.
 bool isInput(const cocos2d::__Array* conditionGroups, int player, int instanceId, bool missedLastFrame = false);

@@ -72,8 +72,8 @@ int InputController::getBoundInput(const InputMapping* row, EnumController type)
     return -1;
 }
 
-// The rows themselves are read at each query, for the game changes them in place. Rows may come and go at any time, and
-// a new list comes with the configuration.
+// The rows themselves are read at each query, because the game changes them in place. Rows may be added and removed at
+// any time, and the configuration brings a new list.
 const std::vector<InputController::Binding>& InputController::getBindings() const {
     __Dictionary* list = mInputMappingData ? mInputMappingData->mInputMappingList.get() : nullptr;
     const unsigned int changes = list ? list->getChanges() : 0;
@@ -129,7 +129,7 @@ bool InputController::isPressed(EnumMove move, Vec2 position, int key) const {
     return isAnyInput(key, false, [&](int input) {
         if (!read(input).pressed) return false;
         const int code = mController == keyboardAndMouse ? resolvePcCode(input) : 0;
-        const bool isPointer = code < 0 && code >= mouseMove; // not the wheel
+        const bool isPointer = code < 0 && code >= mouseMove; // any move of the mouse, but not the wheel
         return !isPointer || pointsTo(move, position);
     });
 }
@@ -142,7 +142,7 @@ bool InputController::pointsTo(EnumMove move, Vec2 position) const {
     return getDirectionFromDegree(getDegreeFromVector(way)) == move;
 }
 
-// The last key in the mapping's order that something goes on with decides: games rely on it.
+// When several keys are active, the last one in the mapping's order decides, because games rely on it.
 template<class Test>
 bool InputController::isAnyKey(bool ignoreCancel, Test test) const {
     bool found = false;
@@ -209,7 +209,7 @@ float InputController::getValue(int code) const {
     return input ? input->getValue() : 0;
 }
 
-// Of a stick's direction: its half of the axis.
+// The value of a stick's direction is its half of the axis.
 float InputController::getInputValue(int input) const {
     const auto type = static_cast<InputGamepadData::EnumGamepadType>(mController);
     for (const auto& direction : InputGamepadData::getStickDirections(type)) {
@@ -222,15 +222,15 @@ float InputController::getInputValue(int input) const {
 
 // --- the mouse in the scene ---
 
-// The pixel below the pointer shows a small area of the scene, whose upper left corner is the mouse's place: so it is
-// the same one in a view that is turned or flipped.
+// The pixel below the pointer shows a small area of the scene. The upper left corner of this area is the mouse's place,
+// which works for turned and flipped views, too.
 bool InputController::calcSceneMousePoint(Vec2& point) const {
     const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
     if (!scene) return true;
     const Mat4 toScene = scene->getCamera()->getCamera()->getViewMatrix().getInversed();
     const Vec2 pixel = mInputDataRaw->getMouse()->getPoint();
     const Vec2 corner = toScene.transformPoint(pixel), opposite = toScene.transformPoint(pixel + Vec2(1, -1));
-    const auto withoutError = [](float value) { return std::round(value * 256) / 256; }; // of sines
+    const auto withoutError = [](float value) { return std::round(value * 256) / 256; }; // rounding errors of sines
     point = norv::Scene::getPositionSceneFromCocos2d(
         {withoutError(std::min(corner.x, opposite.x)), withoutError(std::max(corner.y, opposite.y))}, scene);
     const Vec2 size = scene->getSceneSize();

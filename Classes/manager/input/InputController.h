@@ -13,9 +13,9 @@ class InputMapping;
 class InputMappingData;
 } // namespace norv::data
 
-// Answers for one controller, 0 keyboard and mouse, 1 to 16 the gamepads: which of the game's operation keys are held,
-// went down or went up in this frame. The project's input mapping says which inputs are bound to a key; it may change
-// at any time. Queries come from every object in every frame.
+// The operation keys of one controller: which ones are held, went down or went up in this frame. Controller 0 is
+// keyboard and mouse, 1 to 16 are the gamepads. The project's input mapping says which inputs are bound to a key, and
+// may change at any time. Every object asks in every frame.
 class InputController : public cocos2d::Ref {
 public:
     enum EnumController : int { // the families of gamepads are those of InputGamepadData
@@ -30,25 +30,25 @@ public:
     static InputController* create(int id, norv::data::InputMappingData* mapping, InputDataRaw* raw);
     InputController();
     ~InputController() override;
-    void setGamepad(int number); // negative: keyboard and mouse
+    void setGamepad(int number); // a negative number stands for keyboard and mouse
     void update(float dt);       // once a frame, after the devices
 
-    // Operation keys. Without controller or binding: not pressed, but releasing.
+    // For a missing controller or binding, a key is not pressed, but releasing.
     bool isPressed(int key) const;
     bool isTriggered(int key) const;
     bool isReleased(int key) const;
-    bool isReleasing(int key) const;                       // nothing goes on with it
-    bool isNonePressedAll() const { return mNonePressed; } // nothing went on with any key at the last update
-    // With the mouse, only when it points that way from the position (scene coordinates).
+    bool isReleasing(int key) const;                       // the key is neither pressed, triggered nor released
+    bool isNonePressedAll() const { return mNonePressed; } // at the last update, all keys were releasing
+    // For a mouse button, the pointer must also lie in that direction from the position (scene coordinates).
     bool isPressed(EnumMove move, cocos2d::Vec2 position, int key) const;
-    bool isPressedOr(bool ignoreCancel) const; // any key; not the system's
+    bool isPressedOr(bool ignoreCancel) const; // whether any key is pressed, except the system's keys
     bool isTriggeredOr(bool ignoreCancel) const;
     float getOperationKeyValue(int key) const; // -1 to 1
 
-    // Inputs: those of a gamepad, or PC codes
+    // Functions for inputs: those of a gamepad, or PC codes
     bool isKeyPressed(int code) const;
     float getValue(int code) const;
-    static int getBoundInput(const norv::data::InputMapping* row, EnumController type); // negative: none
+    static int getBoundInput(const norv::data::InputMapping* row, EnumController type); // negative for none
     static const char* getKeyCodeNamePc(int pcCode) { return getPcCodeName(pcCode); }
     static const auto& getReservedKeyCodePcBase() { return reservedKeyCodes; }
 
@@ -67,7 +67,8 @@ public:
 private:
     struct Reading {
         bool pressed = false, triggered = false, released = false;
-        bool active = false; // any of them, but for the mouse, which may rest anywhere
+        // Any of the three; a move of the mouse doesn't count, because the pointer may rest anywhere.
+        bool active = false;
     };
     struct Binding {
         int key;
@@ -87,5 +88,5 @@ private:
     bool mNonePressed = true;
     mutable std::vector<Binding> mBindings; // by operation key
     mutable cocos2d::RefPtr<cocos2d::__Dictionary> mBoundList;
-    mutable unsigned int mBoundChanges = 0; // of that list
+    mutable unsigned int mBoundChanges = 0; // the list's number of changes when the bindings were made
 };

@@ -23,7 +23,7 @@ void InputDataRaw::reset(bool all) {
 
 // --- events ---
 
-// A restart among them runs whole plug-ins, which may send events of their own: those are for the next frame.
+// One of the events can restart the game, whose plug-ins may send new events. Those are for the next frame.
 void InputDataRaw::applyRegisteredData() {
     mApplied.swap(mQueue);
     for (const DeviceData& event : mApplied) apply(event);
@@ -69,13 +69,13 @@ void InputDataRaw::connected(const DeviceData& event) {
     if (InputGamepadData* gamepad = getGamepad(event.deviceId)) gamepad->connect(event.deviceName);
 }
 
-// What was held is let go: nobody will hear of it.
+// Held inputs are released, because the pad can't report their release any more.
 void InputDataRaw::disconnected(const DeviceData& event) {
     if (InputGamepadData* gamepad = getGamepad(event.deviceId)) gamepad->reset(true);
 }
 
 void InputDataRaw::applyButton(const DeviceData& event) {
-    connected(event); // a button may be heard of before its pad
+    connected(event); // a button event may come before the pad's connection is reported
     InputGamepadData* gamepad = getGamepad(event.deviceId);
     InputGamepadData::InputData* button = gamepad ? gamepad->getInput(event.code) : nullptr;
     if (!button) return;
@@ -107,7 +107,7 @@ void InputDataRaw::applyMouse(const DeviceData& event) {
     if (event.type == DeviceData::MouseDown) {
         button->press();
         mMouse->setStartPoint(point);
-    } else if (button->getPressed()) { // else the press was for somebody else
+    } else if (button->getPressed()) { // otherwise the press didn't reach the game
         button->release();
     }
 }

@@ -9,7 +9,7 @@
 #include <string>
 #include <vector>
 
-// The state of all input devices. Events may arrive at any moment; they wait here, in order, until the input manager
+// The state of all input devices. Events may arrive at any time. They wait here, in order, until the input manager
 // applies them at the start of a frame.
 class InputDataRaw : public cocos2d::Ref {
 public:
@@ -80,7 +80,7 @@ public:
     void registerRestart(bool restart) { addKey(DeviceData::Restart, restart, -1); }
 
     void applyRegisteredData();
-    void update(); // what happened in the last frame is over
+    void update(); // ends the state "triggered" or "released" of the last frame
     void reset(bool all);
 
     void connected(const DeviceData& event);
@@ -103,5 +103,5 @@ private:
 
     std::array<cocos2d::RefPtr<InputGamepadData>, MAX_GAMEPAD> mGamepadList;
     std::vector<DeviceData> mQueue;
-    std::vector<DeviceData> mApplied; // keeps its memory
+    std::vector<DeviceData> mApplied; // a member to keep its memory
 };

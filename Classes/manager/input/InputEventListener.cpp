@@ -9,15 +9,15 @@
 
 using namespace cocos2d;
 
-// The callbacks only take events down: the game hears of them at the start of its next frame.
+// The callbacks only store events. The game gets them at the start of its next frame.
 namespace {
 InputDataRaw* raw() { return InputManager::getInstance()->getInputDataRaw(); }
 
-// What is typed into a debug window is not for the game, unless the window asks for a key by way of the game. Whatever
-// is let go always counts: it may have been pressed before.
+// Keys that are typed into a debug window don't reach the game, unless the window asks for a key of the game. Releases
+// always reach it, because the key may have been pressed before.
 bool isTypedElsewhere() { return CCIMGUI::wantsKeyboard() && !InputManager::getInstance()->getIgnoreInput(); }
 
-// A place is that of the pixel in which it lies, counted from the upper left corner of the picture.
+// A place is given as the pixel that contains it, counted from the upper left corner of the picture.
 int columnOf(const EventMouse& event) { return static_cast<int>(std::floor(event.x)); }
 int rowOf(const EventMouse& event) { return static_cast<int>(std::ceil(event.y)); } // y goes upward
 } // namespace

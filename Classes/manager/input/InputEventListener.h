@@ -5,8 +5,8 @@ class EventDispatcher;
 class Node;
 } // namespace cocos2d
 
-// For layers during which the player can press keys: what keyboard, mouse and controllers report goes to the input
-// manager while the node is in the running scene.
+// For layers that need the player's input. While the node is in the running scene, events of keyboard, mouse and
+// controllers go to the input manager.
 class InputEventListener {
 protected:
     void registerInputListener(cocos2d::EventDispatcher* dispatcher, cocos2d::Node* node);

@@ -8,8 +8,8 @@ namespace {
 constexpr float deadZone = 0.05f;
 constexpr float directionThreshold = 0.4f; // of a stick's way
 
-// Up is positive on the one family and negative on the other, whose vertical directions have the other half's value:
-// games were made with it.
+// Up is positive for one family and negative for the other. The second family's vertical directions take their value
+// from the opposite half of the axis, because games were made with that.
 constexpr InputGamepadData::StickDirection xboxSticks[] = {
     {25, 18, 1, 1}, {27, 18, -1, -1}, {24, 19, 1, 1}, {26, 19, -1, -1},
     {29, 20, 1, 1}, {31, 20, -1, -1}, {28, 21, 1, 1}, {30, 21, -1, -1},

@@ -18,14 +18,14 @@ public:
     public:
         enum EnumType : int { button = 0, axis = 1, direction = 2 };
         float getValue() const { return mValue; }
-        void setValue(float value);        // a change beyond the middle presses, one back releases
+        void setValue(float value);        // a value beyond half of the way presses the input, one below releases it
         void setTriggerValue(float value); // the same for an axis that rests at -1
         bool isValueSet() const { return mValueSet; }
 
     private:
         bool changeValue(float value);
         float mValue = 0;
-        bool mValueSet = false; // the first value is where the input rests
+        bool mValueSet = false; // the first value is the input's resting place
 
         NORV_PROPERTY(EnumType, Type, button)
     };
@@ -39,15 +39,16 @@ public:
         int input;
         int axisInput;
         int side;      // 1 or -1
-        int valueSide; // which half of the axis is its value
+        int valueSide; // the half of the axis that gives the direction's value
     };
-    static std::span<const StickDirection> getStickDirections(EnumGamepadType type); // none for other pads
+    static std::span<const StickDirection> getStickDirections(EnumGamepadType type); // empty for other pads
 
     static InputGamepadData* create() { return cocos2d::autoreleaseIf(true, new InputGamepadData); }
     InputGamepadData() { setup(otherGamepad); }
     void connect(const std::string& name);
     void setup(EnumGamepadType type);
-    void reset(bool all); // disconnected; else the inputs that have values keep them, so that held ones stay held
+    // `all` when the pad was disconnected; otherwise inputs keep their values, so that held inputs stay held.
+    void reset(bool all);
     void update();
 
     void setAxis(int axis, float value);

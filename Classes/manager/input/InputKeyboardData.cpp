@@ -20,7 +20,7 @@ InputKeyboardData::InputData* InputKeyboardData::setPressData(int keyCode, int k
     return key;
 }
 
-// A key that was pressed before the last reset isn't released: nobody knows of its press any more.
+// A key that was pressed before the last reset isn't released, because the game doesn't know of the press any more.
 InputKeyboardData::InputData* InputKeyboardData::setReleaseData(int keyCode, int keyValue) {
     InputData* key = &mInputList[keyCode];
     if (!key->getPressed()) return nullptr;

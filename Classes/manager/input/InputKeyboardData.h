@@ -16,16 +16,17 @@ public:
 
     static InputKeyboardData* create() { return cocos2d::autoreleaseIf(true, new InputKeyboardData); }
     InputKeyboardData() { reset(true); }
-    void reset(bool all); // else what is held or has just changed stays
+    void reset(bool all); // without `all`, keys that are held or have just changed stay so
     void update();
 
-    // Each gives the key that it touched, or null.
+    // Each gives the key that it changed, or null.
     InputData* setPressData(int keyCode, int keyValue);
     InputData* setReleaseData(int keyCode, int keyValue);
     InputData* setRepeatData(int keyCode, int keyValue);
-    InputData* setCharInputData(int character); // the key pressed longest ago whose character is still to come
+    // Gives the character to the key that has waited for its character the longest.
+    InputData* setCharInputData(int character);
 
-    const InputData& getInputData(int keyCode) const; // idle for a number that no key has
+    const InputData& getInputData(int keyCode) const; // an idle key for numbers without a key
     const std::array<InputData, keyCodeCount>& getInputList() const { return mInputList; }
     static int upperKeyCode(int keyCode) { return ::upperKeyCode(keyCode); }
 

@@ -8,11 +8,12 @@
 #include <unordered_map>
 #include <vector>
 
-// Once a frame, before everything else, the input manager takes in what the devices have reported since the last one.
-// Then the game can ask it for the operation keys of its players.
+// At the start of a frame, before everything else, the input manager applies the events that the devices have sent
+// since the last frame. Then the game can read the operation keys of its players.
 //
-// Queries take a player's number: above 0 they ask the controller of that player, who may have none yet; else all
-// controllers. While a scene change runs, no key is pressed, triggered, released or releasing.
+// Queries take a player's number. A number above 0 stands for the controller of that player, who may not have one yet.
+// Any other number stands for all controllers. During a scene change, no key is pressed, triggered, released or
+// releasing.
 class InputManager : public cocos2d::Ref {
 public:
     using EnumTypeInput = InputGamepadData::EnumGamepadType;
@@ -25,22 +26,24 @@ public:
     ~InputManager() override;
     bool init(norv::data::InputMappingData* mapping);
     void update(float dt);
-    void reset(bool all); // else what is held stays held, and the players keep their controllers
-    void releaseControllers() { mSelectInputControllerList = {}; } // the players' variables say who gets which
+    void reset(bool all); // without `all`, held keys stay held and the players keep their controllers
+    // Afterwards, the players' variables decide who gets which.
+    void releaseControllers() { mSelectInputControllerList = {}; }
 
     // --- operation keys ---
     bool isPressed(int key, int player) const;
     bool isPressed(InputController::EnumMove move, cocos2d::Vec2 position, int key, int player) const;
-    // With more than one frame to accept, an event counts for that long after it happened, once for each object that
-    // asks. Only events after its first question are remembered.
+    // With acceptFrames above 1, an event counts for that number of frames, once for each object that asks. Only events
+    // after the object's first question are remembered.
     bool isTriggered(int key, int player, int triggerType, int instanceId, int acceptFrames);
     bool isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames);
-    bool isTriggered(int key) const;       // by anybody in this frame
-    bool isTriggered(KeyChord keys) const; // all are held, and one of them has just gone down
+    bool isTriggered(int key) const;       // by any controller in this frame
+    bool isTriggered(KeyChord keys) const; // all keys are held, and one of them went down in this frame
     bool isReleasing(int key, int player) const;
     bool isNoneInput(int player) const; // also while a scene changes
     bool isNoneInputWithin(const cocos2d::__Array* keys, int player) const;
-    bool isNoneInputWithout(const cocos2d::__Array* mappingIds, int gamepadNumber) const; // other inputs of the pad
+    // Counts the pad's other inputs.
+    bool isNoneInputWithout(const cocos2d::__Array* mappingIds, int gamepadNumber) const;
 
     // --- devices ---
     bool isPressedKeyboard(int keyCode) const;
@@ -52,28 +55,29 @@ public:
     InputGamepadData* getGamepad(int number) const { return mInputDataRaw->getGamepad(number); }
     int getGamepadCount() const { return InputDataRaw::MAX_GAMEPAD; }
     EnumTypeInput getTypeInput(int gamepadNumber) const;
-    bool setIgnored(int gamepadNumber, bool ignored); // the value before
-    const char* getInputName(int mappingId) const;    // of its operation key, or null
+    bool setIgnored(int gamepadNumber, bool ignored); // gives the former value
+    const char* getInputName(int mappingId) const;    // name of the mapping's operation key, or null
 
     // --- controllers of players (InputManager_players.cpp) ---
     InputController* getController(int id) const;
     InputController* getSelectController(int player) const;
     const auto& getInputControllerList() const { return mInputControllerList; }             // by id
     const auto& getSelectInputControllerList() const { return mSelectInputControllerList; } // player 1 first
-    void afterUpdate(float dt);                // who has no controller gets the one on which a key is held
-    void setupController(int variableId);      // a command has written a player's controller
-    int getPlayControllerId(int controllerId); // the player with that controller; one without may take it; or -1
+    void afterUpdate(float dt);           // gives a player without controller the one on which a key is held
+    void setupController(int variableId); // called when a command has changed the variable of a player's controller
+    // The player with this controller, or a player without one, who then gets it; -1 when there is none.
+    int getPlayControllerId(int controllerId);
 
     norv::data::InputMappingData* getInputMappingData() const { return mInputMappingData; }
     void setInputMappingData(norv::data::InputMappingData* mapping); // null between two projects
     NORV_RETAINED(InputDataRaw, InputDataRaw)
     NORV_PROPERTY(unsigned int, LastControllerCount, 0)
-    NORV_PROPERTY(bool, IgnoreInput, false) // while the debug tools ask for a key
+    NORV_PROPERTY(bool, IgnoreInput, false) // true while the debug tools ask for a key
 
 private:
-    struct PrecedeInputData { // what an object has asked for, and the last time that it happened
+    struct PrecedeInputData { // a kind of event for which an object has asked, and when it happened last
         int triggerType, key, player;
-        int frameCount = -1; // since then; negative: it didn't happen, or was used up
+        int frameCount = -1; // since the event; negative when it didn't happen or is used up
         bool used = false;
     };
 
@@ -96,7 +100,7 @@ private:
     static InputManager* _inputManager;
     cocos2d::RefPtr<norv::data::InputMappingData> mInputMappingData;
     std::vector<cocos2d::RefPtr<InputController>> mInputControllerList;
-    std::vector<const InputController*> mPresentControllers; // the others have nothing to say
+    std::vector<const InputController*> mPresentControllers; // the connected ones
     std::array<cocos2d::RefPtr<InputController>, maxPlayers> mSelectInputControllerList;
     std::unordered_map<int, std::vector<PrecedeInputData>> mPrecedeInputList; // by instance id
 };

@@ -7,8 +7,8 @@
 
 #include <algorithm>
 
-// Each player has a variable with the id of a controller; negative: none yet. The list of selected controllers follows
-// these variables.
+// Each player has a variable with the id of the player's controller, or a negative number for none. The list of
+// selected controllers follows these variables.
 
 namespace {
 
@@ -28,7 +28,7 @@ int InputManager::getPlayerCount() const {
     return std::clamp(game->getProjectData()->getPlayerCount(), 0, maxPlayers);
 }
 
-// A gamepad that has been pulled out is none. During a scene change the controllers themselves don't know.
+// A gamepad that was pulled out doesn't count. During a scene change, the controllers themselves aren't up to date.
 bool InputManager::hasController(int player) const {
     const InputController* selected = getSelectController(player);
     if (!selected || selected->getController() == InputController::keyboardAndMouse) return selected;
@@ -52,7 +52,7 @@ InputController* InputManager::getSelectController(int player) const {
     return player >= 1 && player <= maxPlayers ? mSelectInputControllerList[player - 1].get() : nullptr;
 }
 
-// Null, too, while that gamepad isn't connected.
+// Also null while the gamepad isn't connected.
 InputController* InputManager::findByVariable(int player) const {
     const double value = variableOf(player)->getValue();
     InputController* controller = value >= 0 ? getController(cocos2d::truncateToInt(value, -1)) : nullptr;
@@ -68,12 +68,12 @@ bool InputManager::isTaken(const InputController* controller, int exceptPlayer) 
     return false;
 }
 
-// Once all players have a controller, only commands change it.
+// When all players have a controller, only commands can change it.
 void InputManager::updatePlayers() {
     if (haveAllControllers()) return;
     for (int player = 1; player <= getPlayerCount(); ++player) {
         auto& selected = mSelectInputControllerList[player - 1];
-        // A player keeps a gamepad that is not connected for the moment, until he takes another controller.
+        // A player keeps a disconnected gamepad until the player takes another controller.
         if (!selected || selected->getId() != variableOf(player)->getValue()) selected = findByVariable(player);
     }
 }

@@ -5,7 +5,7 @@
 
 using namespace cocos2d;
 
-// It stays where it is: a mouse tells of moves only.
+// The pointer stays where it is, because a mouse only reports moves.
 void InputMouseData::reset() {
     mInputList = {};
     mOldPoint = mMovePoint = mStartPoint = mScrollPoint = mOldScrollPoint = {};
@@ -20,7 +20,7 @@ void InputMouseData::update() {
     if (std::exchange(mScrollChecked, true)) stopWheel();
 }
 
-// Its amount is seen for one frame, and in the next one that it stopped.
+// A turn of the wheel is visible for one frame. The next frame shows that it stopped.
 void InputMouseData::stopWheel() {
     const bool turned = mWheelRelease == 0 && mScrollPoint.y != 0;
     mWheelRelease = !turned ? 0 : mScrollPoint.y > 0 ? 1 : -1;

@@ -16,26 +16,27 @@ public:
     void reset();
     void update();
 
-    InputState* getInputData(int button); // 0 left, 1 right, 2 middle; null for a number that no button has
+    InputState* getInputData(int button); // 0 left, 1 right, 2 middle; null for a number without a button
     const std::array<InputState, buttonCount>& getInputList() const { return mInputList; }
     bool isPressOr() const;
 
-    cocos2d::Vec2 setPoint(cocos2d::Vec2 point); // both give the value before
+    cocos2d::Vec2 setPoint(cocos2d::Vec2 point); // both functions give the former value
     cocos2d::Vec2 setScrollPoint(cocos2d::Vec2 notches);
     cocos2d::Vec2 getPoint() const { return mPoint; }
     cocos2d::Vec2 getOldPoint() const { return mOldPoint; }
     cocos2d::Vec2 getScrollPoint() const { return mScrollPoint; } // zero while the wheel is still
     cocos2d::Vec2 getOldScrollPoint() const { return mOldScrollPoint; }
     void setMove(bool move);
-    bool getMove() const { return mMove; } // in this frame
+    bool getMove() const { return mMove; } // whether the mouse moved in this frame
 
-    // A point of one area, y upward, as a point of another one, y downward.
+    // Converts a point of one area, with y upward, to a point of another area, with y downward.
     static cocos2d::Vec2 CalcTransLeftUp(cocos2d::Vec2 point, cocos2d::Size from, cocos2d::Size to);
 
-    NORV_PROPERTY(cocos2d::Vec2, MovePoint, {})  // of the last button event, or move with a button held
-    NORV_PROPERTY(cocos2d::Vec2, StartPoint, {}) // of the last press
-    NORV_PROPERTY(bool, WheelTrigger, false)     // it began to turn, or turned round, in this frame
-    NORV_PROPERTY(int, WheelRelease, 0)          // in the frame after it stopped: 1 or -1, the way it had turned
+    // Place of the last button event, or of the last move with a button held.
+    NORV_PROPERTY(cocos2d::Vec2, MovePoint, {})
+    NORV_PROPERTY(cocos2d::Vec2, StartPoint, {}) // place of the last press
+    NORV_PROPERTY(bool, WheelTrigger, false)     // the wheel began to turn, or changed its direction, in this frame
+    NORV_PROPERTY(int, WheelRelease, 0)          // in the frame after the wheel stopped: its last direction, 1 or -1
 
 private:
     void stopWheel();
@@ -46,6 +47,6 @@ private:
     cocos2d::Vec2 mScrollPoint;
     cocos2d::Vec2 mOldScrollPoint;
     bool mMove = false;
-    bool mMoveChecked = false; // has had its frame
+    bool mMoveChecked = false; // whether the move was visible for one frame
     bool mScrollChecked = false;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
-// A key or button in this frame. Presses and releases are noted just before the update of their frame, so each is seen
-// for exactly one frame, both in the same one if need be.
+// A key or button in this frame. Presses and releases are stored just before the update of their frame, so each is
+// visible for exactly one frame. Both can come in the same frame.
 class InputState {
 public:
     bool getTriggered() const { return mTriggered; } // went down in this frame
@@ -29,6 +29,6 @@ private:
     bool mTriggered = false;
     bool mPressed = false;
     bool mReleased = false;
-    bool mTriggeredChecked = true; // has had its frame
+    bool mTriggeredChecked = true; // whether the press was visible for one frame
     bool mReleasedChecked = true;
 };

@@ -6,9 +6,9 @@
 
 namespace {
 
-// The engine's codes that are other keys to a game.
+// Keys of the engine that count as other keys for a game.
 struct KeyRun {
-    int engineCode, count, keyCode; // both sides rise together
+    int engineCode, count, keyCode; // the codes on both sides rise together
 };
 constexpr KeyRun folded[] = {
     {13, 1, 12},                                         // right shift, control and alt
@@ -34,7 +34,7 @@ constexpr auto reservedInputs = [] {
     return inputs;
 }();
 
-// By key code.
+// The names of keys by key code.
 constexpr std::array<const char*, keyCodeCount> keyNames = {
     "*",        "Pause",     "Scrol Lock", "Print",  "SysRq", "Break",      "Esc", "Backspace",  "Tab",    "Back Tab",
     "Return",   "Caps Lock", "Shift",      "*",      "Ctrl",  "*",          "Alt", "*",          "Menu",   "Hyper",
@@ -53,7 +53,7 @@ constexpr std::array<const char*, keyCodeCount> keyNames = {
     "q",        "r",         "s",          "t",      "u",     "v",          "w",   "x",          "y",      "z",
     "{",        "|",         "}",          "~",      "*",     "*",          "Yen", "Middle Dot", "Search", "*",
     "*",        "*",         "*",          "*",      "*",     "Play"};
-static_assert(keyNames.back()); // none is missing
+static_assert(keyNames.back()); // no name is missing
 
 } // namespace
 

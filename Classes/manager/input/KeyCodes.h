@@ -2,21 +2,22 @@
 
 #include <array>
 
-// The numbers of keys. The engine tells apart keys that are one key to a game, such as the two shift keys or a digit on
-// the keypad; a key code stands for all of them. Input mappings store PC codes: below 32 the reserved ones, which may
-// be inputs of the mouse, from 32 on a key code + 32.
+// The numbers of keys. The engine distinguishes keys that are one key to a game, such as the two shift keys, or a digit
+// and its keypad key. A key code stands for all of them. Input mappings store PC codes: those below 32 are reserved and
+// may be inputs of the mouse, and from 32 on they are a key code + 32.
 constexpr int keyCodeCount = 166; // of the engine's codes, too
 constexpr int firstKeyPcCode = 32;
 
-// Operation keys that mean the same in every game. Those below 0 do something when they are held together.
+// Operation keys that have the same meaning in every game. Keys below 0 form chords: they have an effect when all are
+// held.
 enum OperationKey { okKey = 26, cancelKey = 27 };
 using KeyChord = std::array<int, 4>;
 inline constexpr KeyChord fullScreenChord = {-1, -2, -3, -4};
 inline constexpr KeyChord menuBarChord = {-5, -6, -7, -8};
 inline constexpr KeyChord resetChord = {-9, -10, -11, -12};
 
-int getKeyCode(int engineCode);        // -1 for keys that games don't hear
-int upperKeyCode(int keyCode);         // of the capital letter for a small one
+int getKeyCode(int engineCode);        // -1 for keys that don't reach a game
+int upperKeyCode(int keyCode);         // turns the code of a small letter into that of the capital one
 const char* getPcCodeName(int pcCode); // in the user's language; empty when there is none
 
 enum MouseCode { mouseLeft = -1, mouseRight = -2, mouseMiddle = -3, mouseMove = -4, wheelUp = -5, wheelDown = -6 };
@@ -24,7 +25,7 @@ enum MouseCode { mouseLeft = -1, mouseRight = -2, mouseMiddle = -3, mouseMove = 
 struct ReservedKeyCode {
     int pcCode;
     const char* name;
-    int keyCode; // or a mouse code
+    int keyCode; // or the code of a mouse input
 };
 inline constexpr std::array reservedKeyCodes = {
     ReservedKeyCode{0, "W", 115},
@@ -43,4 +44,4 @@ inline constexpr std::array reservedKeyCodes = {
     ReservedKeyCode{28, "Mouse", mouseMove},
 };
 
-int resolvePcCode(int pcCode); // a key code above 0, a mouse code, or 0 for no input
+int resolvePcCode(int pcCode); // gives a key code above 0, a mouse code, or 0 for no input
