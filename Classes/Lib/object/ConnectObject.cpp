@@ -74,7 +74,8 @@ bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale
     return true;
 }
 
-// Before it, or behind it where the author wants that; a child also at a point on its back side.
+// Puts the object in front of its base, or behind it if the setting says so. A child at a connection point on the
+// base's back side is also drawn behind.
 void ConnectObject::placeAtDepthOf(const Object* base) {
     const Object* parent = getOwnParentObject();
     const bool isBehind = mObjectConnectSettingData->getLowerPriority() ||
@@ -83,8 +84,8 @@ void ConnectObject::placeAtDepthOf(const Object* base) {
     if (z != getLocalZOrder()) setLocalZOrder(z);
 }
 
-// While the owner is disabled or its animation lacks the connection point, what hangs there is gone. Without a chosen
-// point it stands in the owner's middle.
+// A connected object is gone while its owner is disabled or the owner's animation lacks the connection point. Without a
+// chosen point it stands in the owner's middle.
 void ConnectObject::existLike(const Object* owner) {
     const bool hasPoint =
         mConnectionId <= 0 || !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
@@ -121,7 +122,7 @@ void ConnectObject::objectUpdateAfter(float dt) {
     const Vec2 before = getPosition();
     Object::objectUpdateAfter(dt);
     const Object* base = getConnectBaseObject();
-    if (!base) return; // it has gone in the meantime
+    if (!base) return; // the base has gone in the meantime
     existLike(base);
     mBeforeMove = before;
     setPosition(getConnectPosition());
@@ -139,7 +140,8 @@ Vec2 ConnectObject::getConnectPosition() const {
     return place + Vec2(facing.x < 0 ? -adjustX : adjustX, facing.y < 0 ? -adjustY : adjustY);
 }
 
-// The base has become another object. The same connection of that one, if it has it, counts from then on.
+// "Change Object" has made the base another object. If the successor has the same connection, that setting counts from
+// now on.
 void ConnectObject::hangOn(Object* next) {
     Object* before = getConnectBaseObject();
     Setting* own = next->getConnectSetting(static_cast<int>(mObjectConnectSettingData->getId()));
@@ -162,7 +164,7 @@ void ConnectObject::hangOn(Object* next) {
 void ConnectObject::unconnect() {
     if (!mIsConnecting) return;
     mIsConnecting = false;
-    const RefPtr<Object> alive = this; // the base may have been the last to hold it
+    const RefPtr<Object> alive = this; // the base may hold the last reference
     if (Object* base = std::exchange(mConnectBaseObject, {}).get()) {
         base->removeChildObject(this);
         base->removeConnectObjectDispPriority(this);

@@ -4,16 +4,16 @@
 
 namespace norv {
 
-// An object that another one has by its definition, at its centre, its foot or a connection point of its animation. It
-// keeps its place there until it is unconnected; from then on it is an object like others.
+// An object that hangs on another one, its base, because the base's definition says so: at the base's centre, foot or a
+// connection point of its animation. Once unconnected, it is an ordinary object.
 class ConnectObject : public Object {
 public:
-    // Everybody makes them through this pointer, so that plug-ins can install a factory of their own.
+    // All connected objects are made through this pointer, so that plug-ins can install a factory of their own.
     using CreateConnected = ConnectObject* (*)(Object* base, int settingId, int actionId);
     static CreateConnected create;
     static void setCreate(CreateConnected function) { create = function; }
     static ConnectObject* _create(Object* base, int settingId, int actionId);
-    // At a place of its own: one that is restored.
+    // At a given place, for an object that is restored.
     static ConnectObject* create2(Object* base, int settingId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
                                   int actionId, int moveDirection);
 
@@ -28,9 +28,9 @@ public:
     void objectUpdateWallCollision(float dt) override;
     void objectUpdateAfter(float dt) override;
 
-    void hangOn(Object* next); // in place of its base, whose successor that is
+    void hangOn(Object* next); // next: the successor of its base
     void unconnect();
-    cocos2d::Vec2 getConnectPosition() const; // where its base wants it
+    cocos2d::Vec2 getConnectPosition() const; // its place at the base
     Object* getConnectBaseObject() const { return mConnectBaseObject.get(); }
     void changeConnectBaseObject(Object* base) { mConnectBaseObject = base; }
     void changeObjectConnectSettingData(data::ObjectConnectSettingData* setting) {
@@ -38,7 +38,7 @@ public:
     }
 
     NORV_RETAINED(data::ObjectConnectSettingData, ObjectConnectSettingData)
-    NORV_PROPERTY(int, ConnectionId, -1) // of the base's connection point, if it stands at one
+    NORV_PROPERTY(int, ConnectionId, -1) // the base's connection point at which it stands; -1: none
     NORV_PROPERTY(bool, IsConnecting, false)
 
 private:

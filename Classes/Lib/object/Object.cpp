@@ -188,8 +188,8 @@ void Object::createParts() {
     }
 }
 
-// Returns the direction that the records ask for, 0 for none. The placement's own one wins over the definition's, and
-// what the creator asks for over both, but only for the movement.
+// Returns the direction in which the object faces, 0 for none. The placement's direction wins over the definition's.
+// The caller's direction wins over both, but only for the movement.
 int Object::initDirections(int moveDirectionId) {
     int facing = 0;
     const auto face = [&](const auto* record) {
@@ -290,7 +290,7 @@ void Object::initVariables() {
     updateDisplayDirectionVariable();
 }
 
-// An object that somebody else has prepared joins the scene.
+// Lets an object that was made elsewhere join the scene.
 void Object::initialize(Scene* scene, SceneLayer* layer) {
     const int objectId = static_cast<int>(mObjectData->getId());
     const bool inMenu = scene->getSceneData()->getId() == Scene::menuSceneId;

@@ -55,25 +55,32 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
-// One instance of an object definition on a layer. Its own node stays at the layer's origin; what is seen is its
-// animation player. Positions are scene coordinates (y downward), directions numpad numbers (8 up, 6 right, -1 none).
+// One instance of an object definition on a layer: a character, a shot, a door.
 //
-// A frame: earlyUpdate, then phase 1 (input, action program, movement, animation), phase 2 (walls), phase 3 (following,
-// visibility, timers, variables), and lateUpdate when the camera stands. The class lives in one file for each topic;
-// the groups below carry their names.
+// Its node stays at the layer's origin; its animation player draws the picture where the object stands. Positions are
+// scene coordinates (y downward). Directions are numpad numbers (8 up, 6 right, -1 none).
 //
-// It remembers others only by ObjectRef and ObjectList. What belongs to it, its children and connected objects, it
-// holds until they leave.
+// The layer runs each frame in this order:
+//     earlyUpdate                  before the physics step
+//     objectUpdateBefore           phase 1: input, action program, movement, animation
+//     objectUpdateWallCollision    phase 2: walls
+//     objectUpdateAfter            phase 3: following a parent, visibility, timers, variables
+//     lateUpdate                   after the camera has moved
+//
+// Each topic has its own .cpp, which the groups below name. The fields stand in ObjectFields.h.
+//
+// An object retains its children and connected objects until they leave. It knows all other objects only by ObjectRef
+// and ObjectList, which forget an object that has left.
 class Object : public ObjectFields {
 public:
-    static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // belongs to no placed part
+    static constexpr unsigned int DEFAULT_SCENE_PARTS_ID = 99999998; // of an object without a placement
     static constexpr int OVERLAP_EFFECT_TARGET_TILE = 1;
     static constexpr int OVERLAP_EFFECT_TARGET_OBJ = 2;
     static int _objectCount;
-    static inline unsigned int orderChanges = 0; // grows when the update order of some layer may be another one
+    static inline unsigned int orderChanges = 0; // grows whenever a layer's update order may have changed
 
     // --- creation and end (Object.cpp) ---
-    // Everybody makes objects through these pointers, so that plug-ins can install a factory of their own.
+    // All objects are made through these pointers, so that plug-ins can install a factory of their own.
     using Create = Object* (*)(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
                                cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
                                int courseStartPointId, int initialMotionId);
@@ -105,8 +112,8 @@ public:
     virtual bool initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
                                                          int objectId);
     void initialize(Scene* scene, SceneLayer* layer);
-    // Ends all relations with other objects; a second call does nothing new. Flags 1 and 2: stays in others' lists of
-    // children and of connected objects; 4: keeps its own parent.
+    // Ends all relations with other objects; a second call does nothing new. Flags: 1, the parent still lists it as a
+    // child; 2, its base still lists it as a connected object; 4, it keeps its parent.
     void finalize(unsigned int flags);
     const ObjectPresence& getPresence() const { return mPresence; } // for ObjectRef: until finalize
 
@@ -115,18 +122,20 @@ public:
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
     void enterFrame();         // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
     virtual void objectUpdateBefore(float dt);
-    // Before each wall pass of a frame with two: half of this frame's way, then the rest from where the walls left it.
+    // Before each of a frame's two wall passes: moves the object half of its way, then the rest from where the first
+    // pass has left it.
     void placeForWallPass(int pass, int passCount);
-    // To where a long frame began; y upward. Its attacks count on that way, too.
+    // The way back to where a long frame began, 0 in a short one; y upward. Attacks hit all along that way.
     cocos2d::Vec2 getWayBack() const {
         const cocos2d::Vec2 half = mHalfWay - getPosition();
         return mHalfWayFrame == mFrameCount ? cocos2d::Vec2(half.x, -half.y) * 2 : cocos2d::Vec2();
     }
     virtual void objectUpdateWallCollision(float dt);
-    // Does the part of phase 2 that concerns nobody else, if it can: any thread may do so before the phase.
+    // Runs the object's wall step ahead of phase 2 if that step neither reads nor changes other objects. Any thread may
+    // call it.
     void stepAhead();
     virtual void objectUpdateAfter(float dt);
-    void update(float dt) override; // all three phases of one object at once
+    void update(float dt) override; // all three phases at once
     void lateUpdate(float dt);
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
@@ -140,15 +149,16 @@ public:
     Player* createPlayer(data::AnimationData* animation);
     ObjectAction* setup(int actionId, int moveDirection, int directionId, bool keepSpeed);
     void setupInertia(bool keepSpeed);
-    ObjectAction* getObjectAction(int actionId) const; // the first one for an unknown id; null without any
+    ObjectAction* getObjectAction(int actionId) const; // the first action for an unknown id; null without actions
     int getActionId(const data::ObjectCommandData* command) const;
     data::ObjectCommandData* getCommandData(int actionId, int commandId) const;
     void playAction(int actionId, int direction, int directionId);
-    void playActionTemplateMove(int actionId, int direction, bool restsLinks); // restsLinks: for the next frame
+    void playActionTemplateMove(int actionId, int direction,
+                                bool restsLinks); // restsLinks: it follows no links in the next frame
     void startTemplateMove(data::ObjectCommandTemplateMoveData* command);
     void pauseAction(float seconds);
     void pauseAnimation(float seconds);
-    void endPauses(); // both
+    void endPauses(); // of action and animation
 
     // --- the object-create command (Object_create.cpp) ---
     void execActionObjectCreate(data::ObjectCommandData* command);
@@ -165,35 +175,35 @@ public:
     int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
     bool getFacesLeft() const { return mFacesLeft; }
     int getCurrentDirectionBit() const;
-    BasePlayer* getBasePlayer() const; // these three are null while nothing is played
+    BasePlayer* getBasePlayer() const; // this and the next two are null while no motion is played
     AnimationMotion* getCurrentMotion() const;
     data::DirectionData* getCurrentDirectionData() const;
-    int calcDispDirection(const data::DirectionData* direction) const; // null: the one being played
+    int calcDispDirection(const data::DirectionData* direction) const; // null: the direction being played
     int getDispDirectionByCurrentDirectionData() const;
     void setMoveAnimDispDirection(int direction);
     int getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
                            bool takeOver = false);
     data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
                                           data::DirectionData* current) const;
-    data::DirectionData* findDirectionThatShows(int direction) const; // of the motion being played; null: none
+    data::DirectionData* findDirectionThatShows(int direction) const; // in the motion being played; null: none
     bool isAutoGeneration() const;
-    cocos2d::Vec2 getHeading() const; // where a picture that turns to every direction points
+    cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
     // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
-    // The list is emptied first.
+    // These functions empty the list first.
     void getTimelineList(int type, std::vector<Vertex4>& quads);
-    void getWallTimelineList(std::vector<Vertex4>& quads); // as others see them: those of a half-way frame, if any
-    void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round them
+    void getWallTimelineList(std::vector<Vertex4>& quads); // as other objects meet them: half-way in a long frame
+    void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round its wall areas
     void noteWallAreas();                                  // for the next frame's wall step
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
-    bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false while there is none
+    bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false without such a point
     void updateTimelineListCache();
     static void updateTimelineListCache(cocos2d::__Array* objects);
     void updateTimelineListCacheSingle(int type);
     cocos2d::Node* getAreaNode(int type) const;
     cocos2d::__Array* getAreaArray(int type) const { return getAreaArray({}, type); }
     cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type) const;
-    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last one
+    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last area
     cocos2d::Rect getAreaRect(int id) const;
     AreaData* getAreaData(int id) const;
     bool getAreaBackSide(int id) const;
@@ -207,7 +217,7 @@ public:
     void setPosition(float x, float y) override;
     cocos2d::Vec2 getPosition() const final { return mScenePosition; }
     void addPosition(const cocos2d::Vec2& distance); // engine axes
-    void placeAnew(cocos2d::Vec2 position); // elsewhere at once: nobody sees a way between, neither walls nor followers
+    void placeAnew(cocos2d::Vec2 position);          // at once, without a way that walls or followers could meet
     cocos2d::Vec2 getDispPosition() const;
     cocos2d::Vec2 getCenterDispPosition() const;
     cocos2d::Vec2 getCenterPosition() const;
@@ -223,10 +233,10 @@ public:
     void setRotation(float degrees) override;
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     void updateFixedFrame(int frame);
-    cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const { // and back: the same map
+    cocos2d::Vec2 toEngine(cocos2d::Vec2 scenePoint) const { // also turns engine coordinates into scene coordinates
         return {scenePoint.x, mSceneHeight - scenePoint.y};
     }
-    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint) { // to 1/10000, as positions reach the player
+    static cocos2d::Vec2 roundPosition(cocos2d::Vec2 enginePoint) { // to 1/10000, as the animation player gets it
         return {std::round(enginePoint.x * 10000) * 0.0001f, std::round(enginePoint.y * 10000) * 0.0001f};
     }
     data::SceneData* getSceneData() const { return mSceneData; }
@@ -234,11 +244,11 @@ public:
 
     // --- identity, state and its variables (Object_state.cpp) ---
     data::PlayObjectData* getPlayObjectData() const { return mPlayObjectData; }
-    void setPlayObjectData(data::PlayObjectData* record); // also that of another object, whose states it takes over
+    void setPlayObjectData(data::PlayObjectData* record); // may be another object's, to take over its states
     int getInstanceId() const;
     int getPlayerId() const { return cocos2d::truncateToInt(getLiveVariable(data::livePlayerId)); }
     int getAttackAttribute() const;
-    double getDispPriority() const; // the higher, the farther in front on its layer
+    double getDispPriority() const; // objects of a higher one are drawn farther in front on the layer
     int getControllerId() const;
     bool isOn(data::EnumObjectSystemSwitch id) const { return mNotes.isOn(id); }
     int getHitObjectGroupBit() const { return mNotes.hitObjectGroupBit; }
@@ -258,15 +268,15 @@ public:
     void updateBurieInWall();
     bool isInvincible() const;
     void wakeVisible() { mVisibleRests = mIsProtected = false; }
-    bool getLateRemove() const { return mLateRemove; } // leaves at the end of the frame
+    bool getLateRemove() const { return mLateRemove; } // it leaves at the end of the frame
     void setLateRemove(bool leaves) { mLateRemove = leaves; }
     bool isFreeMoving() const;           // a player's object that flies and passes through walls
-    bool isFixedInCamera() const;        // it keeps its place on the screen, and stands on no menu layer
-    cocos2d::Vec2 getViewCenter() const; // of the camera, as its layer scrolls; engine coordinates
-    // The switch that a setting goes by; null when it names none or one that doesn't exist.
+    bool isFixedInCamera() const;        // it keeps its place on the screen; false on menus
+    cocos2d::Vec2 getViewCenter() const; // the middle of the view on its layer; engine coordinates
+    // The switch on which a setting depends; null when the setting names no switch or a missing one.
     data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;
-    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting);   // it names one
-    bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // or it names none
+    static bool hasSwitch(const data::ObjectSwitchedSettingData* setting);   // the setting names a switch
+    bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // also true without a switch
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
     int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
@@ -287,7 +297,7 @@ public:
     void stopVelocityY() { writeLive(data::liveVelocityY, 0); }
     void updateDisplayDirectionVariable();
     void retrieveDisplayDirectionVariable();
-    // Whether the tile or slope underfoot changes the HP in this frame; one of the two is given.
+    // Whether the tile or slope underfoot changes the HP in this frame. The other of the two is null.
     bool isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground);
     void refreshHpChangeTrigger();
     cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
@@ -301,12 +311,12 @@ public:
     void updateVisible(float dt);
     int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
     void setForceVisibleState(int state);
-    void setForceVisibleStateAll(int state); // with its connected objects
+    void setForceVisibleStateAll(int state); // also of its connected objects
     int getWaitDuration300() const { return static_cast<int>(std::ceil(mRare->waitDuration300)); }
-    void setWaitDuration300(int duration300) { // negative: until told
+    void setWaitDuration300(int duration300) { // negative: until set again
         if (mRare->waitDuration300 != duration300) ownRare().waitDuration300 = duration300;
     }
-    void setWaitDuration300All(int duration300); // the same
+    void setWaitDuration300All(int duration300); // also of its connected objects
     void removeAfterimage();
     void removeParticles(int targetId);
     void stopEmitteParticles(int targetId, bool flag);
@@ -316,21 +326,21 @@ public:
     int updateInputPlayerMoveNormal();
     int updateInputPlayerMoveTankCar();
     void updateInputPlayerDirection();
-    const data::ObjectMoveDispDirectionSettingData* getTurnKeys() const; // null: its movement turns it
+    const data::ObjectMoveDispDirectionSettingData* getTurnKeys() const; // null: the object turns with its movement
 
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    bool hasChildBy(const data::ObjectCommandData* command) const;                // that has made it
-    void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // refuses its own descendants
+    bool hasChildBy(const data::ObjectCommandData* command) const;                // a child that this command has made
+    void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // no descendant can become the parent
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
-    void tellChildren(int idBefore, int id) const; // by which they know it; -1: it has gone
+    void tellChildren(int idBefore, int id) const; // that their parent's instance id is now id; -1: it has gone
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
     void getSwitchInfoCreateConnectObject();
     void checkCreateConnectObject(bool force, bool skipUnswitched);
     void unconnectAllConnectObject();
-    class ConnectObjectDispPriority : public cocos2d::Ref { // draws another object directly behind or before this one
+    class ConnectObjectDispPriority : public cocos2d::Ref { // another object, drawn directly behind or before this one
     public:
         static ConnectObjectDispPriority* create(Object* object, bool lowerPriority) {
             auto* entry = new ConnectObjectDispPriority;
@@ -347,8 +357,8 @@ public:
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(const Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
-    void keepPlace() { prepare().keepsPlace = true; } // in its first frame, also beyond the scene's limits
-    struct ConnectObjectLoad {                        // a connected object to make again
+    void keepPlace() { prepare().keepsPlace = true; } // its first frame won't push it back into the scene's limits
+    struct ConnectObjectLoad {                        // a connected object to be made anew
         int instanceId;
         int settingId;
     };
@@ -360,22 +370,22 @@ public:
 
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
-    void clearCollisionLists(); // all, where it leaves them behind
+    void clearCollisionLists(); // for an object that leaves its layer
     bool isCollision() const;
     void updateCollision();                     // its attack areas against the hit areas near them
-    void noteNoHits();                          // the same, when none is near, and no portal either
-    void noteAttacked(const ObjectRef& target); // whom its attack areas touch, hurt or not
+    void noteNoHits();                          // instead of updateCollision, with neither hit areas nor portals near
+    void noteAttacked(const ObjectRef& target); // its attack areas touch the target, whether it is hurt or not
     void noteNewAttacked(const ObjectRef& target) { mAttackObjectList.addNew(target); }
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
     void noteAttacker(int instanceId);
     void notePortal(Portal* portal);
     bool canBeHurt() const;
-    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // in this frame it has had no time at all
-    void updatePortalActivation();                         // offers itself to the portals that it touches
-    bool checkAttackableObject(const Object* other) const; // by this one
-    const Object* getSparedObject() const;                 // that it never attacks; null for none
-    void updateCollisionWallWallList();                    // whose wall areas meet its own, on demand and once a frame
+    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // no time passes for it in this frame
+    void updatePortalActivation();                                         // enters a portal that it touches
+    bool checkAttackableObject(const Object* other) const;                 // this object may attack the other
+    const Object* getSparedObject() const; // the object that it never attacks; null for none
+    void updateCollisionWallWallList();    // finds the objects whose wall areas meet its own
     void callbackDetectionWallCollision(CollisionNode* node);
     void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
 
@@ -384,10 +394,10 @@ public:
     void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
     void updateTileGimmickHitCenterPos();
     bool passesTiles() const;                           // no tile stops it
-    bool passesOthers() const;                          // it neither meets nor carries others
-    bool isOnCourse() const;                            // nothing stops it there
-    bool isLoopingByItself() const;                     // on a looping that it leaves only at the end
-    const std::vector<HitTileWall>& getAheadTileWall(); // that would stop it next
+    bool passesOthers() const;                          // it neither meets nor carries other objects
+    bool isOnCourse() const;                            // no wall stops an object on a course
+    bool isLoopingByItself() const;                     // on a loop that it leaves only at the end
+    const std::vector<HitTileWall>& getAheadTileWall(); // tiles that would stop it next
 
     // --- damage (Object_damage.cpp) ---
     void damaged(Object* attacker, data::PlayObjectData* rateData);
@@ -405,23 +415,23 @@ public:
     void endPortalArrival() override;
 
     // --- its body in the physics world, and the parts that hang on it (Object_physics.cpp) ---
-    void setupPhysicsBody(bool create); // else once a frame: body and object meet where one of them has led
+    void setupPhysicsBody(bool create); // creates the body, or each frame brings body and object to the same place
     void setPhyiscBitMask(int mask);
     void setPhysicsBitMask(int layerId, int sceneId);
-    void backupPhysicsGeometry(); // places of its parts, for when they are made again
+    void backupPhysicsGeometry(); // notes the places of its parts for their next creation
     void restorePhysicsGeometry();
     void addPhysicsPart(PhysicsBase* part, int priority);
-    void movePhysicsParts(cocos2d::Vec2 way); // engine axes; without its body
-    void putPhysicsBody();                    // with its parts, to where the object was put
+    void movePhysicsParts(cocos2d::Vec2 way); // engine axes; the body stays
+    void putPhysicsBody();                    // moves body and parts to the object's new place
     void removeAllPhysicsParts();
     cocos2d::__Array* getPhysicsPartsList() const; // PhysicsBase; null before the first
-    cocos2d::Node* getFrontPhysicsNode() const;    // holds those drawn before it; null without any
+    cocos2d::Node* getFrontPhysicsNode() const;    // holds the parts drawn in front of the object; null without any
     cocos2d::Node* getBackPhysicsNode() const;
-    cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes joined by them
+    cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes that they join
     bool isPhysicsDriven() const {                                // the physics world moves it
         return getphysicsNode() && isOn(data::ObjectSwitchAffectedByOtherPhysics);
     }
-    bool isFollowingConnectedPhysics() const { // it goes with the physics parts that it is joined to
+    bool isFollowingConnectedPhysics() const { // it goes where the physics parts joined to it go
         return getphysicsNode() && isOn(data::ObjectSwitchFollowConnectedPhysics);
     }
 
@@ -429,16 +439,17 @@ public:
     void setUpArroundCharacterView();
     ObjectSilhouetteImage* getSilhouetteNode() const;
     cocos2d::DrawNode* getTransparentMaskNode() const;
-    // Whether tiles (1) or objects (2) hide it and it shines through them; and what does that in a picture of them.
+    // Whether tiles (kind 1) or objects (kind 2) hide it and it must be seen through them. The two draw functions
+    // change a picture of these tiles or objects accordingly.
     virtual bool isTransparentMaskSilhouette(int kind) const;
     virtual void drawTransparentMaskNode(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind);
     virtual void drawSilhouette(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, int kind);
 
-    // --- sounds that belong to it, so that they can be stopped without those of others (Object_sounds.cpp) ---
+    // --- the object's own sounds, which can be stopped apart from all others (Object_sounds.cpp) ---
     void playSeObject(int id);
     void playVoiceObject(int id);
     void playBgmObject(int id); // in a loop
-    // A volume, pan or pitch of 0 is that of the sound's record.
+    // A volume, pan or pitch of 0 means the value in the sound's record.
     void playSeObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
     void playVoiceObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
     void playBgmObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
@@ -451,7 +462,7 @@ public:
 
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
-    bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // others see its walls half-way in this frame
+    bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // other objects meet its walls half-way in this frame
 
 private:
     // --- physics in pieces ---
@@ -563,28 +574,28 @@ private:
     // --- fields; most stand in ObjectFields.h ---
 private:
     ObjectPresence mPresence{this};
-    struct Preparation : cocos2d::InLineMemory { // what the next phase 1 does once
+    struct Preparation : cocos2d::InLineMemory { // for the next phase 1 alone
         bool isForFirstFrame = false;
         bool skipsConnectCreation = false;
         bool keepsPlace = false;
         int courseId = -1;
         int coursePointId = -1;
         std::vector<ConnectObjectLoad> portalLoads; // after a portal
-        std::vector<ConnectObjectLoad> loads;       // after a load: each takes the saved object's place
+        std::vector<ConnectObjectLoad> loads;       // after a load: each new object takes the place of the saved one
     };
-    std::unique_ptr<Preparation> mPreparation; // null when there is nothing to do
+    std::unique_ptr<Preparation> mPreparation; // null: nothing to prepare
     Preparation& prepare() {
         if (!mPreparation) mPreparation = std::make_unique<Preparation>();
         return *mPreparation;
     }
     enum PlayResult : char { nothingPlayed, playedAgain, playedOther };
-    PlayResult mPlayResult = nothingPlayed; // of playAction, until phase 1 takes it
+    PlayResult mPlayResult = nothingPlayed; // of playAction since the last phase 1
     PlayResult mTemplateMovePlayResult = nothingPlayed;
     struct SwitchValue {
         const data::PlaySwitchData* data;
         bool value;
     };
-    std::vector<SwitchValue> mConnectSwitches; // as they were before a command changed some
+    std::vector<SwitchValue> mConnectSwitches; // switches of its connections, before a command changed them
     struct PhysicsState;
     std::unique_ptr<PhysicsState> mPhysicsState; // null without physics settings
 };

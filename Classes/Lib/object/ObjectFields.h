@@ -35,7 +35,7 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
-// What an object holds, by topic. Object.h has what it does.
+// The fields of an object, by topic. Object.h declares its functions.
 class ObjectFields : public cocos2d::Node,
                      public CollidingObject,
                      public cocos2d::InLineMemory,
@@ -46,7 +46,7 @@ protected:
     ObjectFields();
     ~ObjectFields() override;
 
-    // Where it belongs.
+    // Layer, scene and definition.
     SceneLayer* mSceneLayer = nullptr;
     cocos2d::RefPtr<data::SceneData> mSceneData;
     NORV_RETAINED(data::ObjectData, ObjectData)
@@ -54,23 +54,23 @@ protected:
     NORV_PROPERTY(unsigned int, Id, 0) // serial number on its layer
     NORV_PROPERTY(unsigned int, ScenePartsId, 0)
     NORV_PROPERTY(int, LayerId, -1)
-    NORV_PROPERTY(int, UpdatePlace, 0) // in its layer's list, kept by the layer
+    NORV_PROPERTY(int, UpdatePlace, 0) // index in its layer's list; the layer sets it
     NORV_PROPERTY(int, SceneIdOfFirstCreated, -1)
     NORV_PROPERTY(bool, SeenByCamera, false) // it has been in view since it appeared
     NORV_RETAINED(data::ObjectReappearData, ObjectReappearData)
-    NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // from a save, until the course move starts
+    NORV_RETAINED(norv::CourseMoveLoadData, CourseMoveLoadData) // a saved course move, until it goes on
     bool mIsBullet = false;
 
-    // Its switches and variables.
+    // Switches and variables.
     cocos2d::RefPtr<data::PlayObjectData> mPlayObjectData;
-    data::PlayNotes mNotes; // of that record, as the live values
-    data::LiveValues mLive;
+    data::PlayNotes mNotes; // what mPlayObjectData tells the object
+    data::LiveValues mLive; // variables that follow the object; mPlayObjectData reads them here
     bool mExternalValueXy = false;
-    bool mHasNoArea = false; // its variable of the area's attribute says so, and did before
+    bool mHasNoArea = false; // the variable of the area's attribute is -1, and was so before
 
-    // Its time.
+    // Time.
     NORV_PROPERTY(float, TimeScale, 1)
-    NORV_PROPERTY(float, TimeScaleTmp, -1) // its own time scale while TimeScale holds this frame's; else -1
+    NORV_PROPERTY(float, TimeScaleTmp, -1) // the object's own scale while TimeScale holds this frame's; else -1
     NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(int, FrameCount, 0)
@@ -82,20 +82,20 @@ protected:
     NORV_PROPERTY(bool, DioParent, false)
     NORV_PROPERTY(bool, DioChild, false)
 
-    // Its frame.
-    bool mNeedsFirstWalls = true;          // phase 1 puts a new object out of walls before anything else
-    bool mIsStepAhead = false;             // of its turn in phase 2
-    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early: phases 2 and 3 rest
+    // State of the frame.
+    bool mNeedsFirstWalls = true;          // the first phase 1 moves the new object out of walls
+    bool mIsStepAhead = false;             // its wall step has run before phase 2
+    NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early, so phases 2 and 3 do nothing
     NORV_PROPERTY(bool, ForceDisabled, false)
     NORV_PROPERTY(bool, DisappearFlag, false)
 
-    // Its action and animation.
+    // Action and animation.
     int mFixedAnimationFrame = -1;
     NORV_RETAINED(norv::Player, Player)
     NORV_RETAINED(ObjectAction, CurrentObjectAction)
     NORV_RETAINED(cocos2d::__Dictionary, ObjectActionList)
     NORV_PROPERTY(bool, ChangeActionFlag, false)
-    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last one entered that is no common action
+    NORV_PROPERTY(int, PrevObjectActionId, -1) // the last action that was no common action
     NORV_PROPERTY(int, InitialActionId, -1)
     NORV_PROPERTY(int, CurrentAnimMotionId, -1)
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
@@ -103,7 +103,7 @@ protected:
     NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_PROPERTY(double, VariableAttackRate, 100)
 
-    // Where it stands and looks.
+    // Place and direction.
     cocos2d::Vec2 mScenePosition;
     cocos2d::Vec2 mScale{1, 1};
     float mRotation = 0;
@@ -116,7 +116,7 @@ protected:
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
 
-    // How it moves. What the movement finds holds for one frame.
+    // Movement.
     bool mJumping = false;
     bool mFalling = false;
     bool mPrevFalling = false;
@@ -126,7 +126,7 @@ protected:
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
     NORV_PROPERTY(bool, JumpTop, false)
     NORV_PROPERTY(bool, JumpStarted, false)
-    NORV_PROPERTY(bool, Floor, false) // stands on something, along gravity
+    NORV_PROPERTY(bool, Floor, false) // it stands on something, in the direction of gravity
     NORV_PROPERTY(bool, PrevFloor, false)
     NORV_PROPERTY(bool, FloorTile, false)
     NORV_PROPERTY(bool, FloorObject, false)
@@ -143,35 +143,34 @@ protected:
     NORV_PROPERTY(bool, GimmickTouched, false)                // in this frame
 
     // Portals.
-    int mPortalMoveDispBit = -1;  // of this frame once it has been asked for
-    int mPortalTouchedWrites = 0; // of the switch, until it is off and was so before
+    int mPortalMoveDispBit = -1;  // found on demand, once a frame
+    int mPortalTouchedWrites = 0; // how often phase 1 still turns the portal switch off
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
-    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it is on its way to another layer: for plug-ins that see it leave
+    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it leaves for another layer; plug-ins read this
 
-    // Whether it is seen.
+    // Visibility.
     int mOverlapFlags = 0;
     signed char mForceVisibleState = -1;
     bool mVisibleFlag = true;
     bool mLateRemove = false;
-    // What the part of visibility has found, so that it is asked only once it has been woken.
-    bool mVisibleRests = false; // nothing hides or protects the object
-    bool mIsProtected = false;  // it can't be hurt
+    bool mVisibleRests = false; // nothing hides or protects the object: ObjectVisible needs no update
+    bool mIsProtected = false;  // the object can't be hurt
     NORV_RETAINED(norv::ObjectVisible, ObjectVisible)
     NORV_PROPERTY(bool, PlayerVisible, true)
 
-    // Its family.
+    // Parent, children and connected objects.
     ObjectRef mOwnParentObject;
-    bool mHadParentId = false;               // its variable may name a parent
-    std::unique_ptr<FollowPath> mFollowPath; // of a child that follows with a delay
+    bool mHadParentId = false;               // its variable "Parent Object Instance ID" has named a parent
+    std::unique_ptr<FollowPath> mFollowPath; // the parent's way, for a child that follows with a delay
     NORV_PROPERTY(cocos2d::Vec2, ParentFollowPosOffset, {})
     NORV_PROPERTY(int, ParentFollowConnectId, -1)
-    NORV_RETAINED(data::ObjectCommandData, CreationCommand) // of its parent, that has made it as a child
+    NORV_RETAINED(data::ObjectCommandData, CreationCommand) // the parent's command that has made this child
     NORV_RETAINED(cocos2d::__Array, ChildrenObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectList)
     NORV_RETAINED(cocos2d::__Array, ConnectObjectDispPriorityList)
 
-    // Its body.
+    // Walls that physics turns in the course of a frame.
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
     bool mMiddleFrameFlag = false;
 };

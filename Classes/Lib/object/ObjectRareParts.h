@@ -23,11 +23,11 @@ class ObjectSilhouetteImage;
 class ObjectTemplateMove;
 class Slope;
 
-// What few objects have, a part of Object. All others share one set that is empty, so that reading needs no test.
+// The part of Object that holds what few objects have. All other objects share one empty set, so reading needs no test.
 class ObjectRareParts {
 protected:
     struct HpChangeTrigger {
-        int id[3]; // cell and tileset of a tile; 0, 0 and minus the id of a slope
+        int id[3]; // a tile: its cell and tileset; a slope: 0, 0 and minus its id
         float elapsed;
         bool touched;
     };
@@ -45,19 +45,19 @@ protected:
         cocos2d::RefPtr<cocos2d::__Array> creationList; // commands that wait for their connection point
         cocos2d::RefPtr<ObjectAction> pausedAction;
         cocos2d::RefPtr<AnimationMotion> pausedMotion;
-        cocos2d::RefPtr<EventTimer> actionPause; // these two stay after the first pause
+        cocos2d::RefPtr<EventTimer> actionPause; // both timers stay after the first pause
         cocos2d::RefPtr<EventTimer> motionPause;
         std::unique_ptr<LimitTileSetList> limits;
         std::unique_ptr<SeeThrough> seeThrough;
         std::vector<HpChangeTrigger> hpChangeTriggers;
-        std::vector<Slope*> passedSlopes; // that it is on its way through
+        std::vector<Slope*> passedSlopes; // slopes that the object is passing through
         double waitDuration300 = 0;
     };
 
     ObjectRareParts();
     ~ObjectRareParts();
     bool hasRareParts() const { return mOwnRare != nullptr; }
-    RareParts& ownRare(); // to write to
+    RareParts& ownRare(); // the object's own set, for writing
     const RareParts* mRare = &nothingRare;
 
 private:

@@ -19,7 +19,7 @@ namespace norv {
 
 namespace {
 
-// A cell of the table. Three depend on a tick.
+// A cell of the table. variables, switches and family depend on a tick of the command.
 enum Cell : unsigned {
     anew = 0,
     given = 0,
@@ -51,14 +51,14 @@ const Row table[] = {
 #include "Lib/object/ObjectRecord.def"
 };
 
-// The part of its scene to which it belongs: its placement or, for a player from another scene, a start point. Null for
-// an object that was made in the course of the game.
+// The placement of an object in its scene; for a player from another scene, a start point. Null for an object that was
+// made in the course of the game.
 const data::ScenePartObjectData* findHome(const Object* object) {
     if (SceneLayer::isPlacedPart(object)) return object->getScenePartObjectData();
     return object->getScene()->findStartPoint(object->getPlayerId());
 }
 
-// As which a player begins, whatever the object has become since.
+// The definition with which a player begins, even if "Change Object" has replaced it since.
 int findCharacter(const Object* object) {
     const int id = data::ProjectVariableCharacter1 + object->getPlayerId() - 1;
     const data::PlayVariableData* character = GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
@@ -99,7 +99,7 @@ Object* ObjectRenewal::find(int instanceId) const {
     for (const RenewedObject& it : mEntries) {
         if (it.record.instanceId == instanceId) return it.object;
     }
-    // In another scene this id is that of another object.
+    // In another scene a different object may have this id.
     return mRenewal == Renewal::door ? nullptr : GameManager::getInstance()->getTargetObjectByInstanceId(instanceId);
 }
 
@@ -110,11 +110,11 @@ void ObjectRenewal::give() {
     }
     const int players = GameManager::getInstance()->getProjectData()->getPlayerCount();
     for (const RenewedObject& it : mEntries) {
-        putInPlace(it); // the actions have looked for walls
+        putInPlace(it); // the new actions may have moved it out of walls
         it.object->putPhysicsBody();
         it.object->getObjectCollision()->initWallHitInfoGroup();
         it.object->getObjectCollision()->lateUpdateWallHitInfoGroup();
-        // Authors may use the number of others for something else.
+        // Above the number of players, games may use the player's id for something else.
         if (it.object->getPlayerId() <= players) it.object->getScene()->notePlayer(it.object);
     }
 }
@@ -132,7 +132,7 @@ void giveValues(RenewedObject& it) {
     } else {
         play->load(it.record.values);
     }
-    it.object->setPlayObjectData(play); // the object notes anew what it says of parents and switches
+    it.object->setPlayObjectData(play); // the object reads parent and switches anew
 }
 
 void passVariables(const Object* before, Object* next) {
@@ -191,7 +191,7 @@ void givePlacement(RenewedObject& it) {
     if (placement->getObjectId() != static_cast<int>(it.object->getObjectData()->getId())) it.object->setRotation(0);
 }
 
-// That of an object that was made in the course of the game: others belong to a placement.
+// Only for an object that was made in the course of the game. The home of all others follows from their placement.
 void takeHome(Object* object, ObjectRecord& record) {
     const bool isMade = !SceneLayer::isPlacedPart(object) && object->getPlayerId() <= 0;
     if (isMade && !object->isBullet() && !object->isConnectObject()) record.home = object->getObjectReappearData();
@@ -210,7 +210,7 @@ void giveHome(RenewedObject& it) {
         GameManager::getInstance()->getProjectData()->getObjectData(home->getObjectId());
     const bool hasAction = part->getInitialActionId() >= 0 || !definition;
     home->setInitialActionId(hasAction ? part->getInitialActionId() : definition->getInitialActionId());
-    if (home->getInitialCourseId() < 0) { // else it begins where its course does
+    if (home->getInitialCourseId() < 0) { // with a course it begins where the course does
         home->setInitialPosition({static_cast<float>(part->getX()), static_cast<float>(part->getY())});
     }
     home->setInitialScale(Vec2(static_cast<float>(part->getScalingX()), static_cast<float>(part->getScalingY())) / 100);

@@ -25,18 +25,18 @@
 
 namespace norv {
 
-// Everything that makes a live object what it is. An object that is made anew gets it from the one before:
+// The whole state of a live object. A new object that takes the place of an old one gets the old one's record:
 //
 //     const ObjectRecord record = takeRecord(old, Renewal::door); // while the old object still has all its parts
-//     ...                                                         // the new one is made and joins its layer
+//     ...                                                         // the new object is made and joins its layer
 //     ObjectRenewal renewal(Renewal::door);
-//     renewal.add(object, record);                                // and all others that come along
+//     renewal.add(object, record);                                // once for each object that comes along
 //     renewal.give();
 //
-// ObjectRecord.def says in which case what goes along. Saves hold these records, too (save/SaveTable.h).
+// ObjectRecord.def lists what is kept on which occasion. Saved games hold these records, too (save/SaveTable.h).
 struct ObjectRecord {
     struct Timer {
-        int variableId = -1; // the variable tells how far it has got
+        int variableId = -1; // its value is how far the timer has got
         bool countsUp = false;
         double limit = 0;
         bool operator==(const Timer&) const = default;
@@ -47,19 +47,19 @@ struct ObjectRecord {
     };
     struct Priority {
         int instanceId = -1;
-        bool lowerPriority = false; // that one is drawn behind this one
+        bool lowerPriority = false; // the other object is drawn behind this one
     };
     struct Child {
         int instanceId = -1;
         cocos2d::Vec2 offset;
         int connectId = -1;
-        std::optional<int> commandId; // of the parent's present action, that has made it
+        std::optional<int> commandId; // the command of the parent's present action that has made the child
     };
-    struct Window { // by the command that has opened it
+    struct Window { // an open text, known by the command that has opened it
         int actionId = -1;
         int commandId = -1;
         int ownerId = -1;
-        int lockedId = -1; // the object at which it stands; -1: the owner
+        int lockedId = -1; // the object at which the text stands; -1: the owner
     };
     struct MiddleFrames {
         int index = 0;
@@ -68,19 +68,19 @@ struct ObjectRecord {
     struct AppliedShader {
         int kind = 0;
         cocos2d::RefPtr<ShaderValue> value;
-        std::optional<cocos2d::Color4B> color; // of the kind that fills with one
+        std::optional<cocos2d::Color4B> color; // only of the shader that fills with a colour
     };
-    struct Image { // laid over its picture
+    struct Image { // laid over the object's picture
         int id = -1;
         int opacity = 0; // 0 to 255
     };
-    struct TemplateMove { // by the command that has started it
+    struct TemplateMove { // known by the command that has started it
         int actionId = -1;
         int commandId = -1;
         int state = 0;
         TemplateMoveProgress progress;
     };
-    // Velocities are those of ObjectMovement. An absent one is as velocity variables and action tell.
+    // Velocities are those of ObjectMovement. An absent value follows from the velocity variables and the action.
     struct Motion {
         std::optional<cocos2d::Vec2> move, fall;
         std::optional<bool> jumps, falls;
@@ -88,48 +88,48 @@ struct ObjectRecord {
         bool standsOnSlope = false, isAtTop = false, leavesFloor = false;
         std::optional<float> jumpSeconds;                               // of a jump whose key is still held
         std::optional<std::vector<ObjectMovement::MoveElement>> pushes; // of tanks and cars
-        std::optional<cocos2d::Vec2> forcedInput;                       // their pedal and wheel
-        int jumpDirection = 0;                                          // that an object in the air keeps
+        std::optional<cocos2d::Vec2> forcedInput;                       // pedal and wheel of tanks and cars
+        int jumpDirection = 0;                                          // kept while the object is in the air
         std::optional<ObjectMovement::ForcedWay> forcedWay;
         std::optional<ForceMoveProgress> forceMove;
         std::optional<TemplateMove> templateMove;
-        float actionPause = 0, motionPause = 0, hiding = 0; // seconds that are left of them
+        float actionPause = 0, motionPause = 0, hiding = 0; // seconds left
     };
-    struct Changes { // by commands, for good
+    struct Changes { // lasting changes by commands
         int resourceSetId = -1;
         double attackRate = 100; // percent
         std::vector<Image> images;
-        std::vector<EffectManager::EffectBackup> effects; // endless ones, as the particles are
+        std::vector<EffectManager::EffectBackup> effects; // endless effects and particles only
         std::vector<ParticleGroup::Setting> particles;
         std::optional<ObjectVisible::Blink> blink;
-        cocos2d::RefPtr<data::ObjectCommandData> filter; // that each of its actions shows anew; in no save
+        cocos2d::RefPtr<data::ObjectCommandData> filter; // shown anew by each action; not saved
     };
 
-    ObjectRef before; // the object itself: "Change Object" alone leaves it to the end
+    ObjectRef before; // the old object; only after "Change Object", where it still exists
 
     // --- which object it is ---
     unsigned int objectId = 0; // of the definition
     int instanceId = 0;
     int layerId = 0;
     int currentSceneId = 0;
-    cocos2d::RefPtr<data::PlayObjectData> play; // itself: timers, callbacks and scripts hold it
-    data::SavedObjectValues values;             // in place of it, in a record from a save
-    std::vector<Timer> timers;                  // a save lists them with those of common variables
+    cocos2d::RefPtr<data::PlayObjectData> play; // not a copy, because timers, callbacks and scripts hold it
+    data::SavedObjectValues values;             // instead of play, in a record from a save
+    std::vector<Timer> timers;                  // a save lists them with the timers of common variables
     cocos2d::RefPtr<data::ScenePartObjectData> placement;
     unsigned int scenePartsId = 0;            // its placement in this scene; 0: none
-    std::optional<unsigned int> originPartId; // its placement in the scene that it has come from
-    int sceneId = 0;                          // where it was first made
+    std::optional<unsigned int> originPartId; // its placement in the scene from which it comes
+    int sceneId = 0;                          // the scene in which it was first made
     std::optional<cocos2d::RefPtr<data::ObjectReappearData>> home;
     // --- where it is ---
     cocos2d::Vec2 position;
     std::optional<cocos2d::Vec2> placeInView; // from the middle of the view
     cocos2d::Vec2 scale{1, 1};
     float rotation = 0;
-    int directionNo = 0;              // of its move
-    std::optional<int> dispDirection; // else as its variable tells
+    int directionNo = 0;              // the move direction
+    std::optional<int> dispDirection; // absent: as its variable says
     // --- what it does ---
     int actionId = -1;               // -1: the definition's initial one
-    std::optional<int> prevActionId; // else the same
+    std::optional<int> prevActionId; // absent: the same as actionId
     int takeOverAnimMotionId = -1;
     std::optional<ObjectAction::Rest> rest;
     std::optional<cocos2d::Vec2> heading;
@@ -139,7 +139,7 @@ struct ObjectRecord {
     Motion motion;
     std::optional<BulletFlight> flight;
     // --- what is seen and heard of it ---
-    std::optional<double> invincible300; // that have passed
+    std::optional<double> invincible300; // invincible time that has passed, in 1/300 s
     bool seenByCamera = false;
     Changes changes;
     std::optional<std::vector<AppliedShader>> shaders;
@@ -159,13 +159,13 @@ enum class Renewal { load, door, revisit, change, layer }; // the columns of the
 enum RenewalTicks : unsigned { withVariables = 1, withSwitches = 2, withFamily = 4 };
 ObjectRecord takeRecord(Object* object, Renewal renewal, unsigned ticks = 0);
 
-// Objects that are made anew together, each with the record of the one before.
+// Objects that are made anew together, each with the record of the old object.
 class ObjectRenewal {
 public:
     explicit ObjectRenewal(Renewal renewal, unsigned ticks = 0) : mRenewal(renewal), mTicks(ticks) {}
-    void add(Object* object, const ObjectRecord& record); // both live until it has been given
+    void add(Object* object, const ObjectRecord& record); // both must live until give()
     void give();
-    Object* find(int instanceId) const; // that had this id before; null for one that hasn't come along
+    Object* find(int instanceId) const; // by the old instance id; null for an object that hasn't come along
     bool has(RenewalTicks tick) const { return mTicks & tick; }
 
 private:
@@ -177,12 +177,12 @@ private:
 struct RenewedObject {
     Object* object;
     const ObjectRecord& record;
-    const ObjectRenewal& renewal; // with all others
-    cocos2d::Vec2 place;          // where it has to stand when all have begun their actions
-    bool staysInAction;           // a load finds it in the action that was saved, and it goes on there
+    const ObjectRenewal& renewal; // holds all objects that are made anew together
+    cocos2d::Vec2 place;          // its place after all objects have begun their actions
+    bool staysInAction;           // it is already in the saved action, and that action goes on
 };
 
-// The functions of the rows: ObjectRecord_place.cpp, _action.cpp, _looks.cpp and _family.cpp.
+// The functions of the rows stand in ObjectRecord.cpp, _action.cpp, _looks.cpp and _family.cpp.
 #define MEMBER(Name, ...)                                                                                              \
     void take##Name(Object* object, ObjectRecord& record);                                                             \
     void give##Name(RenewedObject& renewed);
@@ -191,7 +191,7 @@ struct RenewedObject {
 #define PASSED(Name, ...) void pass##Name(const Object* before, Object* next);
 #include "Lib/object/ObjectRecord.def"
 
-// For a save: leaves out what velocity variables, action and place tell, as they do for most objects.
+// Makes a saved record smaller: removes values that follow from the velocity variables, the action and the place.
 void leaveOutUsual(const Object* object, ObjectRecord& record);
 
 } // namespace norv

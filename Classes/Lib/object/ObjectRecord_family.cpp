@@ -8,7 +8,7 @@
 
 using namespace cocos2d;
 
-// How an object belongs to others, and what belongs to it.
+// The rows for an object's parent, children, connected objects, open texts and portal.
 namespace norv {
 
 using Priority = Object::ConnectObjectDispPriority;
@@ -31,8 +31,8 @@ void takeConnections(Object* object, ObjectRecord& record) {
     }
 }
 
-// They are made anew by themselves, and no others. After "Change Object" those that are there go on with the successor,
-// unless its switch is off.
+// Each connected object comes along by itself, so the new object must make none. After "Change Object" the present
+// connected objects hang on the successor, unless its switch for them is off.
 void giveConnections(RenewedObject& it) {
     const Object* before = it.record.before.get();
     if (!before) return it.object->setUpdateOneshot(true);
@@ -41,7 +41,8 @@ void giveConnections(RenewedObject& it) {
     }
 }
 
-// It is another one's own: a successor may have its switch off.
+// A child that is also connected to the old object is left to giveConnections, because the successor's switch for it
+// may be off.
 static bool isConnectedTo(const Object* object, const Object* base) {
     return base && object->isConnectObject() &&
            static_cast<const ConnectObject*>(object)->getConnectBaseObject() == base;
@@ -102,7 +103,7 @@ Windows takeWindows(const Object* owner, bool (GuiManager::*list)(const Object*,
     return taken;
 }
 
-// An action that begins anew opens its windows by itself.
+// An action that begins anew opens its own texts again, so these are left out.
 template<class Command>
 void giveWindows(const RenewedObject& it, const Windows& windows, int commandType,
                  void (GuiManager::*open)(Object*, Object*, Command*)) {
@@ -127,7 +128,7 @@ void takeWindows(Object* object, ObjectRecord& record) {
 
 void giveWindows(RenewedObject& it) {
     GuiManager* gui = GuiManager::getInstance();
-    __Array* open = __Array::create(); // what it has said since then
+    __Array* open = __Array::create(); // texts that the object has opened since the record was taken
     gui->getGuiList(open, it.object);
     for (Gui* window : walk<Gui>(open)) {
         if (dynamic_cast<ActionCommandTextUi*>(window)) window->close();
@@ -137,7 +138,7 @@ void giveWindows(RenewedObject& it) {
                 &GuiManager::addActionCommandScrollMessageGui);
 }
 
-// --- the portal behind it ---
+// --- the portal out of which the object has come ---
 
 void takeArrival(Object* object, ObjectRecord& record) {
     if (object->getIsPortalWarped()) record.arrivalPortalId = object->getWarpedTransitionPortalId();

@@ -11,7 +11,7 @@
 
 using namespace cocos2d;
 
-// What is seen and heard of an object.
+// The rows for what is seen and heard of an object.
 namespace norv {
 
 void takeInvincibility(Object* object, ObjectRecord& record) {
@@ -19,7 +19,8 @@ void takeInvincibility(Object* object, ObjectRecord& record) {
     if (time->hasStarted()) record.invincible300 = time->getElapsed300();
 }
 
-// Its switch starts the time, and with it a filter that commands may have changed since: so filters come later.
+// The object's switch starts the invincible time and its filter. Commands may have changed that filter, so the Filters
+// row comes later.
 void giveInvincibility(RenewedObject& it) {
     if (const Object* before = it.record.before.get()) {
         return it.object->getObjectVisible()->getObjectDamageInvincible()->takeOver(
@@ -44,7 +45,8 @@ void giveAnimationSet(RenewedObject& it) {
 
 namespace {
 
-// Whether one of these filters is there because of a hit. It ends with that hit, and nothing else would take it off.
+// Whether a hit shows a filter that fulfils the condition. Such a filter isn't kept: it ends with its hit, and nothing
+// else would remove it.
 template<class Condition>
 bool isOfHit(const Object* object, Condition isIt) {
     for (const ObjectDamaged* damaged : walk<ObjectDamaged>(object->getDamagedList())) {
@@ -77,7 +79,7 @@ void takeImages(const Object* object, ObjectRecord& record) {
         const bool ends = isOfHit(object, [image](const data::FilterEffect* filter) {
             return filter->getEffectType() == data::FilterEffect::Image && filter->getImageId() == image->getImageId();
         });
-        const int opacity = static_cast<int>(image->getOpacityValue()->getNextValue()); // to which it fades
+        const int opacity = static_cast<int>(image->getOpacityValue()->getNextValue()); // at the end of its fade
         if (!ends && !image->getRemoving()) record.changes.images.push_back({image->getImageId(), opacity});
     }
 }

@@ -19,13 +19,13 @@ class Slope;
 class Tile;
 struct HitTileWall;
 
-// What an object touches, a part of Object. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+// The part of Object that notes what the object touches. Sides are bits: 1 up, 2 left, 4 right, 8 down.
 class ObjectTouches {
 public:
     ObjectTouches();
     ~ObjectTouches();
     struct HitPhysicsObjData {
-        cocos2d::Vec2 normal; // the way towards the body
+        cocos2d::Vec2 normal; // towards the body
         cocos2d::RefPtr<cocos2d::PhysicsBody> body;
     };
 
@@ -39,37 +39,38 @@ public:
     NORV_VALUE(ObjectList, RightWallObjectList)
     NORV_VALUE(ObjectList, UpWallObjectList)
     NORV_VALUE(ObjectList, DownWallObjectList)
-    NORV_PROPERTY(bool, HasNewTouches, false)      // another object's step has found this one, which hasn't taken note
-    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries others
-    NORV_LIST(HitTileWall, LinkConditionTileWall)  // tiles that links ask for
-    NORV_PROPERTY(int, LinkConditionTileSides, 0)  // of all of these
+    NORV_PROPERTY(bool, HasNewTouches, false) // the wall step of another object has met this one since its own step
+    NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries other objects
+    NORV_LIST(HitTileWall, LinkConditionTileWall)  // touched tiles, for the conditions of links
+    NORV_PROPERTY(int, LinkConditionTileSides, 0)  // the sides of all tiles in LinkConditionTileWall
     NORV_LIST(Slope*, SlopeTouchedList)
-    NORV_PROPERTY(float, SlopeTouchedFrame, 0)             // 1/300 s on slopes without a break
-    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {}) // out of walls, for an object that has a body
+    NORV_PROPERTY(float, SlopeTouchedFrame, 0)             // unbroken time on slopes, in 1/300 s
+    NORV_PROPERTY(cocos2d::Vec2, CollisionPushBackVec, {}) // the push out of walls, for a body
     NORV_LIST(HitPhysicsObjData, HitPhysicsObjList)        // disks, rectangles and ropes
 
     // Found by hit detection.
-    NORV_VALUE(ObjectList, AttackObjectList)          // its attack areas touch these, hurt or not
-    NORV_VALUE(ObjectHitList, CollisionAttackHitList) // its attacks hit these
-    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // attacks of these hit it
+    NORV_VALUE(ObjectList, AttackObjectList)          // objects that its attack areas touch, hurt or not
+    NORV_VALUE(ObjectHitList, CollisionAttackHitList) // objects that its attacks hit
+    NORV_VALUE(ObjectHitList, CollisionHitAttackList) // objects whose attacks hit it
     NORV_VALUE(cocos2d::LineVector<int>, AttackerObjectInstanceIdList)
     NORV_PROPERTY(bool, HitThisFrame, false)      // its attack hit something, or it touched a portal
-    NORV_VALUE(ObjectList, CollisionWallWallList) // wall areas of these meet its own; found on demand
+    NORV_VALUE(ObjectList, CollisionWallWallList) // objects whose wall areas meet its own; found on demand
     NORV_PROPERTY(bool, CollisionWallWallChecked, false)
     NORV_LIST(Portal*, CollisionPortalHitList)
 
 protected:
-    bool mHasCollisionNotes = false; // there is something to clear
-    bool mKeepCollision = false;     // hits outlive the next clearing
+    bool mHasCollisionNotes = false; // the lists of hits may not be empty
+    bool mKeepCollision = false;     // the next clearCollision leaves the hits
 
-    // Tiles that act: those of the last wall step that met any, and of the last frame that did.
+    // Tiles that change the object or react to it, from the last wall step that met any. Gimmicks are the tiles that
+    // react, from the last frame that met any.
     std::vector<Tile*> mTouchedTiles, mTouchedGimmicks;
     bool mTouchesTiles = false;
-    bool mFeelsGround = false; // tiles or slopes have changed what the movement reads
+    bool mFeelsGround = false; // tiles or slopes have changed speed, jump, slip, gravity or friction
 
-    // Tiles that would stop it next, found on demand.
+    // Tiles that would stop the object next, found on demand.
     std::vector<HitTileWall> mAheadTileWall;
-    cocos2d::Vec2 mWayAhead; // of the frame that counts for them
+    cocos2d::Vec2 mWayAhead; // the object's way in the frame from which they are found
     bool mAheadIsStale = false;
 };
 

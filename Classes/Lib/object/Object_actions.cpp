@@ -62,7 +62,7 @@ const CommonAction* findCommonAction(const data::ObjectData* definition, int act
     return first;
 }
 
-// They lead to the common actions.
+// The links that lead to the common actions.
 __Array* collectCommonLinks(const data::ObjectData* definition) {
     __Array* links = __Array::create();
     for (const auto* common : walk<CommonAction>(getCommonActions(definition))) {
@@ -76,7 +76,7 @@ __Array* collectCommonLinks(const data::ObjectData* definition) {
 
 } // namespace
 
-// --- the actions of the definition: each is made when it is first wanted ---
+// --- the actions of the definition, each made when it is first asked for ---
 
 bool Object::initObjectActionList(data::ObjectData*) {
     mObjectActionList = __Dictionary::create();
@@ -143,8 +143,8 @@ Player* Object::createPlayer(data::AnimationData* animation) {
     return mPlayer;
 }
 
-// Enters an action, or the current one again with -1. The direction -1 gives back the move direction before the last.
-// Null, and nothing happens, for an object without actions.
+// Enters an action, or the current one again with -1. The direction -1 restores the previous move direction. For an
+// object without actions this does nothing and returns null.
 ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bool keepSpeed) {
     const RefPtr<ObjectAction> old = mCurrentObjectAction;
     ObjectAction* next = getObjectAction(actionId < 0 && old ? old->getId() : actionId);
@@ -211,7 +211,7 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     if (!animation || !animation->getMotionData(motionId)) {
         if (animation) data::Mistakes::tellMissingMotion(mObjectData.get(), next->getObjectActionData(), motionId);
         if (mPlayer) {
-            getScene()->objectsChanged(); // it is found by its player
+            getScene()->objectsChanged(); // the scene lists objects with a picture apart
             mPlayer->removeFromParent();
             mPlayer = nullptr;
         }
@@ -229,7 +229,7 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     if (directionId < 0) {
         directionId = getAnimDirectionId(mObjectData, (takesOver ? old : next)->getObjectActionData(), -1, takesOver);
     }
-    // A motion that was taken over belongs to the action before.
+    // A motion that was taken over belongs to the action before the old one.
     const bool isSame =
         old->getObjectActionData()->getTakeOverMotion() ? mPrevObjectActionId == next->getId() : next == old;
     play(motionId, directionId, isSame);
@@ -248,7 +248,7 @@ data::AnimationData* Object::getAnimationData() const {
     return GameManager::getInstance()->getProjectData()->getAnimationData(mObjectData->getAnimationId());
 }
 
-// What a new action changes in the movement.
+// Sets what a new action changes in the movement.
 void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
     const norv::ObjectTemplateMove* way = getObjectTemplateMove();
     const bool keepsForce = action->getTakeOverMotion() || (way && way->isMoving()) || mObjectMovement->isForced() ||
@@ -274,7 +274,7 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
     if (!isBullet()) BulletManager::getInstance()->removeParentObject(this, true);
 }
 
-// The speeds of the current action, at once or over the time that the object takes for it.
+// Sets the speeds of the current action, at once or over the time in the object's variable.
 void Object::setupInertia(bool keepSpeed) {
     if (!mCurrentObjectAction) return;
     const data::ObjectActionData* action = mCurrentObjectAction->getObjectActionData();
@@ -314,7 +314,7 @@ void Object::startTemplateMove(data::ObjectCommandTemplateMoveData* command) {
 
 namespace {
 
-// The pause ends for what was paused, whatever runs by then.
+// The timer ends the pause of this part, even when another action or motion runs by then.
 template<class Part>
 void pausePart(RefPtr<Part>& paused, Part* part, RefPtr<EventTimer>& timer, float seconds) {
     if (paused) paused->setIgnored(false);

@@ -100,7 +100,7 @@ void Object::updateTimelineListCacheSingle(int type) {
     if (mPlayer) mPlayer->updateTimelineVertListCache(type);
 }
 
-// --- nodes, for what attaches itself to an area ---
+// --- nodes in the place of areas, for effects and texts that follow an area ---
 
 Rect Object::getAreaInLayer(const AnimationTimeline& timeline) const {
     const Rect& area = timeline.getRect();
@@ -145,7 +145,7 @@ __Array* Object::getAreaArray(Vec2 offset, int type) const {
     return nodes;
 }
 
-// Of several areas the last one: games are made with that.
+// Of several areas the last one counts, because games rely on that.
 void Object::getAreaTotalRect(int type, Vec2& position, Size& size) const {
     position = {};
     size = {};

@@ -45,7 +45,7 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     for (const Object* above = parent; above; above = above->getOwnParentObject()) {
         if (above == this) return; // a ring would never end
     }
-    const RefPtr<Object> alive = this; // the old parent may have been the last to hold it
+    const RefPtr<Object> alive = this; // the old parent may hold the last reference
     if (Object* old = getOwnParentObject()) old->removeChildObject(this);
     mOwnParentObject = parent;
     ++orderChanges;
@@ -126,8 +126,8 @@ void Object::followParent(float dt) {
     mObjectMovement->startForceMoveTime(present, place, speed, false);
 }
 
-// A parent that is set elsewhere, as on a world whose edges are joined, takes its way and the child along. The child
-// would otherwise fly across the screen and hit what it meets.
+// When a parent is set elsewhere, as in a world whose edges are joined, the child leaps with it. Otherwise the child
+// would fly across the screen and hit other objects.
 void Object::leapWithParent(Vec2 target) {
     if (mFollowPath->isNew()) return;
     const Vec2 way = target - mFollowPath->getNewest();
@@ -172,7 +172,7 @@ data::ObjectConnectSettingData* Object::getConnectSetting(int id) const {
     return settings ? static_cast<data::ObjectConnectSettingData*>(settings->objectForKey(id)) : nullptr;
 }
 
-// Some may come from another definition, whose object this one has replaced.
+// Compares settings, not their ids: "Change Object" may have passed on connected objects of another definition.
 ConnectObject* Object::findConnected(unsigned int settingId) const {
     const data::ObjectConnectSettingData* setting = getConnectSetting(static_cast<int>(settingId));
     for (ConnectObject* connected : walk<ConnectObject>(mConnectObjectList)) {
@@ -181,7 +181,7 @@ ConnectObject* Object::findConnected(unsigned int settingId) const {
     return nullptr;
 }
 
-// Before a command changes switches: only a connection whose switch changes comes or goes by it.
+// Called before a command changes switches. Only connections whose switch changes are then made or ended.
 void Object::getSwitchInfoCreateConnectObject() {
     if (!mObjectData->getConnectSettingFlag()) return;
     for (const auto* setting : walk<data::ObjectConnectSettingData>(mObjectData->getConnectSettingList())) {
@@ -190,7 +190,7 @@ void Object::getSwitchInfoCreateConnectObject() {
     }
 }
 
-// Creates and unconnects what the switches say. Settings without a switch count as on when forced or in the first
+// Makes and ends connections as their switches say. Settings without a switch count as on when forced or in the first
 // frame.
 void Object::checkCreateConnectObject(bool force, bool skipUnswitched) {
     if (!mObjectData->getConnectSettingFlag()) return;
@@ -257,9 +257,9 @@ void Object::removeConnectObjectDispPriority(const Object* object) {
     }
 }
 
-// --- what phase 1 does once ---
+// --- preparations for a single phase 1 ---
 
-// True when that has prepared the object for its first frame.
+// True when this was the preparation for the first frame.
 bool Object::runPreparation() {
     const std::unique_ptr<Preparation> preparation = std::move(mPreparation);
     for (const ConnectObjectLoad& load : preparation->portalLoads) {
@@ -271,11 +271,11 @@ bool Object::runPreparation() {
     return preparation->isForFirstFrame;
 }
 
-// A saved object that was connected to this one was restored by itself: a connected one takes its place.
+// A load restores a connected object as an ordinary one. A new connected object takes its place.
 void Object::replaceByConnected(const ConnectObjectLoad& load) {
     const RefPtr<Object> saved = GameManager::getInstance()->getTargetObjectByInstanceId(load.instanceId);
     if (!saved || !getConnectSetting(load.settingId)) return;
-    saved->removeSelf(false, true, 0); // leaves its switches and variables free for the other one
+    saved->removeSelf(false, true, 0); // frees its switches and variables for the new object
     const ObjectAction* action = saved->mCurrentObjectAction;
     ConnectObject* connected =
         ConnectObject::create2(this, load.settingId, saved->getPosition(), {saved->getScaleX(), saved->getScaleY()},
@@ -294,7 +294,8 @@ void Object::takeOver(const Object* saved) {
     if (mPlayer && saved->mPlayer) mPlayer->takeOverEffects(saved->mPlayer);
 }
 
-// The connected objects of a new object, its place within the scene's limits and on the screen, and its course.
+// Asks phase 1 to prepare the first frame: connected objects, the place within the scene's limits and on the screen,
+// and the course.
 void Object::setUpdateOneshot(bool skipConnectCreation) {
     Preparation& preparation = prepare();
     preparation.isForFirstFrame = true;

@@ -41,9 +41,10 @@ bool opensPortals(const Object* object) {
 
 // --- what a frame notes ---
 
-// After an action change phase 1 asks to keep the notes once: they led to the new action and hold for its first frame.
+// After a change of action, phase 1 asks to keep the notes once. They led to the new action and hold for its first
+// frame.
 void Object::clearCollision() {
-    if (mKeepCollision) { // written only when it changes: most objects have nothing here, and their memory stays clean
+    if (mKeepCollision) { // written only when it changes, so that the memory of most objects stays clean
         mKeepCollision = false;
         return;
     }
@@ -52,7 +53,8 @@ void Object::clearCollision() {
     mCollisionWallWallList.clear();
     mCollisionPortalHitList.clear();
     mCollisionWallWallChecked = false;
-    // Its links haven't looked at the hits yet, and one that stops the time would lead nowhere.
+    // The links of an object without time in this frame haven't seen the hits yet. A hit that stops the time must still
+    // lead to the next action.
     if (!standsStill()) forgetHits();
 }
 
@@ -82,7 +84,7 @@ void Object::noteHit(Object* target, int sides) {
     mCollisionAttackHitList.push_back({target, sides});
 }
 
-// Who stands still keeps what is noted, each attacker once.
+// An object for which no time passes keeps its notes, each attacker once.
 void Object::noteHitBy(Object* attacker, int sides) {
     mHasCollisionNotes = true;
     if (standsStill()) mCollisionHitAttackList.remove(attacker);
@@ -129,7 +131,7 @@ void Object::callbackDetectionWallCollision(CollisionNode* node) {
     if (other && other != this) mCollisionWallWallList.addOnce(other);
 }
 
-// Candidates first, then those whose wall areas really meet one of this object's.
+// Collects candidates first, then keeps the objects whose wall areas really meet one of this object's.
 void Object::updateCollisionWallWallList() {
     if (mCollisionWallWallChecked) return;
     mCollisionWallWallChecked = mHasCollisionNotes = true;

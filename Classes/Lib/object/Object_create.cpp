@@ -17,7 +17,7 @@ namespace norv {
 
 using Command = data::ObjectCommandObjectCreateData;
 
-// Makes an object at this one, or one at each object that this one has locked on to.
+// Makes a new object at this object, or one at each object that this object has locked on to.
 void Object::execActionObjectCreate(data::ObjectCommandData* data) {
     const auto* command = static_cast<const Command*>(data);
     const data::ObjectData* definition =
@@ -63,7 +63,7 @@ void Object::createObjectAt(const Object* base, const Command* command) {
     if (command->getGridMagnet()) created->mNeedAbsorbToTileCorners = true;
 }
 
-// The new object heads where this one's picture points, if both turn to every direction.
+// The new object heads where this object's picture points, if the pictures of both turn freely.
 void Object::passRotation(Object* created) const {
     created->mObjectMovement->setDirection({});
     if (!mPlayer || !isAutoGeneration() || !created->isAutoGeneration()) return;

@@ -12,8 +12,8 @@ using namespace cocos2d;
 
 namespace norv {
 
-// An attack has hit. Without rate data the damage ratio is that of the object that takes the damage: a child may pass
-// it on to its parent, with its own ratio or without.
+// An attack has hit. A child may pass the damage on to its parent, with the child's damage ratio or without. rateData
+// holds that ratio; null means the ratio of the object that takes the damage.
 void Object::damaged(Object* attacker, data::PlayObjectData* rateData) {
     const RefPtr<Object> alive = this; // scripts run meanwhile
     Object* target = this;
@@ -55,7 +55,7 @@ void Object::takeDamage(Object* attacker, data::PlayObjectData* takenOverRate) {
 }
 
 void Object::loseHp(double damage, bool isCritical) {
-    if (std::isnan(damage)) damage = 0; // what a game may have written into variables must not make it immortal
+    if (std::isnan(damage)) damage = 0; // such a value in a variable must not make the object immortal
     data::PlayVariableData* hp = mPlayObjectData->getVariableData(data::ObjectVariableHp);
     hp->setValue(hp->getValue() - damage);
     mPlayObjectData->getVariableData(data::ObjectVariableDamageValue)->setValue(damage);

@@ -10,7 +10,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-// Effects and particles come and go with their switches; without a switch they are always there.
+// Effects and particles come and go with their switches. Without a switch they are always there.
 void Object::updateEffects() {
     for (ObjectEffect* effect : walk<ObjectEffect>(mRare->effectList)) {
         const data::ObjectEffectSettingData* setting = effect->getEffectSettingData();
@@ -22,7 +22,7 @@ void Object::updateEffects() {
         }
         if (effect->getSwitchValue() == effect->getSwitchValueOld()) continue;
         if (effect->getSwitchValue() && getDisabled()) {
-            effect->setSwitchValue(false); // it waits until the object can be seen
+            effect->setSwitchValue(false); // the effect waits until the object can be seen
         } else if (effect->getSwitchValue()) {
             showEffect(effect);
         } else {
@@ -32,7 +32,7 @@ void Object::updateEffects() {
     }
 }
 
-// Endless ones that are about to be taken away while their switch stays on come again with a later frame.
+// Before all particles are removed: endless particles whose switch stays on begin again in a later frame.
 void Object::renewParticles() {
     for (ObjectEffect* own : walk<ObjectEffect>(mRare->effectList)) {
         const ParticleGroup* group = own->getParticleGroup();

@@ -88,7 +88,7 @@ void Object::clearCollisionLists() {
     }
 }
 
-// Those that hold it let go of it. Who is on the way through a portal keeps its children and connected objects.
+// Its parent and its base release the object, unless they are on their way through a portal with their whole family.
 void Object::leaveRelatives(unsigned int flags) {
     GameManager* game = GameManager::getInstance();
     if (Object* parent = getOwnParentObject()) {
@@ -121,12 +121,13 @@ void Object::tellChildren(int idBefore, int id) const {
     for (const Object* other : withParentId) {
         data::PlayObjectData* record = other->mPlayObjectData;
         if (other == this || record->getParentObjectInstanceId() != idBefore || !other->getParent()) continue;
-        const bool isOfSameKind = other->mSceneLayer->getType() == mSceneLayer->getType(); // menus count anew
+        const bool isOfSameKind =
+            other->mSceneLayer->getType() == mSceneLayer->getType(); // menus have ids of their own
         if (isOfSameKind) record->setParentObjectInstanceId(id);
     }
 }
 
-// After a load children know their parent by nothing else.
+// After a load this id is all that a child knows of its parent.
 void Object::noteParentId() {
     if (!std::exchange(mHadParentId, true)) withParentId.push_back(this);
 }

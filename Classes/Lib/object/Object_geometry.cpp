@@ -30,13 +30,13 @@ void Object::setPosition(float x, float y) {
     if (mPlayer) movePlayer(roundPosition(toEngine(mScenePosition)));
 }
 
-// What the player remembers counts, so that positions are the same however they came about.
+// The object takes its position from the animation player, so that both always round alike.
 void Object::movePlayer(Vec2 position) {
     mPlayer->setPosition(position);
     mScenePosition = toEngine(position);
 }
 
-// Scripts reach the player as a child of this node and may place it by themselves.
+// Scripts can reach the animation player as a child of this node and place it.
 void Object::takePlayerPlace() {
     mScenePosition = toEngine(mPlayer->getPosition());
     mScale = {mPlayer->getScaleX(), mPlayer->getScaleY()};
@@ -54,7 +54,7 @@ void Object::placeAnew(Vec2 position) {
     if (mFollowPath) mFollowPath = FollowPath::create(mObjectData);
     putPhysicsBody();
 
-    // What somebody has written for the old place no longer counts.
+    // Variables that were written for the old place no longer count.
     for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {
         if (data::PlayVariableData* variable = mPlayObjectData->findMadeVariable(id)) variable->resetExternalValue();
     }
@@ -68,12 +68,12 @@ Vec2 Object::getDispPosition() const {
     return toEngine({std::trunc(position.x), std::trunc(position.y)});
 }
 
-// --- derived places; none of them knows rotation but the centre ---
+// --- derived places; only the centre takes rotation into account ---
 
 BasePlayer* Object::getBasePlayer() const { return mPlayer ? mPlayer->getBasePlayer() : nullptr; }
 AnimationMotion* Object::getCurrentMotion() const { return mPlayer ? mPlayer->getCurrentMotion() : nullptr; }
 
-// The picture as it lies from a position: scaled, but not turned.
+// The picture's rectangle for an object at this position: scaled, but not turned.
 Rect Object::getPictureRect(Vec2 position) const {
     const Size size = getContentSize();
     Vec2 scale(getScaleX(), getScaleY()), corner;
@@ -128,7 +128,7 @@ void Object::setRotation(float degrees) {
 
 // --- drawing ---
 
-// The player is drawn by its object alone, whoever else visits the tree.
+// Only its object draws the animation player. It stays hidden from any other visit of the node tree.
 void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (getObjectAfterImage()) getObjectAfterImage()->drawAfterimage(renderer, parentTransform);
     if (mPlayer) mPlayer->setVisible(mPlayerVisible);
@@ -136,7 +136,7 @@ void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t par
     if (mPlayer) mPlayer->setVisible(false);
 }
 
-// -1 plays on; -2 holds the frame on show and tells its number in the variable.
+// -1 plays on; -2 holds the present frame and writes its number to the variable.
 void Object::updateFixedFrame(int frame) {
     mFixedAnimationFrame = frame;
     AnimationMotion* motion = getCurrentMotion();

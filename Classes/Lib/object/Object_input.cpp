@@ -76,7 +76,7 @@ void Object::updateInputPlayer() {
     }
 }
 
-// Windows, loopings and the action itself can take the keys away.
+// Windows, loops and the action can take the keys away.
 bool Object::readsMoveKeys() const {
     return !GuiManager::getInstance()->getObjectStop() && !isLoopingByItself() &&
            !mCurrentObjectAction->getObjectActionData()->getIgnoreMoveInput();
@@ -107,7 +107,7 @@ int Object::updateInputPlayerMoveNormal() {
     const bool keepsDirection = mCurrentObjectAction->getObjectActionData()->getKeepDirection();
     if (!keepsDirection && direction != -1 && mPlayResult == nothingPlayed) setMoveDirection(direction);
 
-    // In the air the direction stays what it was at the start.
+    // In the air the object keeps the direction in which it took off.
     if (jumps) direction = mObjectMovement->getFixedJumpDirectionId();
     if (falls) direction = mInputDirectionId;
     setInputDirectionId(direction);
@@ -127,14 +127,14 @@ int Object::updateInputPlayerMoveTankCar() {
                                  mObjectData->getLeftTurnKeyId(), mObjectData->getRightTurnKeyId());
     }
     setInputDirectionId(direction);
-    // A direction that a command forces on it lasts until a key is pressed.
+    // A direction forced by a command lasts until a key is pressed.
     const Vec2 way = getVectorFromDirection(direction);
     if (way != Vec2()) mObjectMovement->resetInputDirectionForce();
     if (!mObjectMovement->isInputDirectionForceFlag()) mObjectMovement->setInputDirection(way);
     return direction;
 }
 
-// Some actions have keys of their own that only turn the object, wherever it moves. A vehicle looks where it heads.
+// Some actions have keys that turn the object without moving it. A vehicle always looks where it heads.
 const data::ObjectMoveDispDirectionSettingData* Object::getTurnKeys() const {
     const data::ObjectMoveDispDirectionSettingData* setting = mObjectData->getMoveDispDirectionSetting();
     const bool isTurned = setting && mObjectData->getMoveDispDirectionSettingFlag() && mObjectData->isGroupPlayer() &&

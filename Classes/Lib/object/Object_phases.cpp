@@ -71,7 +71,7 @@ void Object::earlyUpdate(float dt) {
     if (!getphysicsNode()) return;
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
-    const float pace = getBodyPace(this); // the last step of a way to a goal is one, too
+    const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
     if (PhysicsBody* body = getphysicsNode()->getPhysicsBody()) body->setVelocity(mObjectMovement->getMoveXy() * pace);
 }
@@ -83,7 +83,7 @@ void Object::updateMiddleFrames() {
 }
 
 void Object::enterFrame() {
-    if (getphysicsNode()) mMiddleFrameStock->updateEnterframe(); // for others it never changes
+    if (getphysicsNode()) mMiddleFrameStock->updateEnterframe(); // without a body the half-way frame never changes
     mMiddleFrameFlag = false;
 }
 
@@ -134,7 +134,8 @@ bool Object::runPhase1(float dt) {
     if (hasWrittenVariables()) retrieveWrittenVariables();
     mChangeActionFlag = false;
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
-    // Who comes through a portal waits to be told: without any input, who runs would stop.
+    // An object that arrives through a portal follows no links yet. It has no input before the scroll ends, so a
+    // running character would stop.
     const bool isArriving = mRare->waitDuration300 < 0;
     if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag()) {
         followLinks(moveDirection, dispDirection);
@@ -142,10 +143,10 @@ bool Object::runPhase1(float dt) {
     }
     takePlayResults();
 
-    const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may change it
-    action->update(mChangeActionFlag ? 0 : mDt);              // its time begins with this frame, whoever has started it
+    const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may start another action
+    action->update(mChangeActionFlag ? 0 : mDt);              // the time of a new action begins with this frame
     if (mRare->creationList) updateExecActionObjectCreate();
-    if (!getParent()) return false; // and even remove the object
+    if (!getParent()) return false; // a command has removed the object
     if (mDisappearFlag && action->getObjCommandList().empty()) {
         removeSelf(false, false, 0);
         return false;
@@ -157,7 +158,7 @@ bool Object::runPhase1(float dt) {
 inline bool Object::isAsleep(float dt) {
     if (mRare->waitDuration300 == 0) return false;
     double& rest = ownRare().waitDuration300;
-    // While a new scene settles even those run that wait to be told.
+    // While a new scene settles, even objects with an endless wait run.
     if (rest < 0) return !getScene()->getSceneCreateSkipFrameFlag();
     rest = std::max(rest - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
     return rest > 0;
@@ -174,7 +175,7 @@ inline void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore
     if (setup(next, mMoveDirection, -1, false) != action) mChangeActionFlag = true;
 }
 
-// An action that somebody played since the last frame counts as changed in this one.
+// An action that was played since the last frame counts as changed in this frame.
 void Object::takePlayResults() {
     if (mPlayResult == nothingPlayed && mTemplateMovePlayResult == nothingPlayed) return;
     if (mPlayResult == playedOther || mTemplateMovePlayResult == playedOther) mChangeActionFlag = true;
@@ -193,7 +194,7 @@ void Object::updateExecActionObjectCreate() {
     }
 }
 
-// Movement first, then the picture, which turns with it.
+// The movement comes first, because the picture turns with it.
 void Object::moveAndAnimate(float dt) {
     const Vec2 directionBefore = mObjectMovement->getDirection();
     const bool moves = !isPhysicsDriven() && !isFollowingConnectedPhysics();
@@ -239,7 +240,7 @@ void Object::turnWithGravity(Vec2 directionBefore) {
     if (gravity != directionBefore) showDirection(mDispDirection);
 }
 
-// The same action in another direction; for the next frame it does not count as played, and a jump doesn't begin anew.
+// Plays the same action in another direction. It doesn't count as played in the next frame, and a jump goes on.
 void Object::showDirection(int direction) {
     const bool jumps = mJumpActionFlag;
     const float jumpDuration = mObjectMovement->getJumpDuration();
@@ -320,7 +321,7 @@ void Object::placeForWallPass(int pass, int passCount) {
     mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 
-    // Who was not stopped arrives exactly where one step would have led.
+    // Without a wall in the way, the object arrives exactly where one step would have led. Halves may round otherwise.
     const auto arrive = [](float place, float target) { return std::abs(place - target) < 0.001f ? target : place; };
     const Vec2 end = position + mRestOfMove;
     setPosition({arrive(end.x, mMoveEnd.x), arrive(end.y, mMoveEnd.y)});
@@ -351,14 +352,14 @@ void Object::updateRareParts() {
     if (getObjectLoopMove()) getObjectLoopMove()->update(mDt);
 }
 
-// On every way out of a frame, or the scales of its frames would multiply.
+// Every way out of a frame must call this, or the time scales of the frames would multiply.
 void Object::endTimeScale() {
     if (mTimeScaleTmp < 0) return;
     mTimeScale = mTimeScaleTmp;
     mTimeScaleTmp = -1;
 }
 
-// --- all phases at once, for those that others meet where they are in this frame ---
+// --- all phases at once, for an object that must have moved before others meet it ---
 
 void Object::update(float dt) {
     const auto usePass = [] {
@@ -379,7 +380,8 @@ void Object::update(float dt) {
 
 namespace {
 
-// What hangs on an object that the view takes with it: it had its place before the camera moved.
+// Moves the connected objects and children of an object that is fixed on the screen. They took their places before the
+// camera moved.
 void takeAlong(const Object* object, Vec2 way) {
     const auto take = [way](Object* hanging) {
         if (hanging->isFixedInCamera() || hanging->isFollowingConnectedPhysics()) return;
@@ -436,7 +438,7 @@ void Object::loopHorizontal(bool showCopy) {
         setPosition(position.x - shift, position.y);
         mBeforeMove = {position.x - shift - moved, position.y};
     }
-    // At the edge the other half is seen at the opposite one.
+    // An object on one edge of the scene is also seen on the opposite edge.
     const Rect rect = getRect();
     const float copyShift = rect.getMinX() < 0 ? width : rect.getMaxX() > width ? -width : 0;
     if (showCopy && copyShift != 0) {

@@ -31,19 +31,20 @@ namespace norv {
 
 namespace {
 
-constexpr float heaviest = 2147483648.0f; // that still pushes others; infinite ones meet nobody
+constexpr float heaviest =
+    2147483648.0f; // the greatest mass that pushes others; bodies of infinite mass collide with none
 
-// The way back out of the disks, rectangles and ropes that the object stands on or can't push on. They would be pressed
-// into the floor or the wall behind them, because no part withstands the weight of an object that its program leads.
+// The way back out of the disks, rectangles and ropes on which the object stands or which it can't push any farther. No
+// part withstands the weight of an object that its program moves, so the object would press it into the floor or wall.
 struct WayOut {
-    WayOut(const Object* object, Vec2 moved) { // since the world's step
+    WayOut(const Object* object, Vec2 moved) { // moved: since the physics step
         touches.clear();
         blocked.clear();
         const PhysicsBody* own = object->getphysicsNode()->getPhysicsBody();
         own->getTouches(touches);
         const Vec2 down = object->getObjectMovement()->getGravity().getNormalized();
         for (const auto& [body, normal, depth] : touches) {
-            constexpr float kept = 0.2f; // or they would part, and touch anew in the next frame
+            constexpr float kept = 0.2f; // the depth that stays, or both would part and touch anew in the next frame
             constexpr float steep = 0.5f;
             if (body->getGroup() != partBodies && body->getGroup() != ropeBodies) continue;
             const bool givesWay = body->canGiveWay(normal);
@@ -54,7 +55,7 @@ struct WayOut {
             if (rest > 0) push -= normal * rest;
         }
     }
-    Vec2 getFreeSpeed(Vec2 speed) const { // what is left without pressing against them
+    Vec2 getFreeSpeed(Vec2 speed) const { // the part of the speed that presses against none of them
         for (const Vec2& normal : blocked) speed -= normal * std::max(speed.dot(normal), 0.0f);
         return speed;
     }
@@ -62,19 +63,19 @@ struct WayOut {
     Vec2 push; // engine axes
 
 private:
-    // The blow would drive the part into what is behind it.
+    // Slows a part that the object's blow would drive into the wall or floor behind it.
     static void holdBack(PhysicsBody* body, Vec2 normal) {
-        constexpr float gentle = 1; // radians a second: it may still tip over
+        constexpr float gentle = 1; // radians a second: the part may still tip over
         const Vec2 speed = body->getVelocity();
         body->setVelocity(speed - normal * std::max(speed.dot(normal), 0.0f));
         body->setAngularVelocity(std::clamp(body->getAngularVelocity(), -gentle, gentle));
     }
 
-    static inline std::vector<PhysicsBody::Touch> touches; // one way out at a time
+    static inline std::vector<PhysicsBody::Touch> touches; // shared: only one WayOut exists at a time
     static inline std::vector<Vec2> blocked;
 };
 
-// Where a part stood, by its id and its place in a rope.
+// The key under which a part's place is noted: its id and its index in a rope.
 std::pair<int, int> getPlaceInList(const PhysicsBase* part) { return {part->getId(), part->getIdx()}; }
 
 } // namespace
@@ -121,12 +122,12 @@ Object::PhysicsState::Role Object::PhysicsState::getRole(const Object* object) {
             object->isOn(data::ObjectSwitchFollowConnectedPhysics)};
 }
 
-// The switches may change in play. Joints on the body stay.
+// Builds the body again when its switches change in play. Joints on the body stay.
 void Object::PhysicsState::build(Object* object) {
     const data::ObjectPhysicsSettingData* setting = object->mObjectData->getPhysicsSetting();
     const bool hung = role.follows;
     const auto [affects, isAffected, follows] = role = getRole(object);
-    if (hung && !follows && object->mPlayer) object->mPlayer->setCenterRotation(0); // it stands upright again
+    if (hung && !follows && object->mPlayer) object->mPlayer->setCenterRotation(0); // the picture stands upright again
     PhysicsBody* body = object->getphysicsNode()->getPhysicsBody();
     object->mHitPhysicsObjList.clear();
     body->removeAllShapes();
@@ -151,8 +152,8 @@ void Object::PhysicsState::build(Object* object) {
     if (!follows) object->updatePhysicsShapes();
 }
 
-// A body that the physics world moves takes a step of 1/60 s for one of 1/48 s. On the way to a goal it doesn't: the
-// object would never arrive.
+// A body that the physics world moves goes 48 steps of its program in a second instead of 60. On the way to a goal it
+// goes all 60, or the object would never arrive.
 float getBodyPace(const Object* object) {
     const ObjectMovement* movement = object->getObjectMovement();
     const ObjectMovement::ForcedWay& way = movement->getForcedWay();
@@ -171,15 +172,15 @@ void Object::followPhysicsBody() {
         mScenePosition = toEngine(position);
     } else {
         movePlayer(position);
-        // The picture already has the player's own rotation, which the body took over.
+        // The body's rotation includes the animation player's own, which the picture already has.
         const bool turnsWithKeys = mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag();
         if (!turnsWithKeys) mPlayer->setCenterRotation(getphysicsNode()->getRotation() - mPlayer->getRotation());
     }
     mBeforeMove = getPosition();
 }
 
-// The object moves its body. The body goes on at the object's speed through the next step of the world, so that it
-// pushes others ahead of it and carries them along; a body that only jumped from place to place would sink into them.
+// The object moves its body. The body keeps the object's speed through the next physics step, so that it pushes and
+// carries other bodies. If it only jumped from place to place, it would sink into them.
 void Object::leadPhysicsBody() {
     Vec2 position = mPlayer ? mPlayer->getPosition() : toEngine(getPosition());
     const Vec2 way = position - mPhysicsState->ledTo;
@@ -199,8 +200,8 @@ void Object::leadPhysicsBody() {
     if (hasJumped) movePhysicsParts(way);
 }
 
-// One box for each wall area, as it lies from the body's place and before the body's turn. Most stay as they are, and
-// so do their contacts.
+// One box for each wall area, relative to the body's place and rotation. Boxes that haven't changed stay, and so do
+// their contacts.
 void Object::updatePhysicsShapes() {
     PhysicsBody* body = getphysicsNode()->getPhysicsBody();
     const bool meetsOthers =
@@ -231,7 +232,7 @@ void Object::updatePhysicsShapes() {
     }
 }
 
-// Whoever puts an object somewhere else that the physics world moves puts its body and parts there, too.
+// When an object that the physics world moves is put elsewhere, its body and parts go along.
 void Object::carryPhysicsBody(Vec2 way) {
     if (way == Vec2::ZERO || !isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     getphysicsNode()->setPosition(getphysicsNode()->getPosition() + way);
@@ -265,7 +266,7 @@ __Array* Object::getPhysicsPartsList() const { return mPhysicsState ? mPhysicsSt
 Node* Object::getFrontPhysicsNode() const { return mPhysicsState ? mPhysicsState->front.get() : nullptr; }
 Node* Object::getBackPhysicsNode() const { return mPhysicsState ? mPhysicsState->back.get() : nullptr; }
 
-// The lower the priority, the farther in front.
+// A part of lower priority is drawn farther in front.
 void Object::addPhysicsPart(PhysicsBase* part, int priority) {
     const bool isInFront = priority < mObjectData->getPriorityInPhysics();
     RefPtr<Node>& node = isInFront ? mPhysicsState->front : mPhysicsState->back;
@@ -319,7 +320,7 @@ void Object::removeAllPhysicsParts() {
     mHitPhysicsObjList.clear();
 }
 
-// From body to body, as far as pins and axes lead. The scene itself, on which some of them hang, is no part.
+// Goes from body to body along pins and axes. The scene's own body, to which some pins are fixed, doesn't count.
 __Array* Object::getPinAxisConnectedPhysicsBaseList() const {
     __Array* found = __Array::create();
     if (!getphysicsNode()) return found;

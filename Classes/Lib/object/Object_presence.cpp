@@ -23,7 +23,7 @@ namespace norv {
 
 // --- leaving ---
 
-// Nobody else could: whoever it has locked would stay so for good.
+// An object that leaves ends its locks on other objects. Nothing else could, and they would stay locked for good.
 static void unlockAll(const Object* object) {
     const int id = object->getInstanceId();
     object->getScene()->anyLocked(Scene::allLayers, [id](const Object* locked) {
@@ -34,14 +34,13 @@ static void unlockAll(const Object* object) {
     });
 }
 
-// With disappear, an object that has something to do when it disappears only begins with it: phase 1 removes it when
-// its last command has run.
+// With disappear, an object that has commands for its end only starts them now. Phase 1 removes it after the last one.
 void Object::removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags) {
     if (disappear && !mDisappearFlag && mObjectData->getDisappearSettingFlag() && mObjectData->getDisappearSetting() &&
         mCurrentObjectAction) {
         return startDisappearing(mObjectData->getDisappearSetting());
     }
-    retain(); // whoever calls may be one of its own functions: it lives until the end of the frame
+    retain(); // the caller may be a function of this object, so it lives until the end of the frame
     autorelease();
     if (!disappear) backupPhysicsGeometry();
     removeAllPhysicsParts();
@@ -106,7 +105,7 @@ void Object::stopEmitteParticles(int targetId, bool flag) {
 
 // --- being seen ---
 
-// A run without length, whose end leaves the value standing.
+// Starts a timer without length, whose end sets the value for good.
 void Object::setVisible(bool visible) {
     ObjectVisible::VisibleTimer* timer = mObjectVisible->getVisibleTimer();
     timer->setValue(mObjectVisible->getVisible());
@@ -115,7 +114,7 @@ void Object::setVisible(bool visible) {
     updateVisible(0);
 }
 
-// False while one of them hides it.
+// False while a damaged setting hides the object.
 bool Object::updateDamaged(float dt) {
     bool isShown = true;
     for (ObjectDamaged* damaged : walk<ObjectDamaged>(mRare->damagedList)) {
@@ -125,7 +124,7 @@ bool Object::updateDamaged(float dt) {
     return isShown;
 }
 
-// The player is drawn when no source hides it: damage, blinking, the timer. A forced state wins over all of them.
+// The picture is drawn unless damage, blinking or the timer hides it. A forced state wins over all three.
 void Object::updateVisible(float dt) {
     const bool isUnhurt = !mRare->damagedList || updateDamaged(dt);
     if (!mVisibleRests) {
@@ -134,7 +133,7 @@ void Object::updateVisible(float dt) {
         mVisibleRests = mObjectVisible->rests();
     }
     mVisibleFlag = (mVisibleRests || mObjectVisible->getVisible()) && isUnhurt;
-    // On menus all that hangs on a hidden object is hidden with it; in the scene only when that is forced.
+    // On menus a hidden object hides all nodes that hang on it; in the scene only a forced state does.
     Node::setVisible(mSceneLayer->getType() == SceneLayer::menu ? mVisibleFlag : mForceVisibleState != 0);
     mPlayerVisible = mForceVisibleState == -1 ? mVisibleFlag : mForceVisibleState != 0;
 }

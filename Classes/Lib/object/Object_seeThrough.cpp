@@ -33,7 +33,7 @@ void Object::setUpArroundCharacterView() {
         return;
     }
 
-    // What has been drawn keeps as much as this colour's alpha says.
+    // The alpha of this colour is the share of the drawn picture that stays.
     const Color4F rest(0, 0, 0, 1 - static_cast<float>(view->getTransparency()) / 100);
     const Vec2 half(static_cast<float>(view->getWidth()) / 2, static_cast<float>(view->getHeight()) / 2);
     DrawNode* mask = DrawNode::create();
@@ -53,7 +53,7 @@ void Object::setUpArroundCharacterView() {
     mRare->seeThrough->mask = mask;
 }
 
-// Somebody drawn before it, on its own layer or one farther in front, lies over its picture.
+// Notes whether an object on the same layer, or on one farther in front, lies over this object's picture.
 void Object::findObjectsInFront() {
     if (!(mRare->seeThrough->mode & OVERLAP_EFFECT_TARGET_OBJ)) return;
     const auto getPicture = [](const Object* object) {

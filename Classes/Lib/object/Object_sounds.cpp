@@ -17,7 +17,7 @@ void Object::playSeObject(int id) { give(sounds()->playSe(id), this); }
 void Object::playVoiceObject(int id) { give(sounds()->playVoice(id), this); }
 void Object::playBgmObject(int id) { give(sounds()->playBgm(id, true), this); }
 
-// The same for each kind by its own name.
+// KIND_OF_SOUND(Se, ...) defines playSeObject, stopSeObject and stopAllSeObject.
 #define KIND_OF_SOUND(Name, kind)                                                                                      \
     void Object::play##Name##Object(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds,              \
                                     float startSeconds) {                                                              \

@@ -45,7 +45,7 @@ double Object::getDispPriority() const {
 int Object::getControllerId() const {
     if (!mObjectData->getOperatable()) return -1;
     const bool isAtStart = mScenePartObjectData && mScenePartObjectData->isStartPointObject();
-    if (isAtStart || getPlayerId() > 0) return getPlayerId(); // whatever he has become
+    if (isAtStart || getPlayerId() > 0) return getPlayerId(); // also after "Change Object"
     return InputManager::getInstance()->getPlayControllerId(mPlayObjectData->getControllerId());
 }
 
@@ -70,7 +70,7 @@ bool Object::isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const 
 
 Scene* Object::getScene() const { return mSceneLayer ? mSceneLayer->getScene() : nullptr; }
 
-// What others have written there: whether it is seen, and whether it can't be hurt.
+// Takes over switches written by commands or scripts: disabled and invincible.
 void Object::obeySwitches() {
     const bool isShown = !getDisabled();
     if (isShown != isVisible()) {
@@ -121,8 +121,8 @@ void Object::updateBurieInWall() {
 
 // --- tiles and slopes that heal or hurt ---
 
-// They act once for each period that the object stays on them; leaving for a frame starts the period anew. Without a
-// period they act in every frame.
+// Such ground acts once for each period that the object stays on it, or in every frame without a period. Leaving it for
+// a frame starts the period anew.
 bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground) {
     const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
     const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
@@ -152,8 +152,8 @@ void Object::refreshHpChangeTrigger() {
 
 // --- directions of moves ---
 
-// Bends a direction so that an object whose steps are not as wide as high keeps it, also on ground that takes more than
-// one of its two speeds.
+// Bends a direction so that an object with different horizontal and vertical speeds really moves in it, also on ground
+// that changes both speeds.
 Vec2 Object::directionCorrection(Vec2 direction) const {
     if (direction == Vec2()) return direction;
     const double modifier = mObjectMovement->getWallMoveSpeed().current;
@@ -178,7 +178,7 @@ int Object::getPortalMoveDispBit() {
 
 // --- the tile grid ---
 
-// Moves the object so that the corner of its wall area that lies nearest to a corner of the grid lies on it.
+// Moves the object until one corner of its wall area lies on a corner of the grid: the corner with the shortest way.
 void Object::absorbToTileCorners() {
     const Node* area = getAreaNode(data::TimelineInfoData::Wall);
     if (!area || area->getContentSize() == Size()) area = getAreaNode(data::TimelineInfoData::Hit);

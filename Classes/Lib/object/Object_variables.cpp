@@ -39,22 +39,22 @@ float getDegreeFromDirection(int direction) { // 0 for none
 
 } // namespace
 
-// Another object's record takes the place of the first one when states are carried over.
+// Also takes another object's record in place of the own one, to carry over its states.
 void Object::setPlayObjectData(data::PlayObjectData* record) {
-    const RefPtr<data::PlayObjectData> kept = record; // it may be the one that it has
+    const RefPtr<data::PlayObjectData> kept = record; // it may be the present record, which is released below
     if (mPlayObjectData) mPlayObjectData->endLiving(&mLive);
     mPlayObjectData = record;
     record->startLiving(&mNotes, &mLive, this);
     if (record->getParentObjectInstanceId() > 0) noteParentId();
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (!getParent()) return;     // not on its layer yet
-    getScene()->objectsChanged(); // it is found by another instance id
+    getScene()->objectsChanged(); // the instance id is another one
     mSceneLayer->getObjectSetNode()->setOrderChanged();
 }
 
 // --- variables that follow the object ---
 
-// What others have written since phase 3 wins over the object's own value once.
+// A value that a command or script has written since phase 3 wins over the object's own value once.
 void Object::writeLive(data::LiveVariable which, double value) {
     if (hasWrittenVariables()) {
         mPlayObjectData->drive(which, value);
@@ -68,7 +68,7 @@ bool Object::isWrittenByOthers(data::LiveVariable which) const {
     return variable && variable->isExternalValue();
 }
 
-// Somebody else wrote some of them since phase 3.
+// Takes over variables that commands or scripts have written since phase 3.
 void Object::retrieveWrittenVariables() {
     mFixedAnimationFrame =
         truncateToInt(mPlayObjectData->getSystemVariable(data::ObjectVariableFixedAnimationFrame), -1);
@@ -117,8 +117,8 @@ void Object::takeWrittenPosition() {
                 movesY ? static_cast<float>(getLiveVariable(data::liveY)) : position.y);
     mBeforeMove = getPosition();
     const Vec2 way = getPosition() - position;
-    mHalfWay += way; // or its attacks would count all along the leap
-    // What a sum carries along walks on as far as it would have, so that it stays on its grid.
+    mHalfWay += way; // or attacks would hit all along the leap
+    // A sum added to X or Y also moves the goal of a forced way. The object still walks as far and stays on its grid.
     if (mObjectMovement->isForced())
         mObjectMovement->getForceMove()->takeAlong({addsX ? way.x : 0, addsY ? -way.y : 0});
     if (position.distance(getPosition()) >= PhysicsState::farthest) putPhysicsBody();

@@ -47,11 +47,11 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
         stepToWalls({x, y}, change);
         feelWalls();
     } else {
-        endWay(); // or the next step would lead all the way from where it took off
+        endWay(); // or the next wall step would begin where the object took off
     }
 }
 
-// Who meets no other object neither reads nor changes anything that another step changes.
+// The wall step of an object that collides with no other object touches nothing that another step reads or changes.
 void Object::stepAhead() {
     if (mReturnFlag || !meetsWalls() || getCollideWithObjectGroupBits()) return;
     if (getphysicsNode() || mRare->limits || isConnectObject()) return;
@@ -76,7 +76,7 @@ void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
     if (mTouchesTiles) mTouchedTiles = step.ground;
 }
 
-// What stands there may take note of it.
+// The object feels the ground, and touched tiles take note of the object.
 void Object::feelWalls() {
     if (mTouchesTiles) feelTouchedTiles();
     if (!mSlopeTouchedList.empty()) feelTouchedSlopes();
@@ -84,12 +84,12 @@ void Object::feelWalls() {
     if (const int groups = mNotes.hitTileGroupBit) mObjectWallCollision->checkAttackHitWall(groups);
 }
 
-// What the last frame's ground did to it holds until the new one is known.
+// The effects of the last frame's ground hold until the new ground is known.
 inline void Object::leaveGround() {
     if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
-    if (!mHasNoArea || hasWrittenVariables()) { // also when a command has given it one
+    if (!mHasNoArea || hasWrittenVariables()) { // a command may have written the attribute
         writeLive(data::liveAreaAttribute, -1);
         mHasNoArea = !hasWrittenVariables() && mLive.variables[data::liveAreaAttribute].old == -1;
     }
@@ -103,7 +103,7 @@ inline void Object::leaveGround() {
     mObjectMovement->setWallMoveY(0);
 }
 
-// Bodies of the physics world are moved there: they only hear of the push.
+// The physics world moves its bodies itself, so a body only notes the push.
 inline void Object::moveByWalls(Vec2 from, Vec2 push) {
     if (isPhysicsDriven()) {
         const GameManager* game = GameManager::getInstance();
@@ -139,7 +139,7 @@ inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     for (const HitTileWall& hit : step.tileHits) mLinkConditionTileSides |= hit.wallBit;
     mSlopeBit = step.slopeSides;
 
-    const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the second may outlive the first by a frame
+    const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the same-layer bits may last a frame longer
     if (hadTouches || mHasNewTouches) takeTouchedObjects(change);
 }
 
@@ -162,15 +162,15 @@ void Object::takeTouchedObjects(EnumChangeAction change) {
     if (change == actionChangedInFrame && !mObjectSameLayerWallBit) mObjectSameLayerWallBit = sameLayerBefore;
 }
 
-// Few objects ever ask what comes next, so it is found when they do.
+// Found on demand, because few objects ask for it.
 const std::vector<HitTileWall>& Object::getAheadTileWall() {
     if (std::exchange(mAheadIsStale, false)) TilesAhead{this, mWayAhead, mAheadTileWall}.find();
     return mAheadTileWall;
 }
 
-// --- what the ground does to it ---
+// --- what the ground does to an object ---
 
-// False when this is its end.
+// False when the ground ends the object.
 bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
     ObjectMovement* movement = mObjectMovement;
     mFeelsGround = true;
@@ -189,7 +189,7 @@ bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
     }
     if (isPhysicsDriven()) movement->getWallFriction().current = static_cast<float>(ground->getPhysicsFriction());
     if (ground->getGetDead()) {
-        if (!mDisappearFlag) mLateRemove = true; // else its last commands are running
+        if (!mDisappearFlag) mLateRemove = true; // an object that disappears ends after its last commands
         return false;
     }
     if (changesHp) {
@@ -200,7 +200,7 @@ bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
     return true;
 }
 
-// Condition 0: it touches the tile's wall; 1: its middle is over the tile.
+// Condition 0: the object touches the tile's wall; 1: its middle is over the tile.
 bool Object::feelTile(Tile* tile, int condition) {
     const data::TileData* data = tile->getTileData();
     const int group = mObjectData->getGroupBit();
@@ -242,7 +242,7 @@ bool Object::setsOff(const Tile* tile) const {
            tile->getTileData()->getGimmickTargetObjectGroupBit() & mObjectData->getGroupBit();
 }
 
-// The tiles over or under its middle, on all layers that are seen.
+// Handles the tiles at the object's middle on all layers with tiles.
 void Object::updateTileGimmickHitCenterPos() {
     const bool isLastPass = GameManager::getInstance()->getLastPass();
     const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
@@ -251,8 +251,8 @@ void Object::updateTileGimmickHitCenterPos() {
         if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }
-        // Who is two tiles high has his middle on the edge between both and touches either. The cell in which the point
-        // lies comes last, and it alone has a say in the area's attribute.
+        // The middle of an object that is two tiles high lies on the edge between two tiles, and the object touches
+        // both. The tile in whose cell the point lies comes last, and it alone sets the area's attribute.
         constexpr float beyond = 0.01f;
         Tile* const tiles[] = {layer->getActingTileAt(center + Vec2(-beyond, beyond)),
                                layer->getActingTileAt(center + Vec2(0, beyond)),
@@ -269,7 +269,7 @@ void Object::updateTileGimmickHitCenterPos() {
     }
 }
 
-// Whether a layer in front has a tile where the object, or what it shows round itself, is seen.
+// Whether a layer in front has a tile over the object, or over the area that the object keeps visible round itself.
 bool Object::isHiddenBy(const SceneLayer* layer, Vec2 center) const {
     Size size = getContentSize();
     const data::ObjectAroundCharacterViewSettingData* view = mObjectData->getAroundCharacterViewSetting();

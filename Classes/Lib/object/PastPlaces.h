@@ -7,15 +7,15 @@
 
 namespace norv {
 
-// Where an object was, a part of Object. In the order of a frame, scene coordinates:
+// The part of Object that remembers where the object was, in scene coordinates. In the order of a frame:
 //
-//     shown          on the screen, as the last frame left it; velocities are the way from there
-//     atFrameStart   before anything moved it in this frame
-//     beforeMove     where the way begins that walls look at; whatever puts the object elsewhere at once puts this
-//     there beforeWalls    after its own move, before walls corrected it halfWay        between the two wall passes of
-//     a long frame: attacks hit there, too
+//     mShown          the place on the screen after the last frame; velocities are counted from it
+//     mAtFrameStart   the place before this frame moved the object
+//     mBeforeMove     the start of the way on which walls stop the object
+//     mBeforeWalls    the place after the object's own move, before walls corrected it
+//     mHalfWay        the place half-way through a long frame, where attacks hit, too
 //
-// Object::placeAnew sets them all for an object that is put elsewhere.
+// Object::placeAnew sets the first four, so that no way leads from the old place to the new one.
 class PastPlaces {
 public:
     cocos2d::Vec2 getOldDispPos() const { return mShown; }
@@ -34,11 +34,12 @@ public:
 
 protected:
     cocos2d::Vec2 mShown, mAtFrameStart, mBeforeMove, mBeforeWalls, mHalfWay;
-    int mHalfWayFrame = -1;                    // the object's frame in which it was half-way
-    cocos2d::Vec2 mMoveEnd, mRestOfMove;       // of a frame with two wall passes: its goal, and the second one's share
-    cocos2d::ShortList<Box, 1> mLastWallAreas; // its wall areas at the end of the last frame
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})            // set by plug-ins: by how much walls pushed it back
-    NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {}) // its body, before the physics step
+    int mHalfWayFrame = -1; // the object's frame to which mHalfWay belongs
+    cocos2d::Vec2 mMoveEnd,
+        mRestOfMove; // in a frame with two wall passes: the goal, and the way left for the second pass
+    cocos2d::ShortList<Box, 1> mLastWallAreas;               // its wall areas at the end of the last frame
+    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})            // how far walls pushed the object back; set by plug-ins
+    NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {}) // the place of its body before the physics step
 };
 
 } // namespace norv
