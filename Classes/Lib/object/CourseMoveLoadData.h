@@ -6,7 +6,7 @@
 
 namespace norv {
 
-// How far an object has come on a course. The course knows nothing of its followers.
+// How far an object or a camera has come on a course. The course knows nothing of its followers.
 class CourseProgress {
 public:
     NORV_PROPERTY(bool, IsFirst, false)     // the next step puts the follower on the course

@@ -21,7 +21,7 @@ namespace norv {
 
 namespace {
 
-constexpr int behindObject = -10; // z-order among what the object shows
+constexpr int behindObject = -10; // z-order among the object's child nodes
 constexpr float frame = 5;        // ticks of 1/60 s, the shortest interval
 
 int getFirstMotionId(const data::AnimationData* animation) { // -1 without any
@@ -32,7 +32,7 @@ int getFirstMotionId(const data::AnimationData* animation) { // -1 without any
 
 } // namespace
 
-// One of the copies: what it shows stays where the object was.
+// One copy. Its picture stays where the object was.
 class ObjectAfterImage::AfterImage : public Ref {
 public:
     explicit AfterImage(Object* object) : mObject(object) {
@@ -89,7 +89,7 @@ public:
     }
 
 private:
-    // The player is made when it is first needed: few objects that could leave copies ever do.
+    // The animation player is made when it is first needed, because few objects with this setting ever leave copies.
     void showPicture() {
         const Player* shown = mObject->getPlayer();
         if (!shown || !shown->isPlaying()) return;
@@ -100,7 +100,7 @@ private:
         }
         if (mHasOwnAnimation) {
             mPlayer->copyTransform(shown);
-            mPlayer->setResourceSetId(-1); // the object's costumes are those of another animation
+            mPlayer->setResourceSetId(-1); // the object's set belongs to another animation
             if (!mPlayer->play(getFirstMotionId(mAnimation), -1, false, true)) return;
         } else {
             showSame(mPlayer, shown);
@@ -148,10 +148,10 @@ private:
     }
 
     Object* const mObject;
-    bool mHasOwnAnimation = false;          // not that of the object
-    RefPtr<data::AnimationData> mAnimation; // which; null when the project lacks it
+    bool mHasOwnAnimation = false;          // it shows another animation than the object's
+    RefPtr<data::AnimationData> mAnimation; // the other animation; null when the project lacks it
     bool mIsActive = false;
-    bool mIsShown = false; // with the player
+    bool mIsShown = false; // by mPlayer
     float mTicksLeft = 0;
     RefPtr<Player> mPlayer;
     RefPtr<EffectAnimation> mEffect;
@@ -177,7 +177,8 @@ void ObjectAfterImage::update(float dt) {
     mTicksLeft -= dt * 300;
     if (mTicksLeft > 0) return;
     capture();
-    mTicksLeft = std::max(mTicksLeft + getInterval(), 0.0f); // a frame longer than the interval makes one, too
+    mTicksLeft = std::max(mTicksLeft + getInterval(),
+                          0.0f); // a frame that is longer than the interval still makes only one copy
 }
 
 void ObjectAfterImage::capture() {
@@ -186,7 +187,7 @@ void ObjectAfterImage::capture() {
            static_cast<AfterImage*>(mAfterImageList->getObjectAtIndex(place))->isActive()) {
         ++place;
     }
-    if (place == mAfterImageList->count()) { // all are seen
+    if (place == mAfterImageList->count()) { // all copies are on show
         const bool hasRoom = place < mObject->getObjectData()->getAfterimageCount();
         if (hasRoom) mAfterImageList->addObject(autoreleaseIf(true, new AfterImage(mObject)));
         if (!hasRoom) place = 0;
@@ -201,7 +202,7 @@ void ObjectAfterImage::stop() {
     for (const AfterImage* image : walk<AfterImage>(mAfterImageList)) image->stopParticles();
 }
 
-// Later ones lie behind earlier ones.
+// Later copies lie behind earlier ones.
 void ObjectAfterImage::drawAfterimage(Renderer* renderer, const Mat4& transform) {
     for (int i = mAfterImageList->count() - 1; i >= 0; --i) {
         static_cast<AfterImage*>(mAfterImageList->getObjectAtIndex(i))->draw(renderer, transform);

@@ -12,9 +12,8 @@ namespace norv {
 
 class Object;
 
-// Fading copies that an object leaves behind while its switch for them is on. Its definition says how many there are:
-// one more takes the place of the oldest. Instead of its own picture it may leave another animation, an effect or
-// particles.
+// Fading copies that an object leaves behind while its switch for them is on. The definition limits their number; a
+// further copy replaces the oldest. A copy shows the object's picture, another animation, an effect or particles.
 class ObjectAfterImage : public cocos2d::Ref {
 public:
     class AfterImage;
@@ -33,7 +32,7 @@ private:
     void capture();
 
     Object* const mObject; // its owner
-    float mTicksLeft = 0;  // until the next one
+    float mTicksLeft = 0;  // until the next copy
 };
 
 } // namespace norv

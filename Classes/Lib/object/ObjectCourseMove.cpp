@@ -54,7 +54,7 @@ void ObjectCourseMove::update(float dt) {
     const Vec2 place = mCourse->moveCourse(this, dt * 60, jumps);
     setCurrentPos(place);
     if (!mObject) return;
-    if (jumps) { // which is no movement, or it would sweep along what lies between
+    if (jumps) { // no movement, or the object would push everything between the two places
         mObject->setPosition(mObject->toEngine(place));
         mObject->setOldPosition(mObject->getPosition());
     }

@@ -9,8 +9,8 @@ class Object;
 class OthersCourse;
 class Scene;
 
-// Somebody's way along a course of the scene. An object takes it in place of any move of its own, through tiles and
-// slopes, and carries who stands on it; a camera only asks where it has got to.
+// The way of an object or a camera along a course of the scene. It replaces the object's own movement. The object
+// passes through tiles and slopes, and carries objects that stand on it. A camera only reads the place.
 class ObjectCourseMove : public cocos2d::Ref, public CourseProgress {
 public:
     // Null when the scene has no such course.
@@ -19,9 +19,9 @@ public:
     ~ObjectCourseMove() override;
 
     void update(float dt);
-    bool isMoving() const { return mIsMoving; } // in the last update, also while it waits at a point
+    bool isMoving() const { return mIsMoving; } // time passed in the last update; also true while it waits at a point
     void reset();                               // begins anew at the start point
-    void setup(const Object* loaded);           // goes on where the object was when it was saved
+    void setup(const Object* loaded);           // goes on from the object's saved progress
     void restore(const CourseProgress& progress);
     cocos2d::Vec2 getStartPointPos() const; // engine coordinates
 

@@ -37,7 +37,7 @@ void ObjectDamageInvincible::setSwitch(bool on) {
     if (isSwitchOn() != on) mOwner->getPlayObjectData()->setSystemSwitchData(data::ObjectSwitchInvincible, on);
 }
 
-// --- what others do with the switches ---
+// --- when commands and scripts write the switches ---
 
 void ObjectDamageInvincible::initCallback(ObjectVisible* visible) {
     forgetSwitches();
@@ -64,8 +64,8 @@ void ObjectDamageInvincible::forgetSwitches() {
     mRecord = nullptr;
 }
 
-// Turning off the switch "Invincible", or the one that the setting in effect goes by, ends it with the next update.
-// When the switch "Invincible" is on again by then, it begins anew.
+// Turning off the switch "Invincible" or the switch of the setting in effect ends the invincible time with the next
+// update. If the switch "Invincible" is on again by then, the time begins anew.
 void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool value) {
     constexpr const char* line = "Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d";
     GameManager::actionLog(true, line, isCommonSwitch, id, value);
@@ -84,7 +84,7 @@ void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool val
     setSwitch(false);
 }
 
-// --- its course ---
+// --- the invincible time ---
 
 ObjectInvincible* ObjectDamageInvincible::chooseSetting() const {
     for (auto* part : walk<norv::ObjectInvincible>(mOwner->getObjectVisible()->getObjectInvincibleList())) {
@@ -134,11 +134,11 @@ void ObjectDamageInvincible::setElapsed300(double elapsed300) {
     if (mObjectInvincible) mObjectInvincible->setElapsed(elapsed300 / 300);
 }
 
-// A setting without end is the other's own: this object has it, too, or begins its usual time.
+// Takes the rest of the other object's time. An endless setting has no rest: this object begins its own time.
 void ObjectDamageInvincible::takeOver(ObjectDamageInvincible* other) {
     if (!other->mStarted) return;
     const double rest = other->getDuration300() - other->mCounter;
-    other->end(); // first, with its music
+    other->end(); // first, so that its music ends before this object's begins
     start(true);
     if (std::isfinite(rest) && std::isfinite(getDuration300())) {
         mStarted = true;

@@ -12,8 +12,8 @@ namespace norv {
 class Object;
 class ObjectInvincible;
 class ObjectVisible;
-// The time after damage in which an object can't be hurt again. Its switch "Invincible" is on meanwhile; writing that
-// switch starts and ends it. Hits of the frame in which it starts still hurt.
+// The time after damage in which an object can't be hurt again. The object's switch "Invincible" is on meanwhile;
+// writing that switch starts and ends the time. Further hits in its first frame still hurt.
 class ObjectDamageInvincible : public cocos2d::Ref,
                                public cocos2d::InLineMemory,
                                private data::PlayObjectData::InvincibleListener {
@@ -22,13 +22,13 @@ public:
     ObjectDamageInvincible();
     ~ObjectDamageInvincible() override;
     virtual bool init(Object* owner);
-    void initCallback(ObjectVisible* visible); // anew when the object gets another play record
+    void initCallback(ObjectVisible* visible); // again for each new play record of the object
     void forgetSwitches();
-    bool start(bool); // false while it lasts: no damage then
+    bool start(bool); // false while the object is already invincible
     void end();
-    void takeOver(ObjectDamageInvincible* other); // what is left of its time, which ends there
+    void takeOver(ObjectDamageInvincible* other); // takes the rest of the other object's time, which ends
     double getElapsed300() const { return mCounter; }
-    void setElapsed300(double elapsed300); // of the time that has begun
+    void setElapsed300(double elapsed300); // does nothing before start()
     void update(float dt);
     Object* getOwner() const { return mOwner; }
     bool hasStarted() const { return mStarted; }
@@ -38,7 +38,7 @@ public:
     void switchChanged(bool isCommonSwitch, int id, bool value); // the switch "Invincible" counts as a common one
 
 private:
-    // What every frame touches stands first.
+    // Fields that every frame reads stand first, in one cache line.
     bool mBlink = true;
     bool mStarted = false;
     bool mCounted = false; // an update has passed since the start
@@ -54,14 +54,14 @@ private:
     void listenTo(data::PlaySwitchData* data, bool isCommonSwitch);
     bool isSwitchOn() const;
     void setSwitch(bool on);
-    double getDuration300() const; // of the setting in effect, else that of the object
+    double getDuration300() const; // of the setting in effect, else of the object
 
     struct Registration {
         cocos2d::RefPtr<data::PlaySwitchData> data;
         int handle;
     };
     std::vector<Registration> mRegistrations;
-    cocos2d::RefPtr<data::PlayObjectData> mRecord; // whose switch "Invincible" it listens to
+    cocos2d::RefPtr<data::PlayObjectData> mRecord; // the record whose switch "Invincible" it listens to
 };
 
 } // namespace norv

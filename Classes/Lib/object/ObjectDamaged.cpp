@@ -27,7 +27,7 @@ bool ObjectDamaged::init(Object* owner, data::ObjectDamagedSettingData* setting)
     return true;
 }
 
-// --- whether it applies ---
+// --- whether the setting applies ---
 
 bool ObjectDamaged::checkIgnored(Object* attacker) const {
     return !mOwner->isSwitchedOn(mDamagedSettingData) || !checkAttribute(attacker->getAttackAttribute());
@@ -46,7 +46,7 @@ bool ObjectDamaged::checkAttribute(int attribute) const {
     return false;
 }
 
-// --- how much it hurts ---
+// --- the damage ---
 
 double ObjectDamaged::rollDamageRatio(const data::PlayObjectData* rateData) {
     const double ratio = rateData->getSystemVariable(data::ObjectVariableDamageRatio);
@@ -138,7 +138,7 @@ struct HitStop {
     float speed, duration;
     bool parents, children;
 
-    // False for an object that is in one already: it keeps its own, and nobody is reached through it.
+    // False for an object that is already in a hit stop. It keeps that one and passes none on to its relatives.
     bool mark(Object* object) const {
         if (object->getDioExecuting()) return false;
         object->setDioExecuting(true);

@@ -11,16 +11,16 @@ namespace data {
 class PlayObjectData;
 }
 
-// One way in which an object takes damage: when it applies, how much it hurts, and what is seen and heard.
+// One damaged setting of an object: when it applies, how much it hurts, and what is seen and heard.
 class ObjectDamaged : public cocos2d::Ref {
 public:
     static ObjectDamaged* create(Object* owner, data::ObjectDamagedSettingData* setting);
     virtual bool init(Object* owner, data::ObjectDamagedSettingData* setting);
 
-    bool checkIgnored(Object* attacker) const; // it does not apply
+    bool checkIgnored(Object* attacker) const; // the setting doesn't apply to this attack
     bool checkAttribute(int attribute) const;
-    // False when it does not apply. With takenOver the rate data are those of a child that passes its damage on, and
-    // the setting's own rate does not count. Sets critical, but never clears it.
+    // False when the setting doesn't apply. With takenOver, rateData belongs to a child that passes its damage on, and
+    // the setting's own rate doesn't count. Sets critical, but never clears it.
     bool getDamage(Object* attacker, double& damage, bool& critical, data::PlayObjectData* rateData, bool takenOver);
     void start(Object* attacker);
     void end();
@@ -28,7 +28,7 @@ public:
     const data::FilterEffect* getShownFilter() const { // null: none
         return mActive && mDamagedSettingData->getFilterEffectFlag() ? mDamagedSettingData->getFilterEffect() : nullptr;
     }
-    void dioStart(Object* attacker); // hit stop: both go on slowly for a moment
+    void dioStart(Object* attacker); // hit stop: attacker and victim go on slowly for a moment
 
     // The attacker's roll, in percent of its strength. The chance of a critical hit is in percent, too.
     static double rollAttack(const Object* attacker, double criticalChance, bool& critical);

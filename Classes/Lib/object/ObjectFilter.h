@@ -8,10 +8,12 @@ namespace data {
 class FilterEffect;
 }
 
-// The filters that damage, invincibility and commands lay over an object's picture. Without picture nothing happens.
-void showFilter(Object* object, const data::FilterEffect* filter, int imageOpacity); // 0 to 255, if it is an image
+// The filters that damage, invincibility and commands lay over an object's picture. Without a picture these functions
+// do nothing.
+void showFilter(Object* object, const data::FilterEffect* filter,
+                int imageOpacity); // imageOpacity: 0 to 255, for images only
 void removeFilter(Object* object, const data::FilterEffect* filter);
-// All whose bits are set, bit n for the n-th row of the author's list.
+// Removes all filters whose bits are set; bit n stands for FilterEffect type n.
 void removeFilters(Object* object, int bits, float seconds);
 
 // Damage and invincibility read an image's transparency as its opacity; games are made to look right that way.

@@ -8,7 +8,7 @@ namespace norv {
 
 class Object;
 
-// What such a way is and how much of it is done, as saves hold it.
+// The goal and progress of an ObjectForceMove, as saved games hold them.
 struct ForceMoveProgress {
     enum Kind { byItself, byTime, byPush };
 
@@ -19,37 +19,41 @@ struct ForceMoveProgress {
     cocos2d::Vec2 mStart;
     cocos2d::Vec2 mEnd;
     cocos2d::Vec2 mScreenPoint;
-    cocos2d::Vec2 mSlidTo; // how far time has carried it
+    cocos2d::Vec2 mSlidTo; // the place that a way by time has reached
     float mWayPerFrame = 0;
     float mDistance = 0;
     float mMovedDistance = 0;
     float mElapsed = 0;
-    NORV_PROPERTY(float, Duration, 0) // seconds that it may walk; endless for one that cannot get there by itself
+    NORV_PROPERTY(float, Duration,
+                  0) // the longest walk in seconds; endless if the object's own speed can't reach the goal
     NORV_PROPERTY(float, ChangeMoveSpeed, 100)
-    NORV_PROPERTY(bool, KeepMoving, false) // walks on when it has arrived
+    NORV_PROPERTY(bool, KeepMoving, false) // the object walks on after it has arrived
 };
 
-// A way that somebody else imposes on an object: it walks to a place by itself, it is carried there in a given time, or
-// it is pushed at once. A player who presses a direction gets out of the first two.
+// A way that a command or another object imposes on an object. The object walks to a place by itself, is carried there
+// in a given time, or is pushed there at once. Pressing a direction key ends the first two kinds.
 //
-// The movement asks for each frame's way after it has found its own; what comes out stands there. Engine axes and
-// coordinates.
+// The movement calls update() after it has found the object's own way of a frame. update() replaces that way. Engine
+// axes and coordinates.
 class ObjectForceMove : public cocos2d::Ref, private ForceMoveProgress {
 public:
     static ObjectForceMove* create(Object* object);
-    // The movement has to have the direction already. Along the axes the way takes longer than straight on. The speed
-    // is a percentage of the object's own.
+    // The movement must have its direction already. alongAxes: the object goes along one axis after the other, which
+    // takes longer. speed: percent of the object's own.
     void startParam(cocos2d::Vec2 from, cocos2d::Vec2 to, cocos2d::Vec2 direction, bool alongAxes, float speed,
                     bool absorb);
-    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb); // at 60 frames a second
+    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame,
+                   bool absorb); // wayPerFrame: at 60 frames a second
     void startPushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
-    void followCamera(cocos2d::Vec2 screenPoint); // the end stays there on the screen; y downward
+    void followCamera(cocos2d::Vec2 screenPoint); // keeps the goal at this point of the screen; y downward
 
-    // Who walks to a place keeps straight on, whatever acceleration and his action make of the two axes of his step.
+    // Turns the step of an object that walks to a place into the straight way there. Acceleration and actions may
+    // change its two axes differently.
     cocos2d::Vec2 straighten(cocos2d::Vec2 step) const;
-    void takeAlong(cocos2d::Vec2 way); // its start and its end, with the object
-    // Before the movement finds its own way: one that walks to a place turns to it again after walls or others have
-    // taken it off its line, and the walk ends when another command has turned it round. Seconds as for update().
+    void takeAlong(cocos2d::Vec2 way); // moves start and goal along with the object
+    // Called before the movement finds its own way. Walls or other objects may have pushed a walking object off its
+    // line, so it turns to the goal again. The walk ends when another command has turned the object round. dt as for
+    // update().
     void aim(float dt);
     void turnToEnd();      // from where the object stands now
     void update(float dt); // seconds, scaled by the object's time
@@ -61,7 +65,7 @@ public:
     using ForceMoveProgress::setChangeMoveSpeed;
     using ForceMoveProgress::setKeepMoving;
 
-    NORV_PROPERTY(bool, HasJumped, false) // walls between its last place and the next one don't count
+    NORV_PROPERTY(bool, HasJumped, false) // the next way is a leap: walls in between don't count
 
 private:
     void start(Kind kind, cocos2d::Vec2 from, cocos2d::Vec2 to);

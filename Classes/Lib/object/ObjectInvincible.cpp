@@ -44,7 +44,7 @@ void ObjectInvincible::end() {
     if (mBgmIdList) endBgm();
 }
 
-// It silences the music that plays, so that of a game that is being loaded has to begin first.
+// This music silences all other music. After a load it therefore waits until the saved music has begun.
 void ObjectInvincible::startBgm() {
     if (!mWaitsForMusic || mOwner->getFrameCount() == 0 || mOwner->getScene()->getSceneCreateSkipFrameFlag() ||
         !GameManager::getInstance()->getLoadedBgm().empty()) {
@@ -65,7 +65,7 @@ void ObjectInvincible::endBgm() {
     mBgmIdList = nullptr;
 }
 
-// Blinks all the time or towards the end. An interval of 0 is no blinking.
+// The object blinks all the time or towards the end. An interval of 0 means no blinking.
 void ObjectInvincible::update(float dt) {
     if (!mActive) return;
     startBgm();

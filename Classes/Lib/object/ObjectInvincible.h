@@ -7,8 +7,8 @@ namespace norv {
 
 class Object;
 
-// One way in which an object is invincible: what is seen and heard meanwhile. ObjectDamageInvincible starts and ends
-// it.
+// One invincible setting of an object: the filter, blinking and music while it is invincible. ObjectDamageInvincible
+// starts and ends it.
 class ObjectInvincible : public cocos2d::Ref {
 public:
     static ObjectInvincible* create(Object* owner, data::ObjectInvincibleSettingData* setting);
@@ -22,7 +22,7 @@ public:
     NORV_RETAINED(data::ObjectInvincibleSettingData, InvincibleSettingData)
     NORV_PROPERTY(double, Elapsed, 0)          // seconds
     NORV_PROPERTY(bool, Visible, true)         // false in the dark half of its blinking
-    NORV_RETAINED(cocos2d::__Array, BgmIdList) // __Integer: the music that its own has silenced
+    NORV_RETAINED(cocos2d::__Array, BgmIdList) // __Integer: music that the setting's own music has silenced
 
 private:
     void startBgm();
@@ -30,7 +30,7 @@ private:
 
     Object* mOwner = nullptr;
     bool mActive = false;
-    bool mWaitsForMusic = false; // of a game that is being loaded
+    bool mWaitsForMusic = false; // its own music begins after the music of a loaded game
 };
 
 } // namespace norv

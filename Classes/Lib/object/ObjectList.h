@@ -11,13 +11,13 @@
 
 namespace norv {
 
-// Objects whom somebody has met. Who leaves the scene is in none of these lists any more, without having to be taken
-// out: they hold references, and pass over those that have emptied. So every list of others that isn't done with inside
-// one function is one of these, and leaving costs the same whoever knows the object.
+// A list of objects that may leave the scene at any time. It holds an ObjectRef for each and skips objects that have
+// left, so a leaving object needn't be removed from any list. Use it for every list of objects that outlives a
+// function.
 //
 //     for (Object* object : getUpWallObjectList()) ...
 //
-// An entry is an ObjectRef, or one with more about the object.
+// An entry is an ObjectRef, or a struct with an ObjectRef and more about the object.
 template<class Entry>
 class ObjectListOf {
 public:
@@ -61,21 +61,21 @@ public:
 
     void push_back(const value_type& value) {
         const Entry entry(value);
-        if (entry) add(entry); // else it has left
+        if (entry) add(entry); // empty: the object has left
     }
     void clear() { mEntries.clear(); }
     void reserve(size_t count) { mEntries.reserve(count); }
     size_t capacity() const { return mEntries.capacity(); }
     void swap(ObjectListOf& other) noexcept { mEntries.swap(other.mEntries); }
 
-    // Of plain references.
+    // The next three are for entries that are plain references.
     bool contains(const ObjectRef& wanted) const {
         for (const ObjectRef& entry : mEntries) {
             if (entry.isSame(wanted)) return wanted.get();
         }
         return false;
     }
-    void addNew(const ObjectRef& object) { add(object); } // that is there and surely not in the list
+    void addNew(const ObjectRef& object) { add(object); } // for an object that hasn't left and isn't in the list
     void addOnce(const ObjectRef& object) {
         if (object && !contains(object)) add(object);
     }
@@ -98,10 +98,10 @@ private:
 
 using ObjectList = ObjectListOf<ObjectRef>;
 
-// An attack area of one object on a hit area of another, as one of the two sees it.
+// An attack area of one object meets a hit area of another. Each of the two notes it from its own side.
 struct ObjectWallIntersectTemp {
-    Object* object; // the other one
-    int wallBit;    // the sides of the own area that are crossed
+    Object* object; // the other object
+    int wallBit;    // the sides of the noting object's area that are crossed
 };
 struct ObjectHitRef {
     explicit ObjectHitRef(const ObjectWallIntersectTemp& hit) : object(hit.object), wallBit(hit.wallBit) {}

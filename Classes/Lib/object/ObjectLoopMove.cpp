@@ -19,7 +19,7 @@ ObjectLoopMove* ObjectLoopMove::create(Object* object) { return autoreleaseIf(tr
 ObjectLoopMove::ObjectLoopMove(Object* object) : mObject(object) {}
 ObjectLoopMove::~ObjectLoopMove() = default;
 
-// From where the frame began: the wall step has already made the old position the present one.
+// Counts from the start of the frame, because the wall step has already set the old position to the present one.
 Vec2 ObjectLoopMove::getSpeed(const Object* object) {
     const float frames = object->getDt() * 60;
     const Vec2 way = object->getPosition() - object->getPremoveObjectPosition();
@@ -53,8 +53,8 @@ void ObjectLoopMove::update(float dt) {
     mCurrentPos = mCourse->moveCourse(this, dt * 60, speed, angle, finished);
     mObject->setRotation(mStartRotation + angle);
     mObject->setPosition(mObject->toEngine(mCurrentPos));
-    mObject->setOldPosition(mObject->getPosition()); // or walls would take it for a move of the next frame
-    movement->setVertVelocity({});                   // or it would leave with the fall of the whole round
+    mObject->setOldPosition(mObject->getPosition()); // or walls would take this way for a move of the next frame
+    movement->setVertVelocity({});                   // or the object would leave with the fall of the whole round
 
     if (getMovingAuto()) {
         movement->setMoveVelocity(mMoveVelocity);

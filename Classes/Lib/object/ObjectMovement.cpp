@@ -64,7 +64,7 @@ void ObjectMovement::setDirectionForce(Vec2 direction, bool keep) {
     mForcedWay.direction = direction;
     mForcedWay.isForced = true;
     mForcedWay.keeps = keep;
-    mForcedWay.hasDisplayDistance = false; // limits are those of the direction before
+    mForcedWay.hasDisplayDistance = false; // the limits belonged to the direction before
     mForcedWay.most = -1;
 }
 
@@ -83,7 +83,7 @@ void ObjectMovement::resetDirectionForce() {
     mForcedWay.most = -1;
 }
 
-// The old direction is that before the first of several stops.
+// After several stops in a row, the old direction is the one before the first stop.
 void ObjectMovement::keepOldDirection() {
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
@@ -118,7 +118,7 @@ void ObjectMovement::reset() {
     for (Value* value : {&mWallMoveSpeed, &mWallJump, &mWallSlip, &mWallGravityEffect}) value->reset();
 }
 
-// Tanks and cars push on, and so does an action that goes its way without the player.
+// Walls don't stop tanks, cars and actions that ignore the move keys: they push on.
 bool ObjectMovement::isStoppedByWalls() const {
     const ObjectAction* action = mObject->getCurrentObjectAction();
     return mObject->getObjectData()->getMoveType() == data::ObjectData::MoveNormal &&
@@ -130,9 +130,9 @@ bool ObjectMovement::bouncesOffWalls() const {
     return move && move->isBoundMove();
 }
 
-// Whether a wall that stops the object takes its direction on this axis, too. It keeps the direction when a belt has
-// carried it back against a wall, or it could never walk away from there. It also keeps it in the first pass of a frame
-// with two: a wall that stops it only there isn't noted, so no link could turn it round.
+// Whether a wall that stops the object also takes its direction on this axis. The object keeps the direction when a
+// belt has carried it back against a wall, or it could never walk away. It also keeps the direction in the first of two
+// wall passes, because a wall met only there isn't noted and no link could turn the object round.
 bool ObjectMovement::losesDirection(int backSide) const {
     return !mForcedWay.keeps && !bouncesOffWalls() && !(mMoveSideBit & backSide) &&
            GameManager::getInstance()->getLastPass();
@@ -142,7 +142,7 @@ void ObjectMovement::resetX() {
     if (!isStoppedByWalls()) return;
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
-    if (mMoveVelocity.x * mMoveX > 0) mMoveVelocity.x = 0; // else a belt carries it there against its own way
+    if (mMoveVelocity.x * mMoveX > 0) mMoveVelocity.x = 0; // not when a belt carries the object against its own way
     mMoveX = mVertVelocity.x = 0;
     if (losesDirection(getDirection().x > 0 ? 2 : 4)) mDirection.x = mForcedWay.direction.x = 0;
     mObject->stopVelocityX();
@@ -150,7 +150,7 @@ void ObjectMovement::resetX() {
 
 void ObjectMovement::resetY() {
     if (!isStoppedByWalls()) return;
-    // Who doesn't fall when hitting the ceiling keeps the speed of the jump and slides along it.
+    // An object that doesn't fall when it hits the ceiling keeps the speed of its jump and slides along the ceiling.
     if (mObject->getJumping() && mMoveY > 0 && !mObject->getObjectData()->getFallOnCollideWithWall()) return;
     if (!mDirectionOldYSet) mDirectionOld.y = getDirection().y;
     mDirectionOldYSet = true;
@@ -161,7 +161,7 @@ void ObjectMovement::resetY() {
     mObject->stopVelocityY();
 }
 
-// --- who is carried ---
+// --- carried objects ---
 
 bool ObjectMovement::isMoveLift(const ObjectList* objects) const {
     if (!objects) return !mObjectMoveLiftList.empty();

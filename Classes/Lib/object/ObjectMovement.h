@@ -14,26 +14,26 @@ namespace norv {
 class Object;
 class ObjectForceMove;
 
-// The side of an object on which it stands, with 1 up, 2 left, 4 right, 8 down. Games count on gravity that leans a
-// little to the right of down as down, even beyond 45 degrees. 0 without gravity.
+// The side on which an object stands: 1 up, 2 left, 4 right, 8 down, 0 without gravity. Gravity that points down and
+// right counts as down even beyond 45 degrees, because games rely on that.
 inline int getFloorSide(cocos2d::Vec2 gravity) {
     if (gravity == cocos2d::Vec2()) return 0;
     if (std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y > 0 ? 1 : 8;
     return gravity.x < 0 ? 2 : gravity.y < 0 ? 8 : 4;
 }
 
-// What accelerated movement loses in a frame. The ground's slip is 0 to 1: at 0 all speed at once, at 0.5 as much as
-// the object says, at 1 nothing.
+// The speed that accelerated movement loses in a frame. The ground's slip is 0 to 1: at 0 the object loses all speed,
+// at 0.5 its own deceleration, at 1 nothing.
 double getDeceleration(double fullSpeed, double decel, double slip);
 
-// Turns an object's direction, its action's speeds, gravity, water and the ground it touches into the way of each
-// frame.
+// Finds an object's way of each frame from its direction, its action's speeds, gravity, water and the ground.
 //
-// Engine axes (y upward). A move is what a frame at 60 frames a second takes; speeds of actions are percent. In the
-// 30-frames mode a frame consists of two such steps, so that games run alike in both.
+// Engine axes (y upward). Velocities are units in 1/60 s; speeds of actions are percent. In the 30-frames mode a frame
+// consists of two steps of 1/60 s, so that games run alike in both modes.
 class ObjectMovement : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
-    // Set by the tile or slope underfoot; an attribute that the wall step doesn't set again ends with the next frame.
+    // A value that the tile or slope underfoot changes. It returns to its base with the next frame unless the wall step
+    // sets it again.
     struct Value {
         float base = 0;
         float current = 0;
@@ -48,8 +48,8 @@ public:
         }
     };
 
-    // A percentage that goes evenly to that of the next action. A new target starts from the last target, not from
-    // where the value has got to.
+    // A percentage that changes evenly to that of the next action. A new change starts from the last target, not from
+    // the present value.
     class TimerFloat {
     public:
         float getValue() const { return mValue; }
@@ -58,7 +58,7 @@ public:
         void update(float dt) {
             if (mRunning) advance(dt);
         }
-        void setSeconds(float seconds) { mSeconds = seconds; } // also of the run under way
+        void setSeconds(float seconds) { mSeconds = seconds; } // also changes a run that has begun
 
     private:
         void advance(float dt);
@@ -71,14 +71,14 @@ public:
         bool mRunning = false;
     };
 
-    // A push that a tank or a car got: what is left of it, forward (y > 0) or backward, and the heading it had then, in
-    // radians. So a car drifts on the old way while it turns.
+    // What is left of one push of a tank or car, forward (y > 0) or backward, and the vehicle's heading at the push, in
+    // radians. A turning car therefore drifts on in its old direction.
     struct MoveElement {
         cocos2d::Vec2 velocity;
         float angle;
     };
 
-    // A direction that wins over the object's own, and how much of its way is done.
+    // A forced direction, which wins over the object's own, and how far the object has gone in it.
     struct ForcedWay {
         bool isForced = false;
         bool keeps = false; // walls don't end it
@@ -97,22 +97,24 @@ public:
     void reset();          // stands still, without any direction
     void resetX();         // a wall stops it on one axis
     void resetY();
-    // What the object's own movement takes for a step of dt seconds. Speeds change by asking.
+    // The way of the object's own movement in a step of dt seconds. Each call accelerates or brakes the object.
     cocos2d::Vec2 move(float dt);
-    // What a frame would find out about gravity; for who comes from a save and stands on a lift already.
+    // Finds gravity as a frame does. An object from a save needs it before its first frame, if it stands on a lift.
     cocos2d::Vec2 feelGravity();
 
-    // Who sets a new direction keeps the one before in getDirectionOld.
+    // Each new direction keeps the one before in getDirectionOld.
     cocos2d::Vec2 getDirection() const { return mForcedWay.isForced ? mForcedWay.direction : mDirection; }
     cocos2d::Vec2 getDirectionDirect() const { return mDirection; }
-    void setDirectionDirect(cocos2d::Vec2 direction) { mDirection = direction; } // without any of what follows
+    void setDirectionDirect(cocos2d::Vec2 direction) {
+        mDirection = direction;
+    } // changes neither the old nor a forced direction
     void setDirection(cocos2d::Vec2 direction);
-    void setDirectionForce(cocos2d::Vec2 direction, bool keep); // wins over the other; keep: walls don't end it
+    void setDirectionForce(cocos2d::Vec2 direction, bool keep); // wins over the object's own; keep: walls don't end it
     void resetDirectionForce();
     const ForcedWay& getForcedWay() const { return mForcedWay; }
     void setForcedWay(const ForcedWay& way) { mForcedWay = way; }
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }
-    bool isStoppedByWall() const { // on an axis of the forced direction, since that was set
+    bool isStoppedByWall() const { // on an axis, since the forced direction was set
         return mForcedWay.isForced && (mDirectionOldXSet || mDirectionOldYSet);
     }
     bool getDirectionForceKeep() const { return mForcedWay.keeps; }
@@ -120,7 +122,7 @@ public:
     void setDistanceMax(float most) { mForcedWay.most = most; } // of a forced direction; negative: none
     void setMovedDistance(float moved) { mForcedWay.moved = moved; }
     cocos2d::Vec2 getDirectionOld() const { return mDirectionOld; }
-    void setDisplayDistanceMove(cocos2d::Vec2 direction, float distance); // ends after it; negative: never
+    void setDisplayDistanceMove(cocos2d::Vec2 direction, float distance); // ends after the distance; negative: never
 
     cocos2d::Vec2 getInputDirection() const {
         return mInputDirectionForceFlag ? mInputDirectionForce : mInputDirection;
@@ -131,7 +133,7 @@ public:
     bool isInputDirectionForceFlag() const { return mInputDirectionForceFlag; }
 
     cocos2d::Vec2 getMoveXy() const { return {mMoveX, mMoveY}; }
-    bool isMoveLift(const ObjectList* objects) const; // carries one of them; null: anyone
+    bool isMoveLift(const ObjectList* objects) const; // carries one of these objects; null: any object
 
     Value& getWallMoveSpeed() { return mWallMoveSpeed; }
     Value& getWallJump() { return mWallJump; }
@@ -142,17 +144,17 @@ public:
     TimerFloat& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
     TimerFloat& getTurnSpeed() { return mTurnSpeed; }
 
-    // --- ways that others impose; engine coordinates (ObjectMovement_force.cpp) ---
+    // --- forced moves; engine coordinates (ObjectMovement_force.cpp) ---
     using ForceMove = ObjectForceMove;
-    ForceMove* getForceMove(); // made when somebody first asks: few objects are ever moved by force
+    ForceMove* getForceMove(); // made on the first call, because few objects are ever moved by force
     void startForceMoveTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb);
     void startForceMoveParam(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool absorb, bool alongAxes,
                              cocos2d::Vec2 direction); // no direction: straight to the end
     void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
-    void setForceMoveChangeMoveSpeed(float speed); // of the one under way, in percent
+    void setForceMoveChangeMoveSpeed(float speed); // of the present forced move, in percent
     void endForceMove();
     bool isForced() const;
-    bool takeHasJumped(); // by force
+    bool takeHasJumped(); // whether a forced move was a leap; then forgets it
 
 private:
     struct Frame;
@@ -177,7 +179,7 @@ private:
 
     // --- the parts of a step (ObjectMovement_steps.cpp) ---
     bool isAcceleration() const;
-    // Scale: the step in frames at 60 a second.
+    // scale: the length of the step in 1/60 s.
     cocos2d::Vec2 moveNormal(float scale);
     cocos2d::Vec2 moveAccelerated(float scale);
     cocos2d::Vec2 slip(cocos2d::Vec2 velocity, bool hasInput);
@@ -196,7 +198,7 @@ private:
     cocos2d::Vec2 gravity(float dt) const;
 
     // --- tanks, cars and diagonal steps (ObjectMovement_vehicles.cpp) ---
-    cocos2d::Vec2 moveVehicle(float scale); // accelerated ones: of a whole frame
+    cocos2d::Vec2 moveVehicle(float scale); // with acceleration: the way of 1/60 s
     void turnVehicle(float side, float scale);
     cocos2d::Vec2 getVehicleLimits(bool accelerated) const; // forward and backward
     void calcForwardBackwardMoveLength(float& forward, float& backward) const;
@@ -207,17 +209,17 @@ private:
     static cocos2d::Vec2 calcDiagonalMoveWithPolar(cocos2d::Vec2 way, cocos2d::Vec2 direction);
 
     // --- fields ---
-    // What every frame touches stands first.
-    bool mFlies = false; // in this frame, like a ghost
+    // Fields that every frame reads stand first, in few cache lines.
+    bool mFlies = false; // in this frame it flies freely, through walls
     Object* mObject = nullptr;
     cocos2d::RefPtr<ObjectForceMove> mForceMove;
     cocos2d::Vec2 mDirection;
     NORV_PROPERTY(bool, IgnoredJump, false)
     NORV_PROPERTY(bool, IgnoredGravity, false)
-    NORV_PROPERTY(bool, CanMoveLift, false)    // gravity points downward: it can carry others
+    NORV_PROPERTY(bool, CanMoveLift, false)    // gravity points downward, so it can carry other objects
     NORV_PROPERTY(bool, JumpStartFloor, false) // jumped off and still touching the floor
-    NORV_PROPERTY(bool, KeepJumping, false)    // goes on with KeepVertVelocity once
-    NORV_PROPERTY(int, MoveSideBit, 0)         // where this frame's move leads, as sides
+    NORV_PROPERTY(bool, KeepJumping, false)    // the next frame goes on with KeepVertVelocity
+    NORV_PROPERTY(int, MoveSideBit, 0)         // the sides to which this frame's move leads
     NORV_PROPERTY(float, MoveX, 0)             // the way of this frame
     NORV_PROPERTY(float, MoveY, 0)
     NORV_PROPERTY(float, WallMoveX, 0) // of a conveyor underfoot
@@ -239,18 +241,18 @@ private:
     TimerFloat mUpDownMoveSpeed;
     TimerFloat mTurnSpeed;
 
-    ForcedWay mForcedWay; // its first half
+    ForcedWay mForcedWay; // only its first half is read in every frame
 
-    // All the rest.
+    // Fields that few frames read.
     cocos2d::Vec2 mDirectionOld;
     cocos2d::Vec2 mInputDirection;
     cocos2d::Vec2 mInputDirectionForce;
-    bool mDirectionOldXSet = false; // taken since the last new direction
+    bool mDirectionOldXSet = false; // a stop has noted this axis since the last new direction
     bool mDirectionOldYSet = false;
     bool mInputDirectionForceFlag = false;
     NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
     NORV_LIST(MoveElement, MoveVelocityList)   // of tanks and cars, the oldest first
-    NORV_VALUE(ObjectList, ObjectMoveLiftList) // whom it carries
+    NORV_VALUE(ObjectList, ObjectMoveLiftList) // objects that it carries
     NORV_PROPERTY(int, FixedJumpDirectionId, 0)
     NORV_PROPERTY(float, JumpDuration, 0) // seconds
     NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})

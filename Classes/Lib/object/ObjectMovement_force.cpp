@@ -18,7 +18,7 @@ void ObjectMovement::startForceMoveParam(Vec2 from, Vec2 to, float speed, bool a
     if (direction == Vec2()) direction = (to - from).getNormalized();
     setDirectionForce(direction, false);
     mVertVelocity = {};
-    if (mMoveVelocity.dot(to - from) < 0) mMoveVelocity = {}; // or it would roll on away from there
+    if (mMoveVelocity.dot(to - from) < 0) mMoveVelocity = {}; // or the object would roll on away from the goal
     getForceMove()->startParam(from, to, direction, alongAxes, speed, absorb);
 }
 

@@ -22,28 +22,28 @@ namespace norv {
 
 namespace {
 
-// Where an object that jumps against gravity hits its head.
+// The side on which an object that jumps against gravity hits a ceiling.
 int getCeilingSide(Vec2 gravity) {
     if (gravity.y != 0 && std::abs(gravity.y) >= std::abs(gravity.x)) return gravity.y < 0 ? 1 : 8;
     return gravity.x > 0 ? 2 : gravity.x < 0 ? 4 : 0;
 }
 
-// Along gravity, as long as it points down. The more it turns upward, the more counts as a fall, in the end every way:
-// jumps are over at once there. Games are made with that.
+// Whether a way is a fall. With gravity that points down, only ways along gravity are. The more gravity turns upward,
+// the more ways count as a fall, in the end all, so that jumps end at once. Games rely on that.
 bool isFall(Vec2 way, Vec2 down) { return down != Vec2() && way.dot(down) > (-1 - down.y) * way.length(); }
 
 } // namespace
 
-// What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode. The stages are inline,
-// so that little of it goes through memory.
+// What the stages of a frame tell each other. A frame is one step, or two in the 30-frames mode. The stages are inline
+// for speed.
 struct ObjectMovement::Frame {
-    float length; // in steps of normal speed, for the fall limit
+    float length; // in 1/60 s of the object's time, for the fall limit
     float steps;
     Vec2 move;         // by the object's own direction
     Vec2 jump;         // the kick of a jump
     Vec2 gravity;      // of one step
     Vec2 fall;         // by jump and gravity
-    Vec2 fallVelocity; // of the last step, with which the next frame goes on
+    Vec2 fallVelocity; // of the last step; the next frame goes on with it
     Vec2 velocityBefore;
     bool jumpStarts;
     bool falls;
@@ -51,7 +51,7 @@ struct ObjectMovement::Frame {
 
 void ObjectMovement::update(float dt) {
     mMoveSideBit = 0;
-    if (dt == 0) { // the object's time or the world's stands still, and everything stays as it is
+    if (dt == 0) { // the object's time stands still, so all velocities stay
         mMoveX = mMoveY = 0;
         return;
     }
@@ -82,7 +82,7 @@ void ObjectMovement::update(float dt) {
     mTurnSpeed.update(dt);
 }
 
-// The share that water leaves of jumps and falls.
+// The share of jumps and falls that is left in water.
 inline float ObjectMovement::water() const {
     const float water = mObject->getScene()->getWater()->getWater();
     return water <= 0 || mFlies ? 1 : std::max((100 - water) * 0.01f, 0.0f);
@@ -112,12 +112,12 @@ inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
 void ObjectMovement::takeSecondStep(Frame& frame, float dt) {
     mVertVelocity = frame.fall;
     frame.move += move(dt);
-    const Vec2 kick = jump(dt); // begins from rest; gravity comes back when it ends
+    const Vec2 kick = jump(dt); // resets the velocity; gravity returns when the kick ends
     frame.fallVelocity = mVertVelocity + (kick + gravity(dt)) * water();
     frame.fall += frame.fallVelocity;
 }
 
-// A jump or fall that is under way goes on at the new pace.
+// A jump or fall that has begun goes on at the new pace.
 void ObjectMovement::followTimeScale(float timeScale, bool isUnderWay) {
     if (isUnderWay) mVertVelocity *= timeScale / mPreTimeScale;
     mPreTimeScale = timeScale;
@@ -127,7 +127,7 @@ inline void ObjectMovement::limitFall(Frame& frame) const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getLimitFalldownAmount()) return;
     const float most = static_cast<float>(definition->getMaxFalldownAmount()) * frame.length;
-    const bool isOneStep = frame.steps == 1; // then both are the same
+    const bool isOneStep = frame.steps == 1; // fall and fallVelocity are the same
     if (frame.fall.length() <= most && (isOneStep || frame.fallVelocity.length() <= most / frame.steps)) return;
     const Vec2 down = frame.gravity.getNormalized();
     const auto limit = [down](Vec2& fall, float most) {
@@ -152,7 +152,7 @@ inline void ObjectMovement::bounceOffCeiling(Frame& frame) const {
     const bool hitsObject = definition->getFallOnCollideWithHitbox() && !mObject->getUpWallObjectList().empty();
     if (!hitsWall && !hitsObject) return;
     if (frame.jumpStarts && frame.gravity.length() < wallDetectionOverlapMargin) {
-        frame.gravity = down * wallDetectionOverlapMargin; // or it would still touch the ceiling
+        frame.gravity = down * wallDetectionOverlapMargin; // or the object would still touch the ceiling
     }
     frame.fall = frame.gravity;
     if (frame.steps == 1) frame.fall = frame.fallVelocity = frame.gravity * 2;
@@ -174,7 +174,7 @@ inline void ObjectMovement::findJumpTop(Frame& frame) {
     mJumpStartFloor = frame.jumpStarts = false;
 }
 
-// What the wall step of the last frame found on the side of the floor.
+// Reads what the wall step of the last frame found on the side of the floor.
 inline void ObjectMovement::findFloor(Frame& frame) {
     const int side = getFloorSide(frame.gravity);
     const bool onTile = mObject->getTileWallBit() & side, onObject = mObject->getObjectSameLayerWallBit() & side,
@@ -190,10 +190,10 @@ inline void ObjectMovement::findFloor(Frame& frame) {
     mObject->setFloorSlope(stands && onSlope);
     if (!stands) return;
     frame.falls = false;
-    if (mObject->getPrevFloor()) frame.fall = frame.fallVelocity = {}; // or it would creep into the floor
+    if (mObject->getPrevFloor()) frame.fall = frame.fallVelocity = {}; // or the object would creep into the floor
 }
 
-// Moves that others impose take the place of the object's own.
+// A forced move, a course, a loop or a template move takes the place of the object's own way.
 inline void ObjectMovement::followOthers(Frame& frame, float dt) {
     const auto follow = [&](Vec2 way) {
         mMoveX = way.x;
@@ -213,7 +213,7 @@ inline void ObjectMovement::followOthers(Frame& frame, float dt) {
     if (move && move->stopsAt(getMoveXy(), frame.gravity)) follow({});
 }
 
-// Disks, rectangles and ropes that the object runs into take on its speed, the heavier it is the more.
+// Disks, rectangles and ropes take on the speed of an object that runs into them; a heavier object pushes more.
 void ObjectMovement::pushBodies(Frame& frame) const {
     const PhysicsBody* own = mObject->getphysicsNode()->getPhysicsBody();
     if (!own) return;
@@ -223,7 +223,7 @@ void ObjectMovement::pushBodies(Frame& frame) const {
         if (standsOnIt) {
             frame.falls = false;
             mObject->setFloor(true);
-            frame.fallVelocity = {}; // or it would drop like a stone when it steps off
+            frame.fallVelocity = {}; // or the object would drop at full speed when it steps off
         }
         if (!standsOnIt && !(normal.y > 0 && way.y > 0) && !(normal.x * way.x > 0)) continue;
         const PhysicsShape* shape = body->getFirstShape();

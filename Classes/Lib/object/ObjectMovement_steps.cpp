@@ -19,7 +19,7 @@ namespace norv {
 
 namespace {
 
-// Games may have written anything into the variable, even no number; such an object stands still.
+// Scripts may write any value into a speed variable, even not-a-number. Such an object stands still.
 double limitSpeed(double value) { return std::abs(value) < 1e6 ? value : 0; }
 
 float brake(float velocity, double by) {
@@ -29,9 +29,9 @@ float brake(float velocity, double by) {
 // One axis of accelerated movement.
 struct Axis {
     double accel, most, decel; // of the object on this ground
-    double rate;               // of the action
+    double rate;               // share of the speed that the action allows
 
-    // Frames: how long the step takes.
+    // frames: the length of the step.
     float speedUp(float velocity, float direction, float frames) const {
         const double sign = most >= 0 ? 1 : -1;
         return static_cast<float>(velocity + std::abs(accel) * sign * direction * rate * frames);
@@ -72,17 +72,17 @@ Vec2 ObjectMovement::move(float dt) {
     const data::ObjectData* definition = mObject->getObjectData();
     const bool isNormal = definition->getMoveType() == data::ObjectData::MoveNormal;
     const bool accelerates = isAcceleration();
-    if (accelerates) { // their actions take over speeds in the time that the variable says by now
+    if (accelerates) { // the variable may have changed since the action began
         const auto seconds = static_cast<float>(getVariable(data::ObjectVariableAccelTakeoverDuration));
         for (TimerFloat* speed : {&mMoveSpeed, &mUpDownMoveSpeed, &mTurnSpeed}) speed->setSeconds(seconds);
     }
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
     if (isNormal && mForceMove) way = mForceMove->straighten(way);
-    const Vec2 belt(mWallMoveX, mWallMoveY); // runs on at full speed while the game is slowed down
+    const Vec2 belt(mWallMoveX, mWallMoveY); // a belt keeps its speed while the game is slowed down
     way += belt;
     if (mForcedWay.hasDisplayDistance) limitToDisplayDistance(way);
-    mMoveVelocity = way - belt; // its own, on which acceleration builds
+    mMoveVelocity = way - belt; // the object's own velocity, from which it accelerates
     if (isNormal && mDirection != Vec2() && definition->getDiagonalMoveWithPolar()) {
         way = calcDiagonalMoveWithPolar(way, getDirection());
     }
@@ -124,7 +124,7 @@ Vec2 ObjectMovement::moveAccelerated(float scale) {
                         data::ObjectVariableHorizontalDecel, mMoveSpeed);
     const Axis y = axis(data::ObjectVariableVerticalAccel, data::ObjectVariableVerticalMaxMove,
                         data::ObjectVariableVerticalDecel, mUpDownMoveSpeed);
-    // A player's object rolls out as soon as its player lets go of the keys.
+    // A player's object rolls out as soon as no direction key is held.
     const bool isDriven = !mObject->getObjectData()->isGroupPlayer() || mObject->getInputDirectionId() >= 1 ||
                           mForcedWay.isForced || mObject->isBullet();
     const float frames = scale * getBulletSpeed();
@@ -135,7 +135,7 @@ Vec2 ObjectMovement::moveAccelerated(float scale) {
     return mFlies ? way : way * getPhysicsFriction();
 }
 
-// Slippery ground carries the object on after the input has stopped: 0 not at all, 100 for ever.
+// Slippery ground carries the object on after the input has stopped. With a slip of 0 it stops at once, with 100 never.
 Vec2 ObjectMovement::slip(Vec2 velocity, bool hasInput) {
     if (mWallSlip.current == 0 || hasInput) {
         mSlipVelocity = velocity;
@@ -148,7 +148,7 @@ Vec2 ObjectMovement::slip(Vec2 velocity, bool hasInput) {
     return mSlipVelocity;
 }
 
-// The share that is left to objects that the physics world affects.
+// The share of its speed that friction leaves an object in the physics world.
 inline float ObjectMovement::getPhysicsFriction() const {
     const data::ObjectData* definition = mObject->getObjectData();
     if (!definition->getPhysicsSettingFlag() || !definition->getPhysicsSetting()) return 1;
@@ -188,8 +188,8 @@ void ObjectMovement::endForcedDirection() {
 
 // --- jumps ---
 
-// The kick of this step. A customised jump gets it anew in every step while the player holds the key, for a limited
-// time, and so rises evenly.
+// The kick of this step. A customised jump gets a new kick in every step while the key is held, for a limited time, and
+// so rises evenly.
 Vec2 ObjectMovement::jump(float dt) {
     if (mIgnoredJump || !mObject->getCurrentObjectAction() || mFlies) return {};
     if (mObject->getJumpActionFlag() && !isJumpOver()) return kick(dt);
@@ -210,7 +210,7 @@ Vec2 ObjectMovement::kick(float dt) {
                         mObject->getObjectData()->getAffectInputDuration300() != 0 && isJumpHeld(dt);
     if (goesOn) mJumpDuration += dt;
     mObject->setJumpActionFlag(goesOn);
-    mWallJump.hold = goesOn; // the ground that it left still counts
+    mWallJump.hold = goesOn; // the ground at the start still counts
     mVertVelocity = {};
     mObject->setJumping(true);
     mObject->setJumpStarted(true);
@@ -230,7 +230,7 @@ bool ObjectMovement::isJumpHeld(float dt) const {
 Vec2 ObjectMovement::gravity(float dt) const {
     if (mIgnoredGravity || !mObject->getCurrentObjectAction() || mFlies) return {};
     if (mObject->getJumpActionFlag() && (mObject->getJumping() || mObject->getHitThisFrame())) {
-        return {}; // up in a jump that is still held
+        return {}; // no gravity while the key of a jump is held
     }
     const data::ObjectActionData* action = mObject->getCurrentObjectAction()->getObjectActionData();
     double share = mObject->getObjectData()->getGravity() * 0.01 * mWallGravityEffect.current * 0.01;

@@ -21,7 +21,7 @@ constexpr float emptyLength = 0.0001f;
 
 using MoveElement = ObjectMovement::MoveElement;
 
-// Takes as much of an element as the budget allows.
+// Shortens a push by the budget, and the budget by what the push has lost.
 void consume(MoveElement& element, float& budget) {
     const float length = element.velocity.length();
     element.velocity = element.velocity.getNormalized() * std::max(length - budget, 0.0f);
@@ -55,7 +55,7 @@ Vec2 ObjectMovement::moveVehicle(float scale) {
     return way;
 }
 
-// A tank turns on the spot, the slower its action the slower; a car only while it moves.
+// A tank turns on the spot, at a rate that depends on its action's speed. A car turns only while it moves.
 void ObjectMovement::turnVehicle(float side, float scale) {
     const data::ObjectData* definition = mObject->getObjectData();
     const bool isCar = definition->getMoveType() == data::ObjectData::MoveCar;
@@ -84,8 +84,8 @@ Vec2 ObjectMovement::getVehicleLimits(bool accelerated) const {
             static_cast<float>(backward + mWallMoveSpeed.current)};
 }
 
-// Pushing the other way brakes, and does its full push besides. At full speed the new push takes the place of the
-// oldest ones, so that a car that turns keeps its speed.
+// A push in the other direction brakes, and is added in full as well. At full speed the new push replaces the oldest
+// ones, so that a turning car keeps its speed.
 void ObjectMovement::accelTankAndCarMoveVelocity(Vec2 push, float angle, bool accelerated) {
     float brake = push.length();
     for (MoveElement& element : mMoveVelocityList) {
@@ -147,7 +147,7 @@ Vec2 ObjectMovement::calcTankAndCarMoveVelocity(bool accelerated) {
     return sum;
 }
 
-// As fast as straight on: of (3, 3) a step of length 3 is left.
+// Makes a diagonal step as long as a straight one: (3, 3) gets the length 3.
 Vec2 ObjectMovement::calcDiagonalMoveWithPolar(Vec2 way, Vec2 direction) {
     if (std::abs(direction.x) != 1 || std::abs(direction.y) != 1) return way;
     return Vec2(direction.x * std::abs(way.x), direction.y * std::abs(way.y)) * 0.70710678f;

@@ -14,7 +14,8 @@ ObjectPresence::ObjectPresence(Object* object) {
     if (ObjectRef::freePlaces.empty()) {
         mReference.mPlace = static_cast<uint32_t>(ObjectRef::places.size());
         ObjectRef::places.push_back({object, 0});
-        ObjectRef::freePlaces.reserve(ObjectRef::places.capacity()); // leaving needs no memory
+        ObjectRef::freePlaces.reserve(
+            ObjectRef::places.capacity()); // so that an object that leaves needs no new memory
         return;
     }
     mReference.mPlace = ObjectRef::freePlaces.back();

@@ -7,28 +7,26 @@ namespace norv {
 
 class Object;
 
-// How everybody remembers an object that may leave the scene at any time: empty from the moment the object leaves
-// (Object::finalize), whoever still holds the object itself. Costs eight bytes, and nothing when the object goes. Who
-// only changes its layer, or goes through a portal, stays remembered.
-//
-// For several objects there is ObjectList. Only the parts that an object consists of know it by a plain pointer: they
-// end with it.
+// A reference to an object that may leave the scene at any time. It becomes empty when the object leaves
+// (Object::finalize), even if the object still exists in memory. An object that changes its layer or goes through a
+// portal doesn't leave.
 //
 //     ObjectRef mOwner;                                  // = object
-//     if (Object* owner = mOwner.get()) owner->...       // null once it has left
+//     if (Object* owner = mOwner.get()) owner->...       // null once the object has left
 //
-// Main thread only for making them and for leaving; any thread may ask during the wall phase.
+// ObjectList holds several objects in this way. The parts of an object know it by a plain pointer, because they end
+// with it. References are made on the main thread only; during the wall phase any thread may read them.
 class ObjectRef {
 public:
     ObjectRef() = default;
-    ObjectRef(const Object* object); // null, or one that has left: empty
+    ObjectRef(const Object* object); // empty for null or an object that has left
     Object* get() const {
         return mPlace != nowhere && places[mPlace].generation == mGeneration ? places[mPlace].object : nullptr;
     }
     explicit operator bool() const { return get(); }
     bool operator==(const ObjectRef& other) const { return get() == other.get(); }
     bool operator==(const Object* object) const { return get() == object; }
-    bool isSame(const ObjectRef& other) const { // without a look at the objects; who has left still equals himself
+    bool isSame(const ObjectRef& other) const { // also true for two references to the same object that has left
         return mPlace == other.mPlace && mGeneration == other.mGeneration;
     }
 
@@ -46,7 +44,7 @@ private:
     uint32_t mGeneration = 0;
 };
 
-// What an object holds while others may remember it.
+// The part of an object that makes references to it possible. They become empty when it ends.
 class ObjectPresence {
 public:
     explicit ObjectPresence(Object* object);

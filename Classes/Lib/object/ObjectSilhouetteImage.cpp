@@ -36,7 +36,7 @@ ObjectSilhouetteImage::ObjectSilhouetteImage(Object* object) : mObject(object) {
         mPlayer->setVisible(false);
         object->addChild(mPlayer);
     }
-    // What shows through stays as solid as it was.
+    // The silhouette doesn't write alpha, so the picture under it stays as solid as it was.
     mBefore.func = [] { writeAlpha(false); };
     mAfter.func = [] { writeAlpha(true); };
     update(0);
@@ -66,7 +66,7 @@ void ObjectSilhouetteImage::updateShader() {
     if (mPlayer->getShader(kind)) return;
     mPlayer->setShader(kind, 1, 0)
         ->setShaderRgbaColor({view->getFillR(), view->getFillG(), view->getFillB(), view->getFillA()});
-    // Both leave what is empty as it is: there nothing hides the object.
+    // Both leave empty pixels as they are, because nothing hides the object there.
     constexpr BlendFunc multiply{0, 0x0300}, fill{0x0304, 0x0303}; // ZERO, SRC_COLOR; DST_ALPHA, ONE_MINUS_SRC_ALPHA
     mPlayer->setShadedBlendFunc(multiplies ? multiply : fill);
 }

@@ -9,12 +9,12 @@ namespace norv {
 class Object;
 class Player;
 
-// The figure of an object in one colour, as a second player shows it. It is drawn where the object is hidden.
+// The silhouette of an object in one colour, drawn where the object is hidden. A second animation player shows it.
 class ObjectSilhouetteImage : public cocos2d::Ref {
 public:
     static ObjectSilhouetteImage* create(Object* object);
     ~ObjectSilhouetteImage() override;
-    void update(float dt); // looks like the object does now
+    void update(float dt); // copies the object's present picture
     void updateShader();
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform);
     void setVisible(bool visible);
@@ -23,7 +23,7 @@ private:
     explicit ObjectSilhouetteImage(Object* object);
 
     Object* const mObject;           // its owner
-    cocos2d::RefPtr<Player> mPlayer; // a hidden child of it; null without animation
+    cocos2d::RefPtr<Player> mPlayer; // a hidden child of the object; null without animation
     cocos2d::CustomCommand mBefore, mAfter;
 };
 

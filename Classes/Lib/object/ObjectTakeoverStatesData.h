@@ -8,7 +8,7 @@ namespace norv {
 // record.
 class ObjectTakeoverStatesData : public cocos2d::Ref {
 public:
-    static ObjectTakeoverStatesData* create(Object* object); // null for one that was not placed
+    static ObjectTakeoverStatesData* create(Object* object); // null for an object without a placement
     static ObjectTakeoverStatesData* create(data::PlayObjectData* data);
     virtual bool init(data::PlayObjectData* data);
     virtual bool init(Object* object);

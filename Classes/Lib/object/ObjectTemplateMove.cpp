@@ -122,7 +122,7 @@ void ObjectTemplateMove::goAbout() {
     }
 }
 
-// Tanks and cars that went to and fro drive on; the others let go of the pedal.
+// After a move to and fro, tanks and cars drive on. After any other move they release the pedal.
 void ObjectTemplateMove::finish() {
     const int type = getMoveType();
     if (type == Command::Horizontal || type == Command::Vertical) {
@@ -143,7 +143,7 @@ void ObjectTemplateMove::startLeg(int length300, bool isEndless) {
 }
 
 bool ObjectTemplateMove::isLegOver() const {
-    constexpr float rounding = 0.001f; // of the frames that make up the leg
+    constexpr float rounding = 0.001f; // of the summed frame times
     return mLegTime + rounding >= mLegLength;
 }
 
@@ -155,7 +155,7 @@ void ObjectTemplateMove::turnBack() {
     mLegTime = 0;
 }
 
-// Ceilings and floors end a leg with the next update; what is only leant against doesn't.
+// A ceiling or floor that the object newly touches ends the leg with the next update.
 void ObjectTemplateMove::turnUpOrDown() {
     const int walls = mObject->getTileWallBit(), newWalls = walls & ~mWalls;
     mWalls = walls;
@@ -173,7 +173,7 @@ void ObjectTemplateMove::turnUpOrDown() {
     if (newWalls & 9) endLeg();
 }
 
-// --- about ---
+// --- straying and bouncing ---
 
 void ObjectTemplateMove::stray() {
     if (!isLegOver()) return;
@@ -186,7 +186,7 @@ void ObjectTemplateMove::stray() {
     startLeg(mIsSecondLeg ? mObjCommand->getRandomMoveStop300() : mObjCommand->getRandomMoveDuration300(), false);
 }
 
-// It turns at each wall once, until it has been free of it.
+// The object turns once at each wall, and again only after it has left that wall.
 void ObjectTemplateMove::bounce() {
     const int walls = mObject->getTileWallBit(), sides = walls | mObject->getObjectWallBit();
     const Vec2 way = mObject->getObjectMovement()->getMoveXy();
@@ -206,7 +206,7 @@ void ObjectTemplateMove::bounce() {
     mWalls = walls;
 }
 
-// Where it goes, went, or looks.
+// The direction in which the object moves, or last moved, or looks.
 float ObjectTemplateMove::getHeading() const {
     const ObjectMovement* movement = mObject->getObjectMovement();
     for (const Vec2 direction : {movement->getDirection(), movement->getDirectionOld()}) {
@@ -216,7 +216,7 @@ float ObjectTemplateMove::getHeading() const {
     return getDegreeFromVector(getVectorFromDirection(mObject->getMoveDirection()));
 }
 
-// --- after others ---
+// --- chasing and fleeing ---
 
 void ObjectTemplateMove::chase() {
     const bool flees = mObjCommand->getMoveType() == Command::ApartNearObject;
@@ -243,7 +243,7 @@ Object* ObjectTemplateMove::findNearest(int group, bool lockedFirst) const {
         nearest = other;
         isNearestLocked = isLocked;
         distance = way;
-        return false; // all of them have to be asked
+        return false; // goes on through all objects
     });
     return nearest;
 }

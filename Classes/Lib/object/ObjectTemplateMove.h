@@ -8,21 +8,22 @@ namespace norv {
 
 class Object;
 
-// How far such a move has come, as saves hold it.
+// The progress of an ObjectTemplateMove, as saved games hold it.
 struct TemplateMoveProgress {
-    bool mIsSecondLeg = false; // to the right, down, or standing still
-    bool mIsEndless = false;   // walls and edges alone end the leg
+    bool mIsSecondLeg = false; // the leg to the right, down, or at rest
+    bool mIsEndless = false;   // only walls and edges end the leg
     float mLegTime = 0;
     float mLegLength = 0;
     int mUpdatesSinceTurn = 0;
-    int mWalls = 0;           // sides where tiles stopped it: of the last frame, or at the last bounce
-    cocos2d::Vec2 mDirection; // of a move that bounces
+    int mWalls = 0;           // sides on which tiles stopped the object: in the last frame, or at the last bounce
+    cocos2d::Vec2 mDirection; // of a bouncing move
 };
 
-// Makes an object go to and fro, bounce off walls, stray, or chase and flee others, as its last command says. It only
-// gives the movement a direction; the object goes there at its own speed.
+// Makes an object go to and fro, bounce off walls, stray, or chase or flee other objects, as its last command says. It
+// only sets the direction of the movement; the speed is the object's own.
 //
-// After a frame's way is known, stopsAt() looks where it leads; at the end of the frame update() turns the object.
+// Once a frame's way is known, stopsAt() looks for walls and edges on it. At the end of the frame update() turns the
+// object.
 class ObjectTemplateMove : public cocos2d::Ref, private TemplateMoveProgress {
 public:
     using Command = data::ObjectCommandTemplateMoveData;
@@ -30,11 +31,11 @@ public:
 
     static ObjectTemplateMove* create(Object* object);
     void start(Command* command);
-    void end(bool atOnce); // else with the next update
+    void end(bool atOnce); // false: with the next update
     const TemplateMoveProgress& getProgress() const { return *this; }
     void restore(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
     void update(float dt); // seconds, scaled by the object's time
-    // Ends the leg at walls and edges. True for an object that rather stays where it is in this frame. Engine axes.
+    // Ends the leg at walls and edges. True if the object must stay where it is in this frame. Engine axes.
     bool stopsAt(cocos2d::Vec2 way, cocos2d::Vec2 gravity);
 
     bool isMoving() const { return mObjCommand; }
@@ -44,7 +45,7 @@ public:
     static constexpr int noMove = 7;
     int getMoveType() const { return mObjCommand ? mObjCommand->getMoveType() : noMove; }
 
-    NORV_RETAINED(Command, ObjCommand) // null: it does nothing
+    NORV_RETAINED(Command, ObjCommand) // null: no template move
     NORV_PROPERTY(EnumState, State, idle)
 
 private:
@@ -52,7 +53,7 @@ private:
     void goAbout();
     void finish();
 
-    // --- legs: how long it goes one way, in 1/300 s ---
+    // --- legs: the time in one direction, in 1/300 s ---
     void startLeg(int length300, bool isEndless);
     void endLeg() { mLegTime = mLegLength; }
     bool isLegOver() const;
@@ -65,11 +66,11 @@ private:
     void chase();
     Object* findNearest(int group, bool lockedFirst) const;
 
-    bool head(float degrees); // scene angles; false: it has only just turned and keeps its direction
+    bool head(float degrees); // scene angles; false: the object has only just turned and keeps its direction
     void letGo(bool standsStill);
     bool isVehicle() const;
 
-    // --- where its way leads (ObjectTemplateMove_way.cpp) ---
+    // --- walls and edges on the way (ObjectTemplateMove_way.cpp) ---
     bool runsIntoWall(cocos2d::Vec2 way) const;
     bool climbsOntoTile(cocos2d::Vec2 way) const;
     bool isAtEdge(cocos2d::Vec2 way, cocos2d::Vec2 gravity) const;

@@ -15,9 +15,9 @@ namespace norv {
 
 namespace {
 
-NearWalls near; // of the object at work
+NearWalls near; // walls near the object that is being moved
 
-Box boundsOf(Object* object) { // of its wall areas
+Box boundsOf(Object* object) { // of the object's wall areas
     static std::vector<Box> areas;
     object->getWallBoxes(areas);
     Box bounds = areas.empty() ? Box() : areas[0];
@@ -25,12 +25,12 @@ Box boundsOf(Object* object) { // of its wall areas
     return bounds;
 }
 
-// Looks for what an object can stand on after a part of its way. All boxes are seen as if the floor were on the right.
+// Looks for a floor under an object after a part of its way. All boxes are turned as if the floor were on the right.
 struct FloorProbe {
     Object* object;
     Heading down;
     Box area;    // where the object stands
-    float reach; // how far below it a floor may lie
+    float reach; // how far below the object a floor may lie
 
     bool findsFloor(Vec2 way) const {
         const Box there = down.see(area + way);
@@ -50,7 +50,7 @@ private:
         });
     }
 
-    // The one that it stands on goes on below it, and so do those that are joined to it.
+    // Counts the slopes that the object touches, the slopes joined to them, and slopes near the strip.
     bool isOverSlope(const Box& strip) const {
         const Box place = down.see(strip);
         const auto leadsOn = [&place](const Slope* slope) {
@@ -68,7 +68,7 @@ private:
                            [&](const Slope* slope) { return leadsOn(slope) && slope->checkHitRect(place.rect()); });
     }
 
-    // A lift, for example.
+    // Other objects can be a floor, too: a lift, for example.
     bool isOverOther(const Box& strip) const {
         static std::vector<Box> areas;
         const auto& others = down.side == 8 ? object->getDownWallObjectList() : object->getUpWallObjectList();
@@ -86,9 +86,10 @@ bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity) {
     const int type = getMoveType();
     if (mState != running || !mObject->getPlayer() || type == Command::Vertical) return false;
     const bool seesEdge = isAtEdge(way, gravity);
-    if (seesEdge) mObject->getObjectMovement()->setMoveVelocity({}); // else it would slide over it while it turns
+    if (seesEdge)
+        mObject->getObjectMovement()->setMoveVelocity({}); // or the object would slide over the edge while it turns
     if (type == Command::Horizontal) {
-        const bool hasTurned = mIsSecondLeg ? way.x < 0 : way.x > 0; // and still slides on
+        const bool hasTurned = mIsSecondLeg ? way.x < 0 : way.x > 0; // but still slides the old way
         if (!hasTurned && (seesEdge || runsIntoWall(way))) endLeg();
         return false;
     }
@@ -103,12 +104,12 @@ bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity) {
     return seesEdge;
 }
 
-// The wall step has stopped the object there, or is about to.
+// Whether a wall stops the object on the side to which this leg leads.
 bool ObjectTemplateMove::runsIntoWall(Vec2 way) const {
     return mObject->getTileWallBit() & (mIsSecondLeg ? 4 : 2) && !climbsOntoTile(way);
 }
 
-// From a slope that ends at the tile's upper corner.
+// Whether the object steps onto a tile from a slope that ends at the tile's upper corner.
 bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
     const std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
     if (slopes.empty()) return false;
@@ -121,19 +122,19 @@ bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
     });
 }
 
-// Whether the floor that it stands on ends somewhere on its way. Those in the air don't turn.
+// Whether the floor under the object ends somewhere on its way. False for an object in the air.
 bool ObjectTemplateMove::isAtEdge(Vec2 way, Vec2 gravity) const {
     if (mObjCommand->getFallFromStep() || !mObject->getFloor() || gravity == Vec2()) return false;
     const Heading down{getFloorSide(gravity)};
-    way = down.see(Vec2(0, down.see(way).y)); // the floor and gravity have the rest
+    way = down.see(Vec2(0, down.see(way).y)); // only the part along the floor counts
     if (way == Vec2()) return false;
     const float margin = wallDetectionOverlapMargin + 1;
     FloorProbe probe{mObject, down, boundsOf(mObject), margin};
     Box ground = probe.area.merged(probe.area + way).grown(margin, margin);
     if (down.side == 8) {
-        ground.bottom -= 2 * std::abs(way.x); // slopes may fall away that steeply under it
+        ground.bottom -= 2 * std::abs(way.x); // a slope may fall as steeply as this
         near.find(mObject, ground, {});
-        for (const Slope* slope : near.slopes) { // only one of its corners stands on it
+        for (const Slope* slope : near.slopes) { // the object stands on a slope with one corner only
             if (slope->isPassable(true) || !slope->checkHitRect(ground.rect())) continue;
             probe.reach = std::max(probe.reach, probe.area.bottom - slope->getWorldSpaceRect().getMinY() + margin);
         }

@@ -15,7 +15,7 @@ namespace norv {
 
 namespace {
 
-// With which easing begins or ends.
+// The interval with which a slow start or end of blinking begins or ends.
 float getSlowInterval(float interval) { return std::max(4 * interval, 1.0f); }
 
 } // namespace
@@ -73,7 +73,8 @@ void ObjectVisible::setVisibleTimer(VisibleTimer* timer) {
 
 void ObjectVisible::start(bool visible, float seconds) {
     VisibleTimer* timer = getVisibleTimer();
-    if (!timer->isProcessing()) timer->setRestoreValue(mVisible); // else what was before the first of several runs
+    if (!timer->isProcessing())
+        timer->setRestoreValue(mVisible); // several runs in a row restore the value before the first
     timer->setValue(visible);
     timer->start(seconds, nullptr);
 }
@@ -177,7 +178,7 @@ void ObjectVisible::startBlink(float interval, float seconds) {
     const bool wasRunning = std::exchange(mBlink.runs, true);
     mObjectDamageInvincible->getOwner()->wakeVisible();
     mBlink.holdsAfterEase = false;
-    if (interval == 0 && wasRunning && seconds != 0) { // slows down until it is shown for good
+    if (interval == 0 && wasRunning && seconds != 0) { // slows down until the object is shown for good
         if (!mBlink.isHeld) {
             easeTo(getSlowInterval(mBlink.interval), seconds);
             mBlink.holdsAfterEase = true;

@@ -10,11 +10,11 @@ namespace norv {
 class Object;
 class ObjectDamageInvincible;
 
-// Whether an object is seen: what its timer, a free blinking, the blinking after damage and that of its invincible
-// setting say together. None of them shows what another hides. It also knows whether the object can be hurt.
+// Whether an object is seen. Its timer, free blinking, the blinking after damage and that of its invincible setting can
+// each hide it. This part also knows whether the object can be hurt.
 class ObjectVisible : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
-    // Shows or hides for a time; a run without length does so for good.
+    // Shows or hides the object for a time, or for good with a time of 0.
     class VisibleTimer : public EventTimer {
     public:
         static VisibleTimer* create();
@@ -24,7 +24,7 @@ public:
         NORV_PROPERTY(bool, RestoreValue, true) // the value after the end
 
     private:
-        void onEnd() override { mValue = mRestoreValue; } // of a run without length
+        void onEnd() override { mValue = mRestoreValue; } // for a time of 0
     };
 
     static ObjectVisible* create(bool visible, Object* owner);
@@ -34,27 +34,27 @@ public:
     void start(bool visible, float seconds);
     void update(float dt);
     void end();
-    void leaveScene();  // what is heard ends; switches that another object may take over stay
-    bool rests() const; // nothing hides or protects the object, and update() has nothing to do until it is woken
+    void leaveScene();  // ends filters and music; leaves the switches, which another object may take over
+    bool rests() const; // nothing hides or protects the object, so update() has nothing to do
     bool isInvincible() const;
-    bool canBeHurt() const; // also when its time begins anew
+    bool canBeHurt() const; // also true while the invincible time is about to begin anew
     bool isWallAreaAttackWhenInvincible() const;
 
     struct Blink {
         bool runs = false;
         bool shows = true;
         bool isHeld = false; // shown all the time
-        float interval = 1;  // seconds, as all the following
+        float interval = 1;  // seconds, like all following fields
         float phase = 0;
         float targetInterval = 1;
-        float easeSeconds = -1; // to the target interval; not above 0: it doesn't ease
+        float easeSeconds = -1; // until the target interval; 0 or less: the interval doesn't change
         float easeElapsed = 0;
         bool endsAfterEase = false;
         bool holdsAfterEase = false;
     };
 
-    // The free blinking: hidden for one interval, shown for the next. With seconds it eases to the new interval, with
-    // an interval of 0 to being shown; so does endBlink.
+    // The free blinking hides the object for one interval and shows it for the next. Within the given seconds it
+    // changes to the new interval; an interval of 0 ends with the object shown, and so does endBlink.
     void startBlink(float interval, float seconds);
     void endBlink(float seconds);
     bool isBlinking() const { return mBlink.runs; }
@@ -62,8 +62,8 @@ public:
     const Blink& getBlink() const { return mBlink; }
     void setBlink(const Blink& blink);
 
-    float getHidingSecondsLeft() const; // of a run that hides it
-    VisibleTimer* getVisibleTimer();    // made when somebody first asks: few objects are ever hidden
+    float getHidingSecondsLeft() const; // 0 unless the timer hides it
+    VisibleTimer* getVisibleTimer();    // made on the first call, because few objects are ever hidden
     void setVisibleTimer(VisibleTimer* timer);
 
     NORV_PROPERTY(bool, Visible, true)

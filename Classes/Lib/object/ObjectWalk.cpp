@@ -10,12 +10,12 @@ namespace norv {
 
 namespace {
 ObjectWalk* innermost = nullptr;
-std::vector<std::vector<Object*>> spareLists; // with their capacity
-std::vector<RefPtr<Object>> gone;             // while somebody walks
+std::vector<std::vector<Object*>> spareLists; // empty, but with their memory
+std::vector<RefPtr<Object>> gone;             // objects that have left while a walk goes on
 
 void letGo() {
-    static std::vector<RefPtr<Object>> released; // keeps its room
-    if (!released.empty()) return;               // a destructor walks: those that leave meanwhile go next
+    static std::vector<RefPtr<Object>> released; // keeps its memory
+    if (!released.empty()) return;               // called by a destructor below: the outer call goes on with the rest
     while (!gone.empty()) {
         released.swap(gone);
         released.clear();

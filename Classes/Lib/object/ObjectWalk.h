@@ -8,9 +8,9 @@ namespace norv {
 
 class Object;
 
-// The live objects as they stood when the loop began, for loops whose body may remove, create or reorder objects. Those
-// that leave their layer meanwhile are passed over and stay in memory until no walk goes on. Costs no allocation once
-// as many objects have been walked before.
+// Walks through a copy of an object list, for loops whose body may remove, create or reorder objects. Objects that
+// leave their layer meanwhile are skipped, and stay in memory until the outermost walk ends. The copies' memory is used
+// again.
 //
 //     for (Object* object : ObjectWalk(layer->getObjectList())) object->update(dt);
 class ObjectWalk {
@@ -23,8 +23,8 @@ public:
 
     void add(const cocos2d::__Array* objects); // before the loop
     void add(Object* object) { mObjects.push_back(object); }
-    static void leave(Object* object); // the layer removes it
-    static void releaseGone();         // nobody is at work in a body now; walks further out may still be
+    static void leave(Object* object); // called when the layer removes the object
+    static void releaseGone();         // called between objects: releases those that have left, unless walks are nested
 
     class Iterator {
     public:
@@ -53,12 +53,12 @@ public:
     };
     Range from(size_t place) const { return {{mObjects.data() + place, mObjects.data() + size()}, end()}; }
 
-    size_t size() const { return mObjects.size(); }            // with those that have gone
-    Object* at(size_t place) const { return mObjects[place]; } // null when it has gone
+    size_t size() const { return mObjects.size(); }            // includes objects that have left
+    Object* at(size_t place) const { return mObjects[place]; } // null when the object has left
 
 private:
     std::vector<Object*> mObjects;
-    ObjectWalk* const mOuter; // the walk in whose body this one takes place
+    ObjectWalk* const mOuter; // the walk whose loop body has started this one
 };
 
 } // namespace norv

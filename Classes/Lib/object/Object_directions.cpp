@@ -29,7 +29,7 @@ constexpr int rowsAndColumns[] = {
 
 bool isSingle(int directions) { return directions && !(directions & (directions - 1)); }
 
-// Of several variants that fit, the first with a direction in the same row or column as the current one.
+// Of several fitting variants, returns the first with a direction in the same row or column as the current one.
 data::DirectionData* findSimilar(const data::MotionData* motion, int wanted, int current) {
     int count = 0;
     for (const data::DirectionData* record : walk<data::DirectionData>(motion->getDirectionList())) {
@@ -65,7 +65,7 @@ data::DirectionData* Object::getDirectionData(int wanted, int display, data::Mot
     return motion->getDirectionDataByDirectionBit(wanted, display);
 }
 
-// Chooses the direction record of an action's motion, and lets the object face where that record shows it.
+// Chooses the direction record of an action's motion, and turns the object to the direction that this record shows.
 int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
                                bool takeOver) {
     const data::AnimationData* animation =
@@ -127,8 +127,8 @@ int Object::getCurrentDirectionBit() const {
 
 bool Object::isAutoGeneration() const { return mPlayer && mPlayer->isAutoGeneration(); }
 
-// A picture that turns to every direction is drawn facing right, or down in games seen from above. One that is seen
-// from the side and stands for several directions looks straight ahead, or its first shot would go into the ground.
+// A picture that turns freely is drawn facing right, or down in games seen from above. In games seen from the side, a
+// picture for several directions looks straight ahead, or the object's first shot would go into the ground.
 int Object::calcDispDirection(const data::DirectionData* direction) const {
     if (!direction) direction = getCurrentDirectionData();
     if (!direction) return 0;
@@ -158,7 +158,7 @@ void Object::setDispDirection(int direction) {
     mPrevDispDirection = mDispDirection;
     mDispDirection = direction;
     if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) return;
-    const float side = getVectorFromDirection(direction).x; // up and down leave the side as it was
+    const float side = getVectorFromDirection(direction).x; // up and down don't change the side
     if (side != 0) mFacesLeft = side < 0;
 }
 
@@ -187,7 +187,7 @@ void Object::setMoveAnimDispDirection(int direction) {
 
 // --- the scene's limits ---
 
-// Puts a player's object back whose walls stick out of the area that it may not leave.
+// Moves a player's object back when its wall areas stick out of the scene's limits.
 void Object::changePositionInLimitArea(data::SceneData* scene) {
     if (!mObjectData->isGroupPlayer() || scene->getDisableLimitArea()) return;
     Rect walls;

@@ -175,8 +175,8 @@ void Object::updateDisplayDirectionVariable() {
     writeLive(data::liveDisplayDirection, degrees);
 }
 
-// Somebody wrote an angle since the last frame. One degree more or less than the present one means the next direction
-// that the object can show on that side.
+// Turns the object to an angle that a command or script has written since the last frame. One degree more or less than
+// the present angle means the next direction that the object can show on that side.
 void Object::retrieveDisplayDirectionVariable() {
     if (!isWrittenByOthers(data::liveDisplayDirection)) return;
     data::PlayVariableData* variable = mPlayObjectData->getVariableData(data::ObjectVariableDisplayDirection);

@@ -9,11 +9,11 @@
 
 namespace norv {
 
-float getBodyPace(const Object* object); // units a second, for each unit of the way that its program takes in a frame
+float getBodyPace(const Object* object); // units a second for each unit that the object moves in a frame
 
-// What an object with physics settings has besides its body.
+// What an object with physics settings holds besides its body.
 struct Object::PhysicsState {
-    static constexpr float farthest = 48; // that a body is led in a frame; who gets farther was put there
+    static constexpr float farthest = 48; // units in a frame; a longer way is a leap, not a movement
 
     struct Place {
         cocos2d::Vec2 position; // engine coordinates
@@ -25,15 +25,15 @@ struct Object::PhysicsState {
         bool operator==(const Role&) const = default;
     };
     static Role getRole(const Object* object);
-    void build(Object* object); // makes its body what its role asks for
+    void build(Object* object); // gives the body the shapes and mass for the object's role
 
     Role role{}; // for which the body is built
     cocos2d::PhysicsMaterial material;
-    std::vector<cocos2d::Rect> boxes; // of which the body is made
-    cocos2d::Vec2 ledTo;              // where the object has put its body last
+    std::vector<cocos2d::Rect> boxes; // the shapes of the body
+    cocos2d::Vec2 ledTo;              // where the object last put its body
     cocos2d::RefPtr<cocos2d::__Array> parts;
-    cocos2d::RefPtr<cocos2d::Node> front, back;  // hold them
-    std::map<std::pair<int, int>, Place> places; // of parts that are gone, by part id and place in the rope
+    cocos2d::RefPtr<cocos2d::Node> front, back;  // hold the parts
+    std::map<std::pair<int, int>, Place> places; // of removed parts, by part id and index in the rope
 };
 
 } // namespace norv

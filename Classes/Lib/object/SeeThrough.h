@@ -6,7 +6,8 @@
 
 namespace norv {
 
-// What lets an object be seen through what hides it: a mask that makes holes in that, or else its silhouette.
+// Lets an object be seen through tiles and objects that hide it: a mask makes holes in them, or a silhouette is drawn
+// over them.
 struct ObjectRareParts::SeeThrough {
     int mode; // 1: through tiles, 2: through objects
     cocos2d::RefPtr<cocos2d::DrawNode> mask;
