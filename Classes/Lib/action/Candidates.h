@@ -9,8 +9,8 @@
 
 namespace norv {
 
-// The objects that the conditions of an owner's links mean: those on layers of its kind, chosen by group or by
-// definition. Conditions are asked in every frame, so nothing is copied; one object that passes the test is enough.
+// Finds objects for the conditions of an owner's links, by group or by definition, on layers of the owner's kind. One
+// object that passes the test is enough. Nothing is copied, because conditions are checked in every frame.
 class Candidates {
 public:
     using Selection = data::ObjectActionLinkConditionTargetData;
@@ -19,7 +19,7 @@ public:
     explicit Candidates(Object* owner)
         : mOwner(owner), mScene(owner->getScene()), mKind(owner->getSceneLayer()->getType()) {}
 
-    // In place of a definition the condition may name the owner itself, any other object or nobody.
+    // Instead of a definition, the id may stand for the owner itself, any other object or no object.
     template<class Test>
     bool any(int objectId, Test test) const {
         if (objectId == ownerItself) return test(mOwner);
@@ -38,8 +38,8 @@ public:
         return selection->getObjectType() == byDefinition && any(selection->getObjectId(), test);
     }
 
-    // The same for conditions that ask for a distance from a place (engine coordinates, past the layers' scroll). Among
-    // many only those are tested that may be as near, and none when nobody can be as far.
+    // The same for conditions with a distance from a place (engine coordinates, without the layers' scroll). Among many
+    // objects, it tests only objects that may be near enough, and none if no object can be far enough.
     template<class Condition, class Test>
     bool any(const Condition* condition, const Box& from, Test test) const {
         enum { anyDistance, atLeast, atMost };
@@ -58,7 +58,7 @@ public:
         });
     }
 
-    // The same choice, for an object that is known already.
+    // The same choice for one known object, except that a group may include the owner.
     bool isMeant(int objectType, int group, int objectId, const Object* object) const {
         const data::ObjectData* definition = object->getObjectData();
         if (objectType == byGroup) return group == -1 || definition->getGroup() == group;
@@ -72,13 +72,13 @@ public:
     }
 
     template<class Test>
-    bool anyLocked(Test test) const { // by anybody
+    bool anyLocked(Test test) const { // objects that any object has locked
         return mScene->anyLocked(mKind, test);
     }
 
 private:
     static constexpr size_t many = 16;
-    size_t count(const Selection* selection) const { // at most
+    size_t count(const Selection* selection) const { // an upper limit
         if (selection->getObjectType() == byGroup) return mScene->countGroup(selection->getObjectGroup());
         const int objectId = selection->getObjectId();
         return objectId == anyOther ? mScene->countGroup(-1) : mScene->countInstances(objectId);

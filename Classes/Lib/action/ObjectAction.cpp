@@ -41,12 +41,12 @@ SceneLayer* ObjectAction::getSceneLayer() const { return mOwner->getSceneLayer()
 
 namespace {
 
-// Not a start point, nor an object that has turned into another one since.
+// False for a start point, and for an object that "Change Object" has replaced.
 bool isPlacedAs(const Object* owner, const data::ScenePartObjectData* placement) {
     return placement && placement->getObjectId() == static_cast<int>(owner->getObjectData()->getId());
 }
 
-// A placement that lacks the command, as one that is older than it, leaves it to the definition.
+// A placement that is older than the command lacks it. The definition's command then counts.
 data::ObjectCommandData* choose(data::ObjectCommandData* command, const __Dictionary* instanceCommands) {
     if (!instanceCommands || !command->getInstanceConfigurable()) return command;
     Ref* own = instanceCommands->objectForKey(static_cast<int>(command->getId()));
@@ -55,7 +55,7 @@ data::ObjectCommandData* choose(data::ObjectCommandData* command, const __Dictio
 
 } // namespace
 
-// Those that the placement of the owner brings along for this action, by id. Start points of players bring none.
+// The commands that the owner's placement has for this action, by id. Start points of players have none.
 const __Dictionary* ObjectAction::getInstanceCommands() const {
     const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
     if (!isPlacedAs(mOwner, placement)) return nullptr;

@@ -32,16 +32,16 @@ class ObjectActionLinkConditionData;
 #include "data/LinkConditionTypes.def"
 } // namespace data
 
-// One action of one object at run time: which link leads on, and the commands still to run. The class lives in one file
-// for each topic; the groups below carry their names.
+// One action of one object at run time: its links to the next action, and the commands that are still to run. Each
+// topic has its own .cpp, which the groups below name.
 class ObjectAction : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
-    // What becomes of a command that has run. Scripts and plug-ins answer with these numbers.
+    // What becomes of a command that has run. Scripts and plug-ins return these numbers.
     enum ExecResult {
         Next = 0,   // done
         Repeat = 1, // runs again in the next frame
-        Hold = 2,   // the same, and nothing else runs until then; no link is followed in between
-        Break = 3,  // done, and nothing else runs in this frame
+        Hold = 2,   // runs again in the next frame; until then no other command runs and no link is followed
+        Break = 3,  // done, and no other command runs in this frame
     };
 
     static ObjectAction* create(data::ObjectActionData* action, Object* owner, bool isCommon,
@@ -50,9 +50,10 @@ public:
     ObjectAction();
     ~ObjectAction() override;
     virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
-    void setup(bool reset); // with reset: entered anew, all commands are pending again
-    // What an action made anew has still to do, when that isn't all: that of an object that sleeps or is being moved
-    // goes on where it was, and one that was woken doesn't go to sleep again.
+    void setup(bool reset); // reset: the action begins anew, and all commands are pending again
+    // What is left to do for the action of an object that is made anew; nothing if that is the whole action. The action
+    // of a disabled or paused object goes on where it was. An object that was enabled again doesn't run "Disable"
+    // again.
     struct Rest {
         std::vector<int> commands; // pending ones, by id
         double wait300 = 0;
@@ -66,7 +67,8 @@ public:
     SceneLayer* getSceneLayer() const;
     Object* getOwner() const { return mOwner; }
 
-    // Commands by id: those that a placed object may bring along are its own, the others the definition's.
+    // Commands by id. Commands that can be set for each placed object come from the placement, the others from the
+    // definition.
     static cocos2d::__Dictionary* getObjCommandListByInstanceConfigurable(cocos2d::__Dictionary* definitionCommands,
                                                                           cocos2d::__Dictionary* instanceCommands,
                                                                           Object* owner);
@@ -74,13 +76,13 @@ public:
 
     // --- links (ObjectAction_links.cpp) ---
     void registActionLink(const cocos2d::__Array* commonLinks);
-    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new one: priority to links, highest first
+    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new dictionary: priority to links, highest first
     int checkActionLinkCondition();                       // the next action's id, or -1
 
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
-    // One condition as it stands, not inverted. Those that run scripts need their link.
+    // One condition, without its "not". Conditions that run scripts need their link.
     bool holds(data::ObjectActionLinkConditionData* condition, const data::ObjectActionLinkData* link = nullptr);
     // Walls and slopes (ObjectAction_conditions_walls.cpp)
     bool checkLinkConditionWallTouched(const data::ObjectActionLinkConditionWallTouchedData* condition) const;
@@ -98,7 +100,7 @@ public:
     checkLinkConditionAttackAreaTouched(const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const;
     bool checkLinkConditionAttackAreaNear(const data::ObjectActionLinkConditionAttackAreaNearData* condition) const;
     bool checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const;
-    // Where others are and look (ObjectAction_conditions_places.cpp)
+    // Places and directions of objects (ObjectAction_conditions_places.cpp)
     bool checkLinkConditionObjectNear(const data::ObjectActionLinkConditionObjectNearData* condition) const;
     bool checkLinkConditionObjectFacingEachOther(
         const data::ObjectActionLinkConditionObjectFacingEachOtherData* condition) const;
@@ -132,7 +134,7 @@ public:
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 
-    // --- the objects that a command addresses; a negative kind is that of the owner's layer (ObjectAction_targets.cpp)
+    // --- the targets of a command; a negative kind means that of the owner's layer (ObjectAction_targets.cpp)
     cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
@@ -147,7 +149,8 @@ public:
     void execActionObjectLock(data::ObjectCommandObjectLockData* command);
     void execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command);
     void execActionObjectCreate(data::ObjectCommandObjectCreateData* command);
-    static int execActionObjectCreateForScript(int objectId, int x, int y, int layerId); // its instance id or -1
+    static int execActionObjectCreateForScript(int objectId, int x, int y,
+                                               int layerId); // returns the new instance id or -1
     void execActionObjectChange(data::ObjectCommandObjectChangeData* command);
     void execActionAttackSetting(data::ObjectCommandAttackSettingData* command);
     void execActionBulletFire(data::ObjectCommandBulletFireData* command);
@@ -155,7 +158,8 @@ public:
     void execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command);
     void execActionDisable(data::ObjectCommandDisableData* command);
     void execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command);
-    ExecResult execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner plays it, too
+    ExecResult
+    execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner has changed its action, too
     void execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command);
 
     // --- the owner's own moves (ObjectAction_moves.cpp) ---
@@ -163,7 +167,7 @@ public:
     void execActionDirectionMove(data::ObjectCommandDirectionMoveData* command);
     void execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData* command);
     void execActionDisplayDirectionMove(data::ObjectCommandDisplayDirectionMoveData* command);
-    // --- ways that it imposes on others and itself (ObjectAction_objectMove.cpp, _pushPull.cpp, _layerMove.cpp) ---
+    // --- forced moves of any objects (ObjectAction_objectMove.cpp, _pushPull.cpp, _layerMove.cpp) ---
     void execActionObjectMove(data::ObjectCommandObjectMoveData* command);
     ExecResult execActionObjectPushPull(data::ObjectCommandObjectPushPullData* command); // Repeat: in every frame
     void execActionLayerMove(data::ObjectCommandLayerMoveData* command);
@@ -178,7 +182,7 @@ public:
     // --- databases (ObjectAction_database.cpp) ---
     void execActionDatabaseReflect(data::ObjectCommandDatabaseReflectData* command);
 
-    // --- what the scene looks like and how fast it runs (ObjectAction_screen.cpp) ---
+    // --- the scene's looks, speed and camera (ObjectAction_screen.cpp) ---
     void execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData* command);
     void execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData* command);
     void execActionSceneEffect(data::ObjectCommandSceneEffectData* command);
@@ -222,10 +226,11 @@ public:
     void execActionNXVibrateControl(data::ObjectCommandkNXVibrateControlData*) {}
     void execActionNXShowControllerApplet(data::ObjectCommandNXShowControllerAppletData*) {}
 
-    // What every frame asks for comes first, in one cache line.
+    // Fields that every frame reads stand first, in one cache line.
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, HasHoldCommandList, false)
-    NORV_PROPERTY(bool, HaveLinksRested, false) // in the last frame: a key press in it still counts
+    NORV_PROPERTY(bool, HaveLinksRested,
+                  false) // no link was followed in the last frame, so its key presses still count
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered
@@ -234,15 +239,16 @@ private:
     Object* mOwner = nullptr;
     double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
     NORV_VALUE(cocos2d::LineVector<cocos2d::RefPtr<data::ObjectCommandData>>, ObjCommandList) // pending, front first
-    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData)                           // the last one followed
-    NORV_PROPERTY(bool, IsRepeated, false) // behind a load or a portal: its first run makes no child a second time
+    NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last link that was followed
+    NORV_PROPERTY(bool, IsRepeated,
+                  false) // after a load or a portal: the first run must not make the same children again
     NORV_PROPERTY(int, CommonActionSettingId, -1)
     NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered
     NORV_RETAINED(data::ObjectCommandData, ObjectFilterEffectCommandData)
 
 private:
-    struct Push { // that happens once while the action runs
+    struct Push { // a one-time push that this action has already done
         cocos2d::RefPtr<data::ObjectCommandData> command;
         ObjectRef target;
     };

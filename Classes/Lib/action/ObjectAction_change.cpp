@@ -29,7 +29,7 @@ using Command = data::ObjectCommandObjectChangeData;
 
 namespace {
 
-// Nothing while the animation lacks the connection point.
+// Empty while the animation lacks the connection point.
 std::optional<Vec2> findPlace(const Object* owner, const Command* command) {
     enum { atOwner = 0, atLocked = 1 };
     const Vec2 adjust(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
@@ -76,7 +76,7 @@ void ObjectAction::execActionObjectChange(Command* command) {
     renewal.give();
     owner->getObjectReappearData()->setSuccessorId(next->getInstanceId());
     next->updateDisplayDirectionVariable();
-    // The camera may look for the owner's definition, of which nobody may be left.
+    // The camera may look for an object of the owner's definition, and there may be none left.
     Camera* camera = getScene()->getCamera();
     if (camera->getTargetObject() == owner) camera->setTargetObject(next, false);
     DebugManager::objectChanged(owner, next);
@@ -86,7 +86,7 @@ void ObjectAction::execActionObjectChange(Command* command) {
     }
 
     owner->removeSelf(false, false, 0);
-    // Only now: the children have just lost their parent. And the owner may have been another one's successor itself.
+    // After removeSelf, which takes the parent from the children. The owner may itself have been a successor.
     getScene()->rename(next, owner->getInstanceId());
 }
 

@@ -21,7 +21,7 @@ using Command = data::ObjectCommandData;
 
 namespace {
 
-// After a load, the objects go on with the commands that saved the game: those must not save it again.
+// After a load, objects go on with the very commands that saved the game. These must not save it again.
 class SaveSwitchGuard {
 public:
     explicit SaveSwitchGuard(bool isNeeded) {
@@ -67,8 +67,8 @@ void ObjectAction::updateOtherExecAction() {
     if (!mObjCommandList.empty() && mWait == 0) runCommands(keepsSaveSwitch);
 }
 
-// A command may switch the owner's action, remove the owner or fill this list anew. So the front is taken afresh each
-// time, and leaves the list after it has run.
+// A command may change the owner's action, remove the owner or refill this list. So each turn reads the front of the
+// list anew, and looks for the command again before removing it.
 void ObjectAction::runCommands(bool keepsSaveSwitch) {
     const SaveSwitchGuard guard(keepsSaveSwitch);
     const RefPtr<ObjectAction> alive = this;
@@ -80,7 +80,7 @@ void ObjectAction::runCommands(bool keepsSaveSwitch) {
         if (!command->getIgnored()) {
             const ExecResult result = execute(command);
             if (result == Repeat || result == Hold) kept.push_back(command);
-            // Waiting lets the links rest for one frame, too.
+            // The wait command also stops the links for one frame.
             if (result == Hold || command->getCommandType() == Command::Wait) mHasHoldCommandList = true;
             isBroken = result == Break || isOwnerGone();
             logExecAction(command);
@@ -101,7 +101,7 @@ ObjectAction::ExecResult ObjectAction::execute(Command* command) {
     return Next;
 }
 
-// Under the name of the action that the owner has by now.
+// The log names the owner's present action, which the command may have changed.
 void ObjectAction::logExecAction(const Command* command) const {
     data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
     const ObjectAction* action = mOwner->getCurrentObjectAction() ? mOwner->getCurrentObjectAction() : this;

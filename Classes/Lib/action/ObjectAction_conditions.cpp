@@ -39,7 +39,7 @@ bool call(const ObjectAction* action, bool (ObjectAction::*check)(Record*, const
 
 } // namespace
 
-// The one function whose name is not quite that of its type.
+// The only function whose name differs from its condition type.
 #define checkLinkConditionBuriedInWall checkLinkConditionBuriedInWallData
 
 bool ObjectAction::holds(Condition* condition, const Link* link) {
@@ -54,7 +54,7 @@ bool ObjectAction::holds(Condition* condition, const Link* link) {
 
 bool ObjectAction::isOwnerGone() const { return !mOwner->getParent(); }
 
-// A group holds when all its conditions do, and one such group is enough.
+// A group holds when all its conditions hold. One such group is enough for the link.
 inline bool ObjectAction::allHold(const Link::ConditionGroup& group, const Link* link) {
     for (Condition* condition : group) {
         if (holds(condition, link) == condition->getNotFlag() || isOwnerGone()) return false;
@@ -73,9 +73,10 @@ int ObjectAction::checkLinkCondition(Link* link) {
     if (link->getLinkConditionGroupList().empty()) return -1;
     if (!link->getHasActiveConditions()) return anyGroupHolds(link);
     bool result = false;
-    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) { // all, for what they do when asked
+    for (const Link::ConditionGroup& group :
+         link->getLinkConditionGroupList()) { // checks all groups, because some conditions have side effects
         result = allHold(group, link) || result;
-        if (isOwnerGone()) return 0; // a script has removed it
+        if (isOwnerGone()) return 0; // a script has removed the owner
     }
     return result;
 }
@@ -87,7 +88,7 @@ int ObjectAction::checkActionLinkCondition() {
             if (anyGroupHolds(link)) return follow(link);
             continue;
         }
-        const RefPtr<Object> owner = mOwner; // the script of a condition may remove it
+        const RefPtr<Object> owner = mOwner; // the script of a condition may remove the owner
         const bool isLinkTaken = isTaken(link);
         if (isOwnerGone()) return -1;
         if (isLinkTaken) return follow(link);
@@ -95,8 +96,8 @@ int ObjectAction::checkActionLinkCondition() {
     return -1;
 }
 
-// The input is asked for whatever the link needs, as that uses key presses up. So are conditions that draw random
-// numbers or run scripts; the others only where their answer matters.
+// The input is always checked, because the check uses up key presses. Conditions that draw random numbers or run
+// scripts are always checked, too; all others only where their result matters.
 inline bool ObjectAction::isTaken(Link* link) {
     constexpr int notAsked = -2;
     const bool needsInput = link->getNoInput() || link->getUseInput();

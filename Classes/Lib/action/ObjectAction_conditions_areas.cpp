@@ -43,8 +43,7 @@ float getSquaredDistance(Vec2 point, Vec2 start, Vec2 end) {
     return gap.dot(gap);
 }
 
-// Of two quads that are apart, the points nearest to each other are a corner of one and a point on an edge of the
-// other.
+// The nearest points of two separate quads are a corner of one and a point on an edge of the other.
 float getDistance(const Vertex4& a, const Vertex4& b) {
     if (Vertex4::intersectsVertex4(a, b)) return 0;
     float least = std::numeric_limits<float>::max();
@@ -58,7 +57,7 @@ float getDistance(const Vertex4& a, const Vertex4& b) {
 }
 
 float getDistance(Object* hit, Object* attacker) {
-    static std::vector<Vertex4> some, others; // keep their room
+    static std::vector<Vertex4> some, others; // keep their memory
     hit->getTimelineList(Timeline::Hit, some);
     attacker->getTimelineList(Timeline::Attack, others);
     float least = std::numeric_limits<float>::max();
@@ -71,12 +70,13 @@ float getDistance(Object* hit, Object* attacker) {
     return least;
 }
 
-// How far the nearest and the farthest points of two rectangles are from each other.
+// The distances between the nearest and between the farthest points of two rectangles.
 std::pair<float, float> getDistanceRange(const Rect& a, const Rect& b) {
     const Vec2 toTheRight(b.getMinX() - a.getMaxX(), b.getMinY() - a.getMaxY());
     const Vec2 toTheLeft(a.getMinX() - b.getMaxX(), a.getMinY() - b.getMaxY());
     const Vec2 gap(std::max({toTheRight.x, toTheLeft.x, 0.0f}), std::max({toTheRight.y, toTheLeft.y, 0.0f}));
-    const Vec2 reach(std::min(toTheRight.x, toTheLeft.x), std::min(toTheRight.y, toTheLeft.y)); // negative
+    const Vec2 reach(std::min(toTheRight.x, toTheLeft.x),
+                     std::min(toTheRight.y, toTheLeft.y)); // its parts are negative
     return {gap.length(), reach.length()};
 }
 
@@ -98,7 +98,7 @@ bool ObjectAction::checkLinkConditionAttackAreaTouched(
     });
 }
 
-// The owner's hit areas and the attack areas of others.
+// Compares the owner's hit areas with the attack areas of other objects.
 bool ObjectAction::checkLinkConditionAttackAreaNear(
     const data::ObjectActionLinkConditionAttackAreaNearData* condition) const {
     using Condition = data::ObjectActionLinkConditionAttackAreaNearData;
@@ -111,7 +111,7 @@ bool ObjectAction::checkLinkConditionAttackAreaNear(
         Rect attackRect;
         if (!getAreaRect(attacker, Timeline::Attack, &attackRect)) return false;
         if (type != Condition::AtLeast && type != Condition::AtMost) return type == Condition::AnyDistance;
-        // Mostly the rectangles round the areas tell already.
+        // The rectangles round the areas mostly decide it.
         const auto [least, most] = getDistanceRange(hitRect, attackRect);
         if (least > distance) return type == Condition::AtLeast;
         if (most < distance) return type == Condition::AtMost;
@@ -130,7 +130,8 @@ bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkCondi
     const auto& hits = mOwner->getCollisionAttackHitList();
     if (hits.empty()) return false;
     Rect attackRect;
-    if (!getAreaRect(mOwner, Timeline::Attack, &attackRect)) return false; // the hits are those of an earlier picture
+    if (!getAreaRect(mOwner, Timeline::Attack, &attackRect))
+        return false; // the noted hits belong to an earlier picture
     const Candidates candidates(mOwner);
     return std::any_of(hits.begin(), hits.end(), [&](const ObjectWallIntersectTemp& hit) {
         return (hit.wallBit & condition->getWallBit()) && candidates.isMeant(condition, hit.object);

@@ -9,7 +9,7 @@ namespace norv {
 
 namespace {
 
-// Where it looks; an object that has not turned yet looks where its picture shows it.
+// The direction in which an object looks. An object that has never turned looks as its picture shows.
 int getFacing(const Object* object) {
     const int direction = object->getDispDirection();
     return direction != 0 ? direction : object->getDispDirectionByCurrentDirectionData();
@@ -21,7 +21,7 @@ bool choosesOwner(const data::ObjectActionLinkConditionTargetData* condition) {
 
 } // namespace
 
-// Layers may scroll at different rates: what counts is where the objects are seen.
+// The distance on the screen counts, because layers may scroll at different rates.
 bool ObjectAction::checkLinkConditionObjectNear(const data::ObjectActionLinkConditionObjectNearData* condition) const {
     enum { anyDistance, atLeast, atMost };
     if (choosesOwner(condition)) return false;
@@ -73,7 +73,8 @@ bool ObjectAction::checkLinkConditionObjectFound(
                        condition, [view](const Object* object) { return ViewportLight::reaches(view, object); });
 }
 
-// None that is meant may be seen, and there must be one. A definition doesn't mean the owner itself.
+// Holds when all objects that the condition means are out of view, and there is at least one. A definition doesn't
+// include the owner.
 bool ObjectAction::checkLinkConditionCameraOutOfRange(
     const data::ObjectActionLinkConditionCameraOutOfRangeData* condition) const {
     const Camera* camera = getScene()->getCamera();

@@ -13,8 +13,8 @@ using namespace cocos2d;
 
 namespace norv {
 
-// The expressions of a game's author were compiled at the start, under the numbers that name them: those of a common
-// action's links under its setting, as the first (0) or the second one (1, which leads back).
+// All expressions were compiled at the start and are found by ids. For a common action these are the id of its setting
+// and the number of the link: 0 leads to the action, 1 leads back.
 bool ObjectAction::checkLinkConditionScript(data::ObjectActionLinkConditionScriptData* condition,
                                             const data::ObjectActionLinkData* link) const {
     const char* script = condition->getScript();
@@ -36,7 +36,7 @@ bool ObjectAction::checkLinkConditionScript(data::ObjectActionLinkConditionScrip
     return getExpressionAnswer(result, script).value_or(false);
 }
 
-// Each plug-in has a hundred numbers for its conditions.
+// Each plug-in has a hundred condition numbers.
 bool ObjectAction::checkLinkConditionCustom(data::ObjectActionLinkConditionCustomData* condition,
                                             const data::ObjectActionLinkData* link) const {
     const int number = condition->getType() - data::ObjectActionLinkConditionData::Custom;

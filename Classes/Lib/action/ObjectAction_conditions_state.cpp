@@ -13,13 +13,13 @@ using namespace cocos2d;
 
 namespace norv {
 
-// Of others none may be left alive; none at all is fine.
+// Holds when no object that the condition means is alive, also when there is none.
 bool ObjectAction::checkLinkConditionHpZero(const data::ObjectActionLinkConditionHpZeroData* condition) const {
     const auto isAlive = [](const Object* object) { return object->getPlayObjectData()->getHp() > 0; };
     return condition->getObjectId() != nobody && !Candidates(mOwner).any(condition->getObjectId(), isAlive);
 }
 
-// Somebody, chosen by the first id, has locked an object that the rest of the condition means.
+// Holds when an object with the locking id has locked an object that the rest of the condition means.
 bool ObjectAction::checkLinkConditionLocked(const data::ObjectActionLinkConditionLockedData* condition) const {
     const int lockingId = condition->getLockingObjectId();
     if (lockingId == nobody) return false;
@@ -39,7 +39,7 @@ bool ObjectAction::checkLinkConditionLocked(const data::ObjectActionLinkConditio
     });
 }
 
-// Low numbers come a little more often than high ones. Games are balanced with that.
+// Low numbers come a little more often than high ones, and games are balanced with that.
 bool ObjectAction::checkLinkConditionProbability(
     const data::ObjectActionLinkConditionProbabilityData* condition) const {
     return platform::random15() % 10000 < std::trunc(condition->getProbability() * 100);
@@ -54,7 +54,7 @@ bool ObjectAction::checkLinkConditionAnimationFinished(
     return isAnimationFinished();
 }
 
-// Without a picture there is nothing to wait for.
+// True for an object without a picture: there is nothing to wait for.
 bool ObjectAction::isAnimationFinished() const {
     if (!mOwner->getBasePlayer()) return true;
     const AnimationMotion* motion = mOwner->getCurrentMotion();
@@ -65,7 +65,7 @@ bool ObjectAction::checkLinkConditionJumpTop(const data::ObjectActionLinkConditi
     return mOwner->getJumpTop();
 }
 
-// Actions of different definitions are the same when they have the same name.
+// Actions of different definitions count as the same when they have the same name.
 bool ObjectAction::checkLinkConditionObjectActionChanged(
     const data::ObjectActionLinkConditionObjectActionChangedData* condition) const {
     const int objectId = condition->getObjectId();

@@ -15,14 +15,14 @@ namespace {
 
 constexpr double roundingError = std::numeric_limits<float>::epsilon();
 
-bool isShared(int variableId) { // by all instances of a definition, and there without any
+bool isShared(int variableId) { // by all instances of a definition; exists even without instances
     return variableId == data::ObjectVariableInstanceCount || variableId == data::ObjectVariableSingleInstanceId;
 }
 
 } // namespace
 
-// Whether the test holds for the switches and variables of one of the objects that the condition names. An object or
-// qualifier that has no meaning counts as fulfilled, except for locked objects.
+// Whether the test holds for the switches and variables of any object that the condition names. An unknown object id or
+// qualifier counts as fulfilled, except for locked objects.
 template<class Test>
 bool ObjectAction::anyOwnerOfValues(int objectId, int qualifierId, Test test) const {
     const auto testRecord = [&](const Object* object) { return object && test(object->getPlayObjectData()); };

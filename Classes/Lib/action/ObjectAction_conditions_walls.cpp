@@ -25,13 +25,13 @@ int getSides(const std::vector<HitTileWall>& walls) {
     return sides;
 }
 
-// Slopes count as walls above and below only: who stands on one still has nothing beside it.
+// Slopes count as walls above and below only. An object on a slope is still free at its sides.
 bool areFree(int sides, int tileSides, int slopeSides) {
     const bool isVerticalFree = (sides & upAndDown) && !(sides & (tileSides | slopeSides));
     return isVerticalFree || ((sides & leftAndRight) && !(sides & tileSides));
 }
 
-// Without a group of its own the condition means the tiles that the owner can't pass.
+// A condition without a tile group means all tiles that the owner can't pass.
 template<class Condition>
 bool isMeant(const Tile* tile, const Condition* condition, const Object* owner) {
     const int group = tile->getGroup();
@@ -67,7 +67,7 @@ bool ObjectAction::checkLinkConditionNoWall(const data::ObjectActionLinkConditio
     return areFree(condition->getWallBit(), mOwner->getLinkConditionTileSides(), mOwner->getSlopeBit());
 }
 
-// For objects that players steer, a wall is ahead only while they steer towards it.
+// For an object that a player steers, a wall is ahead only while the player steers towards it.
 bool ObjectAction::checkLinkConditionWallAhead(const data::ObjectActionLinkConditionWallAheadData* condition) const {
     const auto& walls = mOwner->getAheadTileWall();
     int sides = condition->getWallBit() & (upAndDown | leftAndRight);
@@ -93,7 +93,7 @@ bool ObjectAction::checkLinkConditionSlopeTouched(
     if (condition->getDirectionType() == Condition::SlopeAbove && !(sides & up)) return false;
     if (condition->getDirectionType() == Condition::SlopeOnEitherSide && !(sides & upAndDown)) return false;
 
-    constexpr int anySlope = 2; // the others are the types of slopes
+    constexpr int anySlope = 2; // the other values are types of slopes
     if (condition->getDownwardType() == anySlope) return true;
     const auto& slopes = mOwner->getSlopeTouchedList();
     return std::any_of(slopes.begin(), slopes.end(), [condition](const Slope* slope) {
@@ -101,7 +101,7 @@ bool ObjectAction::checkLinkConditionSlopeTouched(
     });
 }
 
-// All that are meant have to be, and there must be one.
+// Holds when all objects that the condition means are buried, and there is at least one.
 bool ObjectAction::checkLinkConditionBuriedInWallData(
     const data::ObjectActionLinkConditionBuriedInWallData* condition) const {
     bool isFound = false;
@@ -124,7 +124,7 @@ bool ObjectAction::checkLinkConditionObjectWallTouched(
 bool ObjectAction::checkLinkConditionNoObjectWallTouched(
     const data::ObjectActionLinkConditionNoObjectWallTouchedData* condition) const {
     enum { byGroup, byDefinition, anyObject };
-    const int group = std::max(condition->getObjectTypeByType(), -1) - 1; // 0: any, then players and enemies
+    const int group = std::max(condition->getObjectTypeByType(), -1) - 1; // 0: any object, 1: players, 2: enemies
     const Candidates candidates(mOwner);
     return !anyTouched(mOwner, condition->getWallBit(), [&](const Object* object) {
         if (condition->getObjectType() == byGroup && group > 1) return false;

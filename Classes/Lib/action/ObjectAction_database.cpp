@@ -17,8 +17,8 @@
 #include <cstdlib>
 #include <optional>
 
-// The command that copies cells of a database into objects: into their variables, or, from the two columns below, into
-// their set of pictures and their motion.
+// The command that copies cells of a database into the variables of objects. Two special columns, named below, set an
+// object's set of pictures and its motion.
 
 using namespace cocos2d;
 
@@ -39,7 +39,7 @@ std::optional<double> toNumber(const std::string& text) {
     return std::strtod(text.c_str(), nullptr);
 }
 
-// 0 when the object shows no such motion.
+// Returns 0 when the object's animation has no such motion.
 int findMotion(const Object* object, const std::string& name) {
     const BasePlayer* player = object->getBasePlayer();
     for (const AnimationMotion* motion : walk<AnimationMotion>(player ? player->getAnimationMotionList() : nullptr)) {
@@ -52,7 +52,7 @@ void showResourceSet(Object* object, const std::string& name) {
     if (!object->getPlayer() || name.empty()) return;
     object->getPlayer()->setResourceSetName(name);
     object->setResourceSetName(name);
-    object->setResourceSetId(object->getPlayer()->getResourceSetId()); // the next motions keep it
+    object->setResourceSetId(object->getPlayer()->getResourceSetId()); // so that the next motions keep the set
 }
 
 void showMotion(Object* object, const std::string& name) {
@@ -72,7 +72,7 @@ const data::DatabaseData* findDatabase(const ObjectAction* action, const Reflect
     return instances.size() ? project->getDatabaseData(instances.at(0)->getObjectData()->getDatabaseId()) : nullptr;
 }
 
-// The number that a cell stands for. Nothing for what is no number, and for -1.
+// The number in a cell; empty for other text and for -1.
 std::optional<double> read(const std::string& column, const std::string& text, const Object* object) {
     std::optional<double> value;
     if (column == resourceSetColumn) {
@@ -85,7 +85,7 @@ std::optional<double> read(const std::string& column, const std::string& text, c
     return value == -1 ? std::nullopt : value;
 }
 
-// The variable is called like the column when a whole row is copied.
+// When a whole row is copied, each variable has the name of its column.
 void copyIntoVariable(const ObjectAction* action, const Reflect* command, const std::string& column,
                       const std::string& text) {
     const auto assign = [&](data::PlayVariableData* variable, const Object* object) {

@@ -21,7 +21,7 @@ using Command = data::ObjectCommandData;
 
 namespace {
 
-// The endless ones that an object has brought through a portal or from a save.
+// Whether an object has brought this endless effect through a portal or from a save.
 template<class Backups>
 bool contains(const Backups& backups, int animationId, int connectionId) {
     return std::any_of(backups.begin(), backups.end(), [=](const auto& backup) {
@@ -31,7 +31,7 @@ bool contains(const Backups& backups, int animationId, int connectionId) {
 
 } // namespace
 
-// On whom effects and particles end: objects on layers of the owner's kind.
+// Adds the objects on which effects or particles end, on layers of the owner's kind.
 void ObjectAction::addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const {
     const int objectId = command->getTargetObjectId();
     switch (command->getTargettingType()) {
@@ -84,7 +84,7 @@ void ObjectAction::execActionEffectRemove(data::ObjectCommandEffectRemoveData* c
     }
 }
 
-// At a connection point the author's adjustment counts from there; else it is part of the way from the object.
+// The adjustment counts from the connection point; without one, from the object.
 void ObjectAction::execActionParticleShow(data::ObjectCommandParticleShowData* command) {
     if (command->getParticleId() < 0) return;
     ObjectWalk targets;

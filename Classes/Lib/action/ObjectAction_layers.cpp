@@ -18,7 +18,7 @@ namespace norv {
 
 namespace {
 
-// Menus slide by their whole size, and go on the same way when they leave.
+// Menus slide in by the whole screen, and leave in the same direction.
 enum EffectType { none = -1, upwards = 0, downwards = 1, leftwards = 2, rightwards = 3 };
 
 Vec2 startOfSlide(int effectType) {
@@ -61,7 +61,7 @@ void ObjectAction::setLayerVisible(const data::ObjectCommandLayerData* command, 
     }
 }
 
-// Effects, particles and bullets on a layer stand still with its objects.
+// Effects, particles and bullets on an inactive layer stand still, too.
 void ObjectAction::setLayerActive(const data::ObjectCommandLayerData* command, bool active) {
     if (command->getLayerIndex() < 0) return;
     for (SceneLayer* layer : chooseLayers(command)) layer->setActiveFlg(active);
@@ -77,14 +77,14 @@ void ObjectAction::execActionLayerEnable(data::ObjectCommandLayerEnable* command
 void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) {
     const data::SceneData* menuScene = GameManager::getInstance()->getProjectData()->getMenuSceneData();
     if (command->getLayerId() < 0 || !menuScene || !menuScene->getLayer(command->getLayerId())) return;
-    const RefPtr<SceneLayer> ownLayer = getSceneLayer(); // which may be the one that makes room
+    const RefPtr<SceneLayer> ownLayer = getSceneLayer(); // a full list of menus may close this very layer
     SceneLayer* layer = getScene()->showMenuLayer(command->getLayerId());
     getScene()->chooseSingleInstances(layer);
     const float seconds = toSeconds(command->getDuration300());
     if (command->getUseEffect()) {
         TimerVec2* place = layer->getPositionValue();
         place->setValue(startOfSlide(command->getEffectType()), 0);
-        place->update(0); // takes it at once
+        place->update(0); // sets the value at once
         layer->setPosition(place->getValue());
         place->setValue({}, seconds);
     }
@@ -93,8 +93,8 @@ void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) 
         layer->updateAlpha(0);
         layer->setFade(255, seconds);
     }
-    // Its objects take their places before it is seen, and then stand still until it has arrived. They may show menus
-    // in turn, and those this one again, without end.
+    // The menu's objects take their places in one update, and stand still until the menu has arrived. They may show
+    // other menus, and these the first one again, so the depth is limited.
     const bool arrives = command->getUseEffect() || command->getFadein();
     static int openingMenus = 0;
     constexpr int mostOpeningMenus = 8;

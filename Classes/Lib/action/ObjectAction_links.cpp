@@ -16,8 +16,8 @@ void ObjectAction::registActionLink(const __Array* commonLinks) {
     if (!mObjectActionData->links) mObjectActionData->links = collectLinks(commonLinks);
 }
 
-// Of equal priority, the links to common actions come first and the others keep the definition's order. A common action
-// has a single link, back to where the object came from.
+// Among links of equal priority, links to common actions come first; the others keep the definition's order. A common
+// action has a single link, back to the action before.
 std::vector<Link*> ObjectAction::collectLinks(const __Array* commonLinks) const {
     std::vector<Link*> links;
     if (mIsCommon) {

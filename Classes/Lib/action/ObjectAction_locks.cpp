@@ -26,7 +26,7 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
     const std::optional<double> other = GameManager::getInstance()->getComparedValue(
         command->getCompareValueType(), command->getCompareValue(), command->getCompareVariableObjectId(),
         command->getCompareVariableQualifierId(), command->getCompareVariableId(), owner);
-    if (!other) return; // nothing to compare with: all stay
+    if (!other) return; // without an object to compare with, all stay
     std::erase_if(candidates, [&](const Object* object) {
         const data::PlayVariableData* variable = object->getPlayObjectData()->getVariableData(command->getVariableId());
         return !variable || !data::SwitchVariableConditionData::compares(command->getCompareVariableOperator(),
@@ -36,7 +36,8 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
 
 } // namespace
 
-// Those meant who are touched, lit, seen or hit. Somebody found in two ways may stand in it twice.
+// The objects that the command means and that are touched, in the light, in view or hit. An object that is found in two
+// ways may be listed twice.
 std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const {
     const Scene* scene = getScene();
     std::vector<Object*> found;

@@ -32,7 +32,7 @@ void ObjectAction::stopTemplateMove() const {
     if (ObjectTemplateMove* move = mOwner->getObjectTemplateMove()) move->end(true);
 }
 
-// The action that the owner has by now, shown in another direction.
+// Plays the owner's present action in another direction.
 void ObjectAction::playTowards(int direction, int directionId) const {
     const ObjectAction* action = mOwner->getCurrentObjectAction();
     if (action) mOwner->playAction(action->getId(), direction, directionId);
@@ -55,7 +55,7 @@ void ObjectAction::execActionDirectionMove(data::ObjectCommandDirectionMoveData*
     movement->setForceMoveChangeMoveSpeed(100);
 }
 
-// The pedal and the wheel of tanks and cars, as the keys of a player would be.
+// Sets pedal and wheel of tanks and cars, as held keys would.
 void ObjectAction::execActionForthBackMoveTurn(data::ObjectCommandForthBackMoveTurnData* command) {
     if (getObjectData()->getMoveType() == data::ObjectData::MoveNormal) return;
     stopTemplateMove();
@@ -84,7 +84,7 @@ void ObjectAction::execActionDisplayDirectionMove(data::ObjectCommandDisplayDire
     if (direction == 0 || direction == -1) direction = mOwner->calcDispDirection(nullptr);
     if (isReverse) direction = 10 - direction;
     Vec2 way = getVectorFromDirection(direction);
-    if (mOwner->isAutoGeneration()) { // its picture points anywhere
+    if (mOwner->isAutoGeneration()) { // its picture turns freely
         const float heading = mOwner->getPlayer()->getCenterRotation();
         way = getVectorFromDegree(isReverse ? std::fmod(heading + 180, 360.0f) : heading);
     }

@@ -19,7 +19,7 @@
 #include <algorithm>
 #include <cmath>
 
-// The command that moves objects to a place, and whom such commands mean.
+// The command that moves objects to a place, and the targets of such commands.
 
 using namespace cocos2d;
 
@@ -34,7 +34,7 @@ void ObjectAction::addMoveTargets(const data::ObjectCommandTargetData* command, 
     const auto addGroup = [&](int group, const Object* except) {
         getScene()->anyOfGroup(group, kindOrOwn(-1), [&](Object* object) {
             if (object != except) targets.add(object);
-            return false; // all of them
+            return false; // goes on through all objects
         });
     };
     switch (command->getTargettingType()) {
@@ -91,7 +91,7 @@ Vec2 findPlace(const Object* target, const Object* reference, const Command* com
     return start;
 }
 
-// Returns the seconds that it takes.
+// Returns the duration in seconds.
 float startMove(Object* target, Vec2 place, Vec2 direction, const Command* command) {
     constexpr int frame300 = 5;
     ObjectMovement* movement = target->getObjectMovement();
@@ -104,7 +104,8 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
                                       direction);
         seconds = move->getDuration();
     } else {
-        const int duration300 = std::max(command->getMoveDuration300(), 1); // at once, but at a speed
+        const int duration300 =
+            std::max(command->getMoveDuration300(), 1); // a duration of 0 would need an infinite speed
         seconds = toSeconds(duration300);
         movement->startForceMoveTime(start, place, start.distance(place) / seconds / 60, command->getFinalGridMagnet());
         move->setHasJumped(duration300 <= frame300);
@@ -112,7 +113,8 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
     if (command->getMoveInDisplayCoordinates() && command->getFollowCameraMoving()) {
         move->followCamera({static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY())});
     }
-    return std::isfinite(seconds) ? seconds : 0; // who can't get there by itself would never be seen or act again
+    return std::isfinite(seconds) ? seconds
+                                  : 0; // or an object that can't reach the place would stay hidden and paused for ever
 }
 
 void showMove(const Object* target, Vec2 place, float seconds) {
@@ -131,7 +133,8 @@ void ObjectAction::execActionObjectMove(Command* command) {
     if (goesToObject) {
         const int objectId = command->getCenterObjectId(), qualifierId = command->getCenterQualifierId();
         if (objectId == nobody) return;
-        const bool isOne = objectId == ownerItself || qualifierId != Command::AllInstances; // else they stay
+        const bool isOne =
+            objectId == ownerItself || qualifierId != Command::AllInstances; // several references: the targets stay
         if (isOne) addOwnerOrInstances(objectId, qualifierId, references);
     }
     const Object* reference = references.size() > 0 ? references.at(0) : nullptr;

@@ -21,7 +21,7 @@ bool ObjectAction::happens(double percent) { return platform::random15() / 32767
 
 // --- creation ---
 
-// What appears at a connection point waits until the animation has brought the point to its place in this frame.
+// An object that appears at a connection point is made later in the frame, when the animation has moved the point.
 void ObjectAction::execActionObjectCreate(data::ObjectCommandObjectCreateData* command) {
     if (!happens(command->getProbability()) || command->getObjectId() < 0) return;
     if (mIsRepeated && mOwner->hasChildBy(command)) return;

@@ -29,7 +29,8 @@ namespace {
 
 constexpr Color4F yellow(1, 1, 0, 1);
 
-// Where a connection point of the owner is; none while its animation lacks it. Engine coordinates, as all here.
+// The place of the owner's connection point; empty while its animation lacks the point. This file uses engine
+// coordinates.
 std::optional<Vec2> findConnection(const Object* owner, int id) {
     Vertex4 point;
     if (!owner->getPlayer() || !owner->getTimeline(data::TimelineInfoData::Connection, id, point)) return std::nullopt;
@@ -49,7 +50,7 @@ public:
             mShapes[0] = PolygonShape::createRectangleCenterPoint(center, {mReach, width}, {0, width / 2}, direction);
             return;
         }
-        // In two halves, as more than half a circle would not be convex.
+        // Two halves, because a sector of more than half a circle isn't convex.
         constexpr int pointsOfHalf = 17;
         mReach = static_cast<float>(command->getCircleDistance());
         const float half = static_cast<float>(command->getArcAngle()) / 2;
@@ -76,7 +77,7 @@ public:
             PrimitiveManager::getInstance()->show(layer, shape, yellow, 0.3f, 0.5f);
     }
 
-    // Far and near are percentages of the full value.
+    // The values for far and near are percentages of the full value.
     float getStrengthAt(Vec2 place) const {
         const double full = mCommand->getEffectValue();
         if (!mCommand->getDistanceEffect()) return static_cast<float>(full);
@@ -120,19 +121,19 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
                                ? getVectorFromDegree(command->getEffectDirection())
                                : getVectorFromDirection(mOwner->getDispDirection());
 
-    // Scripts run commands that are not pending: each of those is one of its own.
+    // A command that a script runs isn't pending. Each of its runs is a push of its own.
     const bool isPending = std::find(mObjCommandList.begin(), mObjCommandList.end(), command) != mObjCommandList.end();
     const Field field(mOwner, center, command);
-    const bool lasts = isPending && !command->getOneTimeEffect(); // then it is a push for each 60th part of a second
+    const bool lasts = isPending && !command->getOneTimeEffect(); // a lasting field pushes once in 1/60 s
     const float pushes = lasts ? GameManager::getInstance()->getFrameProgressScale() : 1;
     ObjectWalk targets;
     const bool isAnyOther =
         command->getTargettingType() == Command::TargetObject && command->getTargetObjectId() == anyOther;
-    if (isAnyOther || command->getTargettingType() == Command::TargetGroup) { // which may be a swarm
+    if (isAnyOther || command->getTargettingType() == Command::TargetGroup) { // these may be very many
         const int group = isAnyOther ? -1 : command->getTargetObjectGroup();
         getScene()->anyOfGroupNear(group, kindOrOwn(-1), field.getBounds(), [&](Object* object) {
             if (group == -1 || object->getObjectData()->getGroup() == group) targets.add(object);
-            return false; // all of them
+            return false; // goes on through all objects
         });
     } else {
         addMoveTargets(command, targets);
@@ -149,7 +150,8 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
             showPush(target, center, towards * static_cast<float>(command->getEffectValue()));
         }
         const Vec2 place = target->toEngine(target->getPosition());
-        target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle) * pushes);
+        target->getObjectMovement()->startForceMovePushPull(place,
+                                                            place + towards * field.getStrengthAt(middle) * pushes);
     }
     if (debugSwitches.showDebugPrimitive) field.show(getSceneLayer());
     return Repeat;

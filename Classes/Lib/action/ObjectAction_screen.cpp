@@ -24,7 +24,7 @@ using Command = data::ObjectCommandData;
 
 // --- effects ---
 
-// The filter stays with the object: each action that it enters later shows it anew.
+// The object keeps the filter: each later action shows it anew.
 void ObjectAction::execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData* command) {
     mObjectFilterEffectCommandData = command;
     const data::FilterEffect* effect = command->getFilterEffect();
@@ -76,7 +76,7 @@ __Array* ObjectAction::getGameSpeedTargets(const data::ObjectCommandGameSpeedCha
     ObjectWalk targets;
     const int objectId = command->getTargetObjectId();
     switch (command->getTargettingType()) {
-    case Command::TargetGroup: { // here 0 is every group
+    case Command::TargetGroup: { // in this command, 0 means every group
         const int group = command->getTargetObjectGroup();
         return getTargetObjectByGroup(group == 0 ? -1 : group, Scene::sceneLayers);
     }
@@ -116,7 +116,7 @@ void ObjectAction::execActionSceneShake(data::ObjectCommandSceneShakeData* comma
 
 // --- the camera ---
 
-// What is turning or flipping already goes on undisturbed.
+// A turn or flip that has already begun goes on undisturbed.
 void ObjectAction::execActionSceneRotateFlip(data::ObjectCommandSceneRotateFlipData* command) {
     Camera* camera = getScene()->getCamera();
     const float seconds = toSeconds(command->getDuration300());

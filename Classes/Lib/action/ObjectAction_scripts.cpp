@@ -13,8 +13,8 @@
 
 #include <limits>
 
-// The expressions and scripts of a game's author are compiled when the game starts. The functions called here find them
-// by the numbers that name the command.
+// All expressions and scripts of a game are compiled when it starts. The functions called here find a script by the ids
+// of its object, action and command.
 
 using namespace cocos2d;
 
@@ -28,14 +28,14 @@ ObjectAction::ExecResult toExecResult(const ScriptValue& value) {
     return isKnown ? static_cast<ObjectAction::ExecResult>(number) : ObjectAction::Next;
 }
 
-// Calls the function that runs the script of a command. A failure is reported under the name that authors know.
+// Calls the function that runs the script of a command. A failure is logged under a name that authors know.
 bool run(const ObjectAction* action, const data::ObjectCommandData* command, const char* function, const char* name,
          const char* script, ScriptValue* result) {
     const Object* owner = action->getOwner();
     const int objectId = static_cast<int>(action->getObjectData()->getId());
     const int instanceId = owner->getInstanceId();
     const int commandId = static_cast<int>(command->getId());
-    const bool disappears = owner->getDisappearFlag(); // its last commands belong to no action
+    const bool disappears = owner->getDisappearFlag(); // the last commands of an object belong to no action
     const bool isCommon = action->getIsCommon() && !disappears;
     const int actionId = disappears ? -1 : isCommon ? action->getCommonActionSettingId() : action->getId();
     const bool isPlaced = action->isFromPlacement(command);
@@ -46,7 +46,7 @@ bool run(const ObjectAction* action, const data::ObjectCommandData* command, con
             "Norv.scriptFunctions", name,
             {first..., sceneId, objectId, instanceId, isCommon ? 1 : 0, actionId, commandId}, result);
     };
-    const bool isFound = !isPlaced || instanceId == placementId; // until it comes to another layer or scene
+    const bool isFound = !isPlaced || instanceId == placementId; // false once the object has changed its layer or scene
     if (!(isFound ? call(function) : call("execOfPlacement", std::string(function), placementId))) {
         DebugExecuteLogWindow::addLog(
             "Runtime error in %s(objectId: %d, instanceId: %d, actionId: %d, commandId: %d, script: %s).", name,
@@ -58,7 +58,7 @@ bool run(const ObjectAction* action, const data::ObjectCommandData* command, con
 
 } // namespace
 
-// The new value as it is, whatever the operator. What is no number gives not-a-number.
+// The result is the new value itself, whatever the operator. A result that is no number gives not-a-number.
 std::optional<double> ObjectAction::runAssignScript(data::ObjectCommandSwitchVariableChangeData* command) const {
     const char* script = command->getAssignScript();
     if (!*script) return std::nullopt;
@@ -77,7 +77,7 @@ ObjectAction::ExecResult ObjectAction::execActionScriptEvaluate(data::ObjectComm
     return toExecResult(result);
 }
 
-// Each plug-in has a hundred numbers for its commands.
+// Each plug-in has a hundred command numbers.
 ObjectAction::ExecResult ObjectAction::execActionCustom(data::ObjectCommandCustomData* command) {
     const int number = command->getCommandType() - data::ObjectCommandData::Custom;
     ScriptValue result;

@@ -56,7 +56,7 @@ void ObjectAction::execActionSoundStop(data::ObjectCommandSoundStopData* command
     }
 }
 
-// How far the sound has got that was started last, so that it can go on from there. -1 when nothing plays.
+// Remembers how far the latest sound has played, so that it can go on from there. -1 when nothing plays.
 void ObjectAction::execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData* command) {
     if (!isKind(command->getSoundType())) return;
     const auto kind = static_cast<AudioManager::Kind>(command->getSoundType());

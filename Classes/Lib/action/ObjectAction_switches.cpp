@@ -25,7 +25,7 @@ void ObjectAction::execActionSwitchVariableChange(Change* command) {
     }
 }
 
-// The switches of an object concern itself alone, the common ones whatever is connected to any object.
+// An object's switches affect only its own connected objects. Common switches affect those of all objects.
 void ObjectAction::changeSwitches(const Change* command) {
     GameManager* manager = GameManager::getInstance();
     const int id = command->getSwitchId();
@@ -41,7 +41,7 @@ void ObjectAction::changeSwitches(const Change* command) {
     addSelected(command->getSwitchObjectId(), command->getSwitchQualifierId(), targets);
     for (Object* object : targets) {
         data::PlaySwitchData* data = object->getPlayObjectData()->getSwitchData(id);
-        if (!data) return; // games rely on it: the others keep theirs
+        if (!data) return; // the remaining objects keep their values, because games rely on that
         object->getSwitchInfoCreateConnectObject();
         manager->assignSwitchData(command->getSwitchValue(), data);
         manager->updateObjectVariableAndSwitch(object);
@@ -72,7 +72,7 @@ void ObjectAction::changeVariables(Change* command) {
     }
 }
 
-// Nothing when the variable to take the value from is missing.
+// Empty when the variable that holds the operand is missing.
 std::optional<double> ObjectAction::getNewValue(Change* command, double value) const {
     double operand = 0;
     switch (command->getVariableAssignValueType()) {
@@ -137,7 +137,7 @@ void ObjectAction::execActionWait(data::ObjectCommandWaitData* command) {
 }
 
 void ObjectAction::execActionTimer(data::ObjectCommandTimerData* command) {
-    // A common variable, the owner's, or one of the single instance of a definition.
+    // Finds a common variable, one of the owner, or one of a definition's single instance.
     const auto find = [this](int objectId, int id, Object** object) -> data::PlayVariableData* {
         if (objectId == commonOnes) return GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
         ObjectWalk targets;

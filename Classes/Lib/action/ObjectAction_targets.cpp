@@ -29,7 +29,7 @@ Object* ObjectAction::getTargetObjectInstanceId(int instanceId, int kind) const 
     return instanceId < 0 ? nullptr : getScene()->getObjectInstance(-1, instanceId, kindOrOwn(kind));
 }
 
-// The instances of a definition that a qualifier names.
+// Adds the instances of a definition that the qualifier names.
 void ObjectAction::addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const {
     if (objectId <= 0) return;
     if (qualifierId == data::ObjectCommandData::AllInstances) {
@@ -59,8 +59,8 @@ void ObjectAction::addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk
     }
 }
 
-// Whose switches and variables a command means; none for the common ones. Only an instance named by its id must stand
-// on the same kind of layer as the owner.
+// Adds the objects whose switches or variables a command means; none for common ones. Only an instance that is named by
+// its id must stand on the same kind of layer as the owner.
 void ObjectAction::addSelected(int objectId, int qualifierId, ObjectWalk& targets) const {
     switch (objectId) {
     case ownerItself:
@@ -77,7 +77,7 @@ void ObjectAction::addSelected(int objectId, int qualifierId, ObjectWalk& target
     addInstances(objectId, qualifierId, qualifierId < 0 ? static_cast<int>(Scene::allLayers) : -1, targets);
 }
 
-// That of the first object that has it.
+// The variable of the first object that has it.
 data::PlayVariableData* ObjectAction::findVariable(int objectId, int qualifierId, int id) const {
     if (objectId == commonOnes) return GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
     ObjectWalk targets;

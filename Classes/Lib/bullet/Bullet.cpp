@@ -60,7 +60,7 @@ void Bullet::takeSpeeds() {
     }
 }
 
-// --- on its way across a load ---
+// --- a flying bullet in a saved game ---
 
 Bullet* Bullet::createFlying(SceneLayer* layer, int objectId, int actionId, Vec2 position, Vec2 scale, int direction,
                              Setting* setting, const BulletFlight& flight) {
@@ -97,8 +97,8 @@ void Bullet::setRelations(Object* shooter, Object* target) {
     if (shooter) BulletManager::getInstance()->addFlying(this);
 }
 
-// Its picture turns to every direction. One that is free to choose flies where the picture points by itself, which is
-// known only now.
+// For a bullet whose picture turns freely. Without another direction it flies where its picture points, which is known
+// only now.
 void Bullet::turnToStart(int index, int volleySize) {
     InitialBulletLocus* start = mBulletLocus->getInitialBulletLocus();
     const Setting* setting = mObjectFireBulletSettingData;

@@ -6,14 +6,14 @@
 
 namespace norv {
 
-// How far a bullet has got on its way, for a save.
+// The progress of a bullet's flight, as saved games hold it.
 struct BulletFlight {
-    int shooterId = -1;               // of the instance, also when that has left
+    int shooterId = -1;               // instance id, also when the shooter has left
     unsigned int shooterObjectId = 0; // the definition that holds the setting
-    int settingId = -1;               // by which it was fired
-    int connectionId = -1;            // from where
-    bool isIgnored = false;           // an action of its own leads it
-    int state = 0;                    // from here on as in NextBulletLocus and its kinds
+    int settingId = -1;               // the setting by which it was fired
+    int connectionId = -1;            // the connection point from which it was fired
+    bool isIgnored = false;           // an action of its own steers it
+    int state = 0;                    // this and all following fields: as in NextBulletLocus and its subclasses
     cocos2d::Vec2 direction, previousDirection;
     bool isSteering = false;
     int targetId = -1;
@@ -27,7 +27,7 @@ struct BulletFlight {
         int victimId = -1;
         int sides = 0;
     };
-    std::vector<Hit> hits; // of the last frame: its links have yet to see them
+    std::vector<Hit> hits; // of the last frame; the bullet's links haven't seen them yet
 };
 
 } // namespace norv

@@ -52,7 +52,8 @@ void BulletLocus::start(int index, int volleySize) {
 
 void BulletLocus::update(float dt) {
     mNextBulletLocus->update(dt);
-    // What the movement does already has been corrected: doing it in every frame would bend the way more and more.
+    // Corrects only a new direction from the steering. The movement's present direction is already corrected, and
+    // correcting it in every frame would bend the way more and more.
     const Vec2 direction = getCurrentDirection();
     mBullet->getObjectMovement()->setDirectionForce(
         mNextBulletLocus->isSteering() ? mBullet->directionCorrection(direction) : direction, false);
@@ -76,8 +77,8 @@ float BulletLocus::getMoveSpeed() const {
 
 namespace {
 
-// A fan: the first bullet in the middle, the others by turns on both sides. Volleys of an even number have nobody in
-// the middle; above two they don't fill the range.
+// A fan: the first bullet flies in the middle, the others by turns on both sides. A volley of an even number has no
+// bullet in the middle, and above two bullets it doesn't fill the range.
 float getFixDirection(float range, int index, int volleySize) {
     const bool isOdd = index % 2 != 0;
     if (volleySize % 2 != 0) {

@@ -15,7 +15,7 @@ namespace data {
 class ObjectFireBulletSettingData;
 }
 
-// A bullet's way of flying: how it sets out, and how it is steered from then on. Directions have y upward.
+// A bullet's way of flying: its start and its steering from then on. Directions have y upward.
 class BulletLocus : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     // Null when the setting names an unknown way.
@@ -26,12 +26,12 @@ public:
     virtual bool init(Bullet* bullet, Object* parent, data::ObjectFireBulletSettingData* setting, int connectionId);
     bool initial(int index, int volleySize); // false when the bullet can't leave now
     void start(int index, int volleySize);
-    virtual void update(float dt); // before the bullet's own frame; of one that is steered
+    virtual void update(float dt); // only for a steered bullet, before its own frame
     void end();
     float getMoveSpeed() const; // a factor
     cocos2d::Vec2 getCurrentDirection() const;
 
-    // Where one bullet of a volley flies that aims at an angle (0 up, clockwise): the setting spreads them.
+    // The direction of one bullet of a volley that aims at an angle (0 up, clockwise). The setting spreads the bullets.
     static cocos2d::Vec2 calcDirection(const data::ObjectFireBulletSettingData* setting, float degrees, int index,
                                        int volleySize);
 
@@ -41,8 +41,8 @@ public:
     NORV_PROPERTY(int, ConnectionId, -1)
 
 private:
-    Bullet* mBullet = nullptr; // whose part this is
-    ObjectRef mParentObject;   // who fires it
+    Bullet* mBullet = nullptr; // its owner
+    ObjectRef mParentObject;   // the shooter
 };
 
 } // namespace norv

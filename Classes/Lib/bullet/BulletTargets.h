@@ -10,8 +10,8 @@
 
 namespace norv {
 
-// Finds whom a bullet flies at: the nearest to a place of all that are offered. Places are scene coordinates of the
-// layer on which the looking object stands; other layers count as they are seen, past their scroll.
+// Finds the target of a bullet: of all objects that are offered, the nearest to a place. Places are scene coordinates
+// on the layer of the looking object. Objects on other layers count where they are seen on the screen.
 class NearestTarget {
 public:
     NearestTarget(const Object* looking, cocos2d::Vec2 place, float reach)
@@ -23,12 +23,13 @@ public:
         return {way.x, -way.y};
     }
 
-    // Those of some groups (bit n for group n) on layers of the same kind that are seen and that the test lets through.
+    // Offers all objects in view that belong to one of the groups (bit n for group n), stand on a layer of the same
+    // kind and pass the test.
     template<class Test>
     void offerSeen(int groupBits, Test test) {
         const Scene* scene = mLooking->getScene();
         const auto groups = static_cast<unsigned int>(groupBits);
-        const int group = std::has_single_bit(groups) ? std::countr_zero(groups) : -1; // -1: look at everybody
+        const int group = std::has_single_bit(groups) ? std::countr_zero(groups) : -1; // -1: all groups
         scene->anyOfGroup(group, mLooking->getSceneLayer()->getType(), [&](Object* object) {
             const int own = object->getObjectData()->getGroup();
             if (own < 0 || own > 31 || !(groups >> own & 1) || !test(object)) return false;
@@ -43,7 +44,7 @@ public:
         mDistance = distance;
         mFound = object;
     }
-    void letLastWin() { mLastWins = true; } // of several that are equally near; else the first
+    void letLastWin() { mLastWins = true; } // of several equally near objects, the last one wins instead of the first
     Object* getFound() const { return mFound; }
 
 private:

@@ -65,7 +65,7 @@ bool FireBullet::start() {
     mBullet = bullet;
     bullet->setFireBullet(this);
     bullet->start(mCount, mMaxCount);
-    // What has been given a way keeps it at walls.
+    // A bullet with a given direction keeps it when it meets walls.
     if (setting->getInitialBulletLocus() != data::ObjectFireBulletSettingData::InitiallyFree) {
         bullet->getObjectMovement()->setDirectionForceKeep(true);
     }

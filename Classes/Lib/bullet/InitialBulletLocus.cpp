@@ -24,7 +24,8 @@ int getFacing(const Object* parent) {
     return parent->getDispDirection() == 0 ? parent->calcDispDirection(nullptr) : parent->getDispDirection();
 }
 
-// What turns to any angle shoots where it moves, and where it looks while it stands or is turned by keys of its own.
+// A shooter that turns to any angle shoots where it moves. While it stands, or has keys that only turn it, it shoots
+// where it looks.
 float getHeading(const Object* parent, bool turnsToAnyAngle) {
     const Vec2 way = parent->getObjectMovement()->getDirection();
     if (turnsToAnyAngle && way != Vec2() && !parent->getTurnKeys()) return getDegreeFromVector(way);
@@ -74,8 +75,8 @@ void InitialBulletLocus::aim(float degrees, int index, int volleySize) {
     mDispDirection = getDirectionFromDegree(getDegreeFromVector(mDirection));
 }
 
-// The bullet has no picture yet. One whose picture turns to every direction chooses once it has (Bullet::init); others
-// fly upward.
+// The bullet has no picture yet. If that will turn freely, Bullet::init chooses the direction once it is there; other
+// bullets fly upward.
 bool InitialBulletLocusFree::initial(Object* parent, int connectionId, Bullet* bullet, int index, int volleySize) {
     if (!findPosition(parent, connectionId)) return false;
     const bool facesLikeParent = mObjectFireBulletSettingData->getSetActionDirectionToFireObjectDirection();

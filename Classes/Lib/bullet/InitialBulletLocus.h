@@ -13,40 +13,41 @@ namespace data {
 class ObjectFireBulletSettingData;
 }
 
-// How a bullet sets out: from where, facing where, and which way. There is a kind for each choice of the setting.
+// The start of a bullet: its place, the direction in which it looks and the direction of flight. There is a subclass
+// for each choice of the setting.
 class InitialBulletLocus : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static InitialBulletLocus* create(data::ObjectFireBulletSettingData* setting); // null for an unknown choice
     InitialBulletLocus();
     ~InitialBulletLocus() override;
     virtual bool init(data::ObjectFireBulletSettingData* setting);
-    // Chooses all of it for one bullet of a volley. False when the connection point is missing.
+    // Finds place and directions for one bullet of a volley. False when the connection point is missing.
     virtual bool initial(Object* parent, int connectionId, Bullet* bullet, int index, int volleySize) = 0;
 
     NORV_RETAINED(data::ObjectFireBulletSettingData, ObjectFireBulletSettingData)
     NORV_PROPERTY(int, DispDirection, 0)
     NORV_PROPERTY(cocos2d::Vec2, Direction, {}) // y upward
     NORV_PROPERTY(cocos2d::Vec2, Position, {})  // scene coordinates
-    NORV_PROPERTY(ObjectRef, TargetObject, {})  // that it was aimed at
+    NORV_PROPERTY(ObjectRef, TargetObject, {})  // the object at which it was aimed
 
 protected:
     bool findPosition(const Object* parent, int connectionId);
-    void aim(float degrees, int index, int volleySize); // the direction, and facing there
+    void aim(float degrees, int index, int volleySize); // sets both directions
 };
 
-// By itself or, if the setting says so, where the shooter faces.
+// In the bullet's own direction or, if the setting says so, where the shooter looks.
 class InitialBulletLocusFree : public InitialBulletLocus {
 public:
     bool initial(Object* parent, int connectionId, Bullet* bullet, int index, int volleySize) override;
 };
 
-// Where the shooter moves or faces.
+// In the direction in which the shooter moves or looks.
 class InitialBulletLocusFireObjectDirection : public InitialBulletLocus {
 public:
     bool initial(Object* parent, int connectionId, Bullet* bullet, int index, int volleySize) override;
 };
 
-// At the nearest object of some groups that is seen.
+// At the nearest object in view that belongs to one of the groups.
 class InitialBulletLocusTowardObject : public InitialBulletLocus {
 public:
     bool initial(Object* parent, int connectionId, Bullet* bullet, int index, int volleySize) override;

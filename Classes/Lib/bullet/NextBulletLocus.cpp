@@ -86,11 +86,12 @@ void NextBulletLocus::followMovement() {
 }
 
 void NextBulletLocus::turnTo(Vec2 way, double performance) {
-    if (way == Vec2()) return; // it is there
+    if (way == Vec2()) return; // the bullet is at the goal
     const double share = std::min(performance * performance / 10000, 1.0);
-    const double turn = 1 - std::pow(1 - share, mBullet->getGameSpeed()); // the same way in slow motion
+    const double turn = 1 - std::pow(1 - share, mBullet->getGameSpeed()); // so that the way is the same in slow motion
     const Vec2 current = mCurrentDirection;
-    const double angle = std::atan2(current.cross(way) + 1e-37, current.dot(way)); // to the left of what is behind
+    const double angle = std::atan2(current.cross(way) + 1e-37,
+                                    current.dot(way)); // the tiny term turns it left when the goal is right behind
     setDirection(rotateDirection(current, angle * turn), false);
 }
 
@@ -141,7 +142,7 @@ void NextBulletLocusFollow::restore(const BulletFlight& flight) {
     NextBulletLocus::restore(flight);
     mDuration = flight.seconds;
     mStartDelay300 = flight.startDelay300;
-    constexpr int most = 10000; // a damaged save may say anything, and the spread is found by counting
+    constexpr int most = 10000; // limits a damaged save, because the spread is found in a loop over the volley
     mVolleySize = std::clamp(flight.volleySize, 1, most);
     mIndex = std::clamp(flight.index, 0, mVolleySize - 1);
     mHasArrived = flight.hasArrived;
@@ -157,7 +158,7 @@ void NextBulletLocusFollow::lookForTarget() {
         BulletLocus::calcDirection(mObjectFireBulletSettingData, getDegreeFromVector(way), mIndex, mVolleySize), true);
 }
 
-// A bullet that can reach its target in this frame goes right there, and stays on it from then on.
+// A bullet that can reach its target in this frame goes right there, and stays on the target from then on.
 void NextBulletLocusFollow::follow() {
     const Object* target = mTargetObject.get();
     if (!target) {
@@ -217,7 +218,7 @@ void NextBulletLocusBoomerang::start(int, int) {
 
 void NextBulletLocusBoomerang::update(float dt) {
     mDuration += dt;
-    getParentCenter(); // where it comes back to when its shooter has gone
+    getParentCenter(); // notes the shooter's place, to which the bullet returns even if the shooter has left
     if (mState == started) {
         followMovement();
         mState = goingOut;
@@ -276,7 +277,7 @@ bool NextBulletLocusBoomerang::touchesWall() const {
            mBullet->getSlopeBit() || !mBullet->getAheadTileWall().empty();
 }
 
-// To the shooter's connection point, if the bullet has left from one, else to its middle.
+// The way to the shooter's connection point from which the bullet was fired, else to the shooter's middle.
 Vec2 NextBulletLocusBoomerang::getWayHome() {
     Vec2 home = getParentCenter();
     const Object* parent = mBullet->getParentObject();

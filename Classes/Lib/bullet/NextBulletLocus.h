@@ -14,9 +14,7 @@ namespace data {
 class ObjectFireBulletSettingData;
 }
 
-// How a bullet is steered once it has set out. There is a kind for each choice of the setting.
-//
-// Its direction has y upward. While it only follows what the bullet's movement does, the bullet is not steered.
+// The steering of a flying bullet. There is a subclass for each choice of the setting. Directions have y upward.
 class NextBulletLocus : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     enum EnumState { idle, started, following, goingOut, comingBack, ended };
@@ -30,7 +28,7 @@ public:
     virtual bool init(data::ObjectFireBulletSettingData* setting);
     virtual float getMoveSpeed() const { return 1; } // a factor
     virtual void save(BulletFlight& flight) const;
-    virtual void restore(const BulletFlight& flight); // its target comes later
+    virtual void restore(const BulletFlight& flight); // without the target, which setTargetObject gives later
 
     void setOwner(Bullet* bullet, int shooterId, int connectionId);
     void setDirection(cocos2d::Vec2 direction, bool keepPrevious);
@@ -45,26 +43,27 @@ public:
 
 protected:
     void followMovement();
-    // Turns towards a way by a share of the angle between, which grows with the square of the performance (percent).
+    // Turns the bullet towards a way by a share of the angle in between. The share grows with the square of the
+    // performance (percent).
     void turnTo(cocos2d::Vec2 way, double performance);
 
-    cocos2d::Vec2 getParentCenter(); // scene coordinates; of one that has left, where it was last
-    int getShooterId() const;        // another one when the shooter has changed its layer
+    cocos2d::Vec2 getParentCenter(); // scene coordinates; the last place of a shooter that has left
+    int getShooterId() const;        // changes when the shooter changes its layer
 
-    Bullet* mBullet = nullptr;  // whose part this is
-    int mParentInstanceId = -1; // as it set out
+    Bullet* mBullet = nullptr;  // its owner
+    int mParentInstanceId = -1; // the shooter's id at the start
     cocos2d::Vec2 mParentCenter;
     bool mIsSteering = false;
 };
 
-// Straight on: nothing is to be done.
+// The bullet flies straight on.
 class NextBulletLocusFree : public NextBulletLocus {
 public:
     void start(int, int) override { mState = following; }
     void update(float) override {}
 };
 
-// After a delay it homes in on a target.
+// After a delay the bullet homes in on a target.
 class NextBulletLocusFollow : public NextBulletLocus {
 public:
     void start(int index, int volleySize) override;
@@ -80,14 +79,14 @@ private:
     void lookForTarget();
     void follow();
 
-    double mDuration = 0; // seconds since it set out
+    double mDuration = 0; // seconds since the start
     int mStartDelay300 = 0;
     int mPerformance = 0;
     int mIndex = 0, mVolleySize = 1;
-    bool mHasArrived = false; // and stays on its target
+    bool mHasArrived = false; // the bullet has reached its target and stays on it
 };
 
-// On the nearest object that the shooter has locked on to.
+// Homes in on the nearest object that the shooter has locked on to.
 class NextBulletLocusFollowLockedObject : public NextBulletLocusFollow {
 public:
     bool init(data::ObjectFireBulletSettingData* setting) override;
@@ -96,7 +95,7 @@ protected:
     Object* findTarget() const override;
 };
 
-// On the nearest object of some groups that is seen.
+// Homes in on the nearest object in view that belongs to one of the groups.
 class NextBulletLocusFollowObjectInsideCamera : public NextBulletLocusFollow {
 public:
     bool init(data::ObjectFireBulletSettingData* setting) override;
@@ -105,7 +104,7 @@ protected:
     Object* findTarget() const override;
 };
 
-// Out, and back to the shooter.
+// The bullet flies out and back to the shooter.
 class NextBulletLocusBoomerang : public NextBulletLocus {
 public:
     void start(int index, int volleySize) override;
@@ -120,7 +119,7 @@ private:
     bool touchesWall() const;
     cocos2d::Vec2 getWayHome();
 
-    double mDuration = 0; // seconds since it set out or turned
+    double mDuration = 0; // seconds since the start or the turn
     float mDecelMoveSpeed = 1;
 };
 

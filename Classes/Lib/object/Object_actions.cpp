@@ -211,7 +211,7 @@ void Object::showMotion(ObjectAction* old, ObjectAction* next, int motionId, int
     if (!animation || !animation->getMotionData(motionId)) {
         if (animation) data::Mistakes::tellMissingMotion(mObjectData.get(), next->getObjectActionData(), motionId);
         if (mPlayer) {
-            getScene()->objectsChanged(); // the scene lists objects with a picture apart
+            getScene()->objectsChanged(); // the scene follows an object's place through its animation player
             mPlayer->removeFromParent();
             mPlayer = nullptr;
         }
