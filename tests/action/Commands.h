@@ -5,7 +5,7 @@
 #include "object/World.h"
 #include "script/ScriptingCore.h"
 
-// Short forms for the commands of actions written down in a test.
+// Short forms for commands of actions in tests.
 
 inline std::string command(int type, const std::string& member = "", const std::string& fields = "",
                            const std::string& others = "") {
@@ -25,13 +25,13 @@ inline std::string script(const std::string& text = "run") {
 
 inline std::string change(const std::string& fields) { return command(31, "switchVariableChange", fields); }
 
-// Runs a command at once as one of the object's action.
+// Runs a command at once, as if it belonged to the object's action.
 inline norv::ObjectAction::ExecResult run(const norv::Object* object, const std::string& record) {
     return object->getCurrentObjectAction()->execute(
         norv::data::ObjectCommandData::create(Parsed("{" + with(record, "'id': 1") + "}")));
 }
 
-// A world whose objects have had their first frame, in which they follow no links yet.
+// A world after the first frame. Objects follow no links in that frame.
 class SettledWorld : public ObjectWorld {
 public:
     SettledWorld(std::initializer_list<std::string> objects, std::initializer_list<std::string> placements,
@@ -41,7 +41,7 @@ public:
     }
 };
 
-// The script side of a game. Every script command notes its id in `seen` and answers with the next one of its answers.
+// The script side of a game. Every script command notes its id in `seen` and returns the next entry of its `answers`.
 class Scripts {
 public:
     Scripts() {

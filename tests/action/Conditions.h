@@ -5,8 +5,7 @@
 
 #include <string>
 
-// Short forms for the conditions of links written down in a test. Each is joined to the next one by AND unless it says
-// otherwise.
+// Short forms for conditions of links in tests. By default a condition is joined to the next one by AND.
 
 inline std::string condition(int type, const std::string& member = "", const std::string& fields = "",
                              const std::string& others = "") {
@@ -20,7 +19,7 @@ inline norv::data::ObjectActionLinkData* linkOf(std::initializer_list<std::strin
         Parsed("{" + with(members, actionLink(1, 1, "'linkConditionList': " + listed(conditions))) + "}"));
 }
 
-// 1 true, 0 false, -1: there is nothing to ask.
+// Returns 1 for true, 0 for false, -1 without any active condition.
 inline int ask(const norv::Object* object, std::initializer_list<std::string> conditions) {
     return object->getCurrentObjectAction()->checkLinkCondition(linkOf(conditions));
 }

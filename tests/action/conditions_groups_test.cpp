@@ -24,7 +24,7 @@ std::string scripted(bool answer, bool endsGroup = false) {
 
 } // namespace
 
-TEST(LinkConditions, holdWhenOneGroupHoldsAsAWhole) {
+TEST(LinkConditions, holdWhenAllConditionsOfOneGroupHold) {
     const struct {
         std::initializer_list<std::string> conditions;
         int answer;

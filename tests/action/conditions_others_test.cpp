@@ -24,7 +24,7 @@ std::string byId(int objectId, const std::string& others = "") {
     return with(others, "'objectType': 1, 'objectId': " + std::to_string(objectId));
 }
 
-// Object 1 stands in the middle of the view, another one of its kind far away; object 3 is an enemy.
+// Object 1 stands in the middle of the view. Object 2, of the same kind, is far away; object 3 is an enemy.
 class Meeting : public ObjectWorld {
 public:
     explicit Meeting(Vec2 enemyPlace)
@@ -67,7 +67,7 @@ TEST(ConditionsOnOthers, knowDirectionsAndDistances) {
         {"by an unknown measure", distance(7, 0), false, false},
         {"another kind", "'objectType': 1, 'objectId': 2", true, true},
         {"a kind that isn't there", "'objectType': 1, 'objectId': 9", false, false},
-        {"nobody", "'objectType': 1, 'objectId': -1", false, false},
+        {"no object", "'objectType': 1, 'objectId': -1", false, false},
         {"itself", "'objectType': 1, 'objectId': -2", false, true},
     };
     world.hero()->setDispDirection(6);
@@ -81,8 +81,8 @@ TEST(ConditionsOnOthers, knowDirectionsAndDistances) {
         << "its attack areas are gone";
 }
 
-// Among many the search goes by places that were filed before.
-TEST(ConditionsOnOthers, findWhoeverHasMovedInACrowd) {
+// Among many objects the search uses an index of their places.
+TEST(ConditionsOnOthers, findAnObjectThatHasMovedInACrowd) {
     const Meeting world({420, 140});
     std::mt19937 random(3);
     const auto place = [&] { return Vec2(static_cast<float>(random() % 3000), static_cast<float>(random() % 2000)); };
@@ -119,7 +119,7 @@ TEST(ConditionsOnOthers, findWhoeverHasMovedInACrowd) {
     EXPECT_GT(found, 20);
 }
 
-TEST(ConditionsOnOthers, goByWhatIsSeenWhenLayersScroll) {
+TEST(ConditionsOnOthers, countDistancesOnTheScreenWhenLayersScroll) {
     const ObjectWorld world({object()}, {placed(1, 320, 240), placed(1, 320, 240, "'layerIndex': 1")});
     world.layer(2)->setPosition(0, 100); // up
     for (const int distance : {100, 101}) {
@@ -155,7 +155,7 @@ TEST(ConditionsOnOthers, measureFromAreaToArea) {
     }
 }
 
-TEST(ConditionsOnOthers, knowWhoLooksWhere) {
+TEST(ConditionsOnOthers, knowWhereObjectsLook) {
     constexpr int no = 0, towards = 1, mutual = 2;
     const struct {
         Vec2 enemyPlace;
@@ -184,7 +184,7 @@ TEST(ConditionsOnOthers, knowWhoLooksWhere) {
         << "straight ahead, as its picture shows all directions";
 }
 
-TEST(ConditionsOnOthers, knowWhoIsOutOfView) {
+TEST(ConditionsOnOthers, knowObjectsOutOfView) {
     const Meeting world({400, 240});
     const auto isUnseen = [&](int objectId, const char* others = "'distanceFlag': false") {
         return holds(world.hero(),
@@ -201,7 +201,7 @@ TEST(ConditionsOnOthers, knowWhoIsOutOfView) {
     for (const int nobody : {-1, 0, 9}) EXPECT_FALSE(isUnseen(nobody)) << nobody;
 }
 
-TEST(ConditionsOnOthers, knowWhoHitsWhom) {
+TEST(ConditionsOnOthers, knowHitsBetweenObjects) {
     const Meeting world({400, 240});
     Object *hero = world.hero(), *enemy = world.enemy();
     const struct {
@@ -233,7 +233,7 @@ TEST(ConditionsOnOthers, knowWhoHitsWhom) {
     EXPECT_FALSE(holds(hero, condition(25, "objectHit", byId(2, "'wallBit': 4")))) << "no attack area by now";
 }
 
-TEST(ConditionsOnOthers, knowWhoIsDefeated) {
+TEST(ConditionsOnOthers, knowDefeatedObjects) {
     const Meeting world({400, 240});
     const auto isZero = [&](int objectId) {
         return holds(world.hero(), condition(12, "hpZero", "'objectId': " + std::to_string(objectId)));
@@ -247,7 +247,7 @@ TEST(ConditionsOnOthers, knowWhoIsDefeated) {
     EXPECT_TRUE(isZero(-3));
 }
 
-TEST(ConditionsOnOthers, knowWhoHasLockedWhom) {
+TEST(ConditionsOnOthers, knowLocksBetweenObjects) {
     const Meeting world({400, 240});
     const auto isLocked = [&](int locking, const std::string& locked) {
         return holds(world.hero(),

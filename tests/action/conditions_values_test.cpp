@@ -76,7 +76,7 @@ TEST(ValueConditions, knowHowASwitchCameToItsValue) {
 TEST(ValueConditions, askTheObjectsThatTheyName) {
     const struct {
         int objectId, qualifier;
-        std::string holders;          // those of the four whose value alone makes the condition hold
+        std::string holders;          // the objects whose value alone makes the condition hold
         bool switchHolds, valueHolds; // whatever the values are
     } cases[] = {
         {-2, 0, "1", false, false},  {-7, 0, "3", false, false}, {-5, -2, "2", false, false},
@@ -113,7 +113,7 @@ TEST(ValueConditions, askTheObjectsThatTheyName) {
     }
 }
 
-TEST(ValueConditions, countInstancesThatAreNotThere) {
+TEST(ValueConditions, countInstancesEvenWhenThereAreNone) {
     const ObjectWorld world({object(), object()}, {placed(1, 0, 0)});
     for (const int qualifier : {-1, -2}) {
         EXPECT_TRUE(holds(world.at(1), condition(17, "switchVariableChanged",

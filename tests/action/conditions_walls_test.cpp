@@ -20,7 +20,7 @@ TEST(WallConditions, knowWhichSidesTouchTiles) {
         int type;
         const char* member;
         std::string fields;
-        bool holds, holdsForPlayer; // who steers to the left
+        bool holds, holdsForPlayer; // the player steers to the left
     } cases[] = {
         {"touches the floor", 0, "wallTouched", wallBit(8), true, true},
         {"touches the wall or a ceiling", 0, "wallTouched", wallBit(5), true, true},
@@ -74,7 +74,7 @@ TEST(WallConditions, takeSlopesForFloorsAndCeilingsOnly) {
 }
 
 // Object 1 touches 2, of its own kind, on the left and 3, an enemy, above.
-TEST(WallConditions, knowWhomAnObjectTouches) {
+TEST(WallConditions, knowWhichObjectsAnObjectTouches) {
     const ObjectWorld world({object(), object("'group': 1")}, {placed(1, 0, 0), placed(1, 0, 0), placed(2, 0, 0)});
     Object* hero = world.at(1);
     hero->getLeftWallObjectList().push_back(world.at(2));
@@ -103,7 +103,7 @@ TEST(WallConditions, knowWhomAnObjectTouches) {
     }
 }
 
-TEST(WallConditions, wantAllToBeBuried) {
+TEST(WallConditions, wantAllObjectsToBeBuried) {
     const ObjectWorld world({object(), object()}, {placed(1, 0, 0), placed(2, 0, 0), placed(2, 0, 0)});
     const auto isBuried = [&](int objectId) {
         return holds(world.at(1), condition(22, "buriedInWall", "'objectId': " + std::to_string(objectId)));

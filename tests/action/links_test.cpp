@@ -34,7 +34,7 @@ std::string idsInOrder(ObjectAction* action) {
 
 } // namespace
 
-TEST(ActionLinks, areTriedByPriorityAndThoseToCommonActionsFirst) {
+TEST(ActionLinks, areTriedByPriorityWithCommonActionsFirst) {
     SettledWorld world({linked({link(1, 2, 5), link(1, 2, 1), link(2, 1, 9), link(1, 3, 5)}, commonAction(5))},
                        {placed(1, 0, 0)});
     const Object* hero = world.at(1);

@@ -20,7 +20,7 @@ testing::AssertionResult isAt(const Object* object, float x, float y) {
                                        << ")";
 }
 
-std::string toOwner(const std::string& fields) { // a command that moves who runs it
+std::string toOwner(const std::string& fields) { // a command that moves its owner
     return command(4, "objectMove",
                    with(fields,
                         "'targettingType': 1, 'targetObjectId': -2, 'targetQualifierId': -1, 'dispWhileMoving': "
@@ -53,7 +53,7 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
         {"'moveType': 3, 'centerObjectId': 2, 'centerAdjustX': 7, 'centerAdjustY': -5", {307, 195}},
         {"'moveType': 2, 'centerObjectId': 2", {300, 176}},
         {"'moveType': 2, 'centerObjectId': -1", {100, 200}},
-        {"'moveType': 2, 'centerObjectId': 2, 'centerQualifierId': -2", {100, 200}}, // all are no place
+        {"'moveType': 2, 'centerObjectId': 2, 'centerQualifierId': -2", {100, 200}}, // several objects are no place
     };
     for (const auto& [fields, end] : cases) {
         SCOPED_TRACE(fields);
@@ -70,19 +70,19 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
     }
 }
 
-TEST(MoveObject, takesNoFrameMoreThanItsTime) {
+TEST(MoveObject, takesNoFrameLongerThanItsTime) {
     inBothModes([&](const ObjectWorld& world, auto pass) {
         for (int i = 0; i < 40; ++i) {
             run(world.at(1),
                 toOwner("'moveType': 1, 'moveDuration300': 60, 'posX': " + std::to_string(100 + i * 37 % 401) +
                         ", 'posY': " + std::to_string(100 + i * 53 % 301)));
-            pass(14); // the last one finds it there
+            pass(14); // in the last frame the object is already there
             EXPECT_FALSE(world.at(1)->getObjectMovement()->isForced()) << i;
         }
     });
 }
 
-TEST(MoveObject, letsThemWalkThereAtTheirOwnSpeed) {
+TEST(MoveObject, letsObjectsWalkThereAtTheirOwnSpeed) {
     const struct {
         const char* fields;
         int frames;
@@ -114,7 +114,7 @@ TEST(MoveObject, leadsStraightToThePlace) {
     const struct {
         const char* name;
         std::string members;
-        float ground; // what it adds to their speeds
+        float ground; // what the ground adds to the speeds
         Vec2 end;
     } cases[] = {
         {"with acceleration",
@@ -171,14 +171,14 @@ TEST(MoveObject, followsTheScreen) {
     });
 }
 
-TEST(MoveObject, hidesAndPausesThemOnTheWay) {
+TEST(MoveObject, hidesAndPausesObjectsOnTheWay) {
     SettledWorld world({object(walker)}, {placed(1, 100, 200)});
     const Object* object = world.at(1);
     const std::string move = toOwner("'moveType': 0, 'angle': 90, 'moveDistance': 60, 'moveDuration300': 50,"
                                      "'dispWhileMoving': false, 'stopActionWhileMoving': true");
     run(object, move);
     world.frames(5);
-    run(object, move); // another one before the first is over
+    run(object, move); // a second move before the first has ended
     world.frames(5);
     EXPECT_FALSE(object->isVisible());
     EXPECT_TRUE(object->getCurrentObjectAction()->getIgnored());
@@ -187,13 +187,13 @@ TEST(MoveObject, hidesAndPausesThemOnTheWay) {
     EXPECT_FALSE(object->getCurrentObjectAction()->getIgnored());
 }
 
-TEST(PushPull, pushesWhoIsInTheField) {
+TEST(PushPull, pushesObjectsInTheField) {
     constexpr const char* ring = "'rectangle': false, 'circleDistance': 100, 'arcAngle': 360";
     constexpr const char* right = "'effectDirectionType': 0, 'effectDirection': 90, 'effectValue': 10";
     const struct {
         const char* name;
         std::string fields;
-        float near, far; // ways in five frames; they stand 50 and 150 to the right of the field's middle
+        float near, far; // ways in five frames of two objects that stand 50 and 150 to the right of the field's middle
     } cases[] = {
         {"all round", std::string(ring) + "," + right, 50, 0},
         {"once", std::string(ring) + ", 'oneTimeEffect': true, " + right, 10, 0},
@@ -203,7 +203,7 @@ TEST(PushPull, pushesWhoIsInTheField) {
          5, 0},
         {"a beam",
          std::string("'rectangle': true, 'rectangleDistance': 140, 'rectangleHeight': 10, 'angle': 90,") + right, 50,
-         10}, // out of it
+         10}, // out of the field
         {"a beam the other way",
          std::string("'rectangle': true, 'rectangleDistance': 140, 'rectangleHeight': 10, 'angle': 270,") + right, 0,
          0},
@@ -321,7 +321,7 @@ TEST(MoveLayer, takesAllThatBelongsToTheObject) {
         EXPECT_TRUE(world.at(2)->getPlayObjectData()->isLocked(object->getInstanceId()));
         EXPECT_EQ(world.at(1)->getOwnParentObject(), object);
         EXPECT_EQ(world.at(1)->getPlayObjectData()->getParentObjectInstanceId(), object->getInstanceId());
-        run(object, move); // it is there already
+        run(object, move); // the object is already on that layer
         object->removeSelf(false, false, 0);
         EXPECT_FALSE(remembered);
         world.frames(1);

@@ -29,19 +29,19 @@ std::string playing(const ObjectWorld& world, std::initializer_list<int> places)
 
 } // namespace
 
-// Object 1 locks; object 2 is of its kind, 3 and 4 are enemies, the latter with 50 of 100 HP.
-TEST(LockCommand, locksThoseThatItNames) {
+// Object 1 locks other objects. Object 2 is of its kind; 3 and 4 are enemies, and 4 has 50 of 100 HP.
+TEST(LockCommand, locksTheObjectsThatItNames) {
     const struct {
         const char* name;
         const char* fields;
         const char* locked;
     } cases[] = {
-        {"everybody", "'objectGroup': -1, 'useType': 2", "1234"},
+        {"all objects", "'objectGroup': -1, 'useType': 2", "1234"},
         {"a group", "'objectGroup': 1, 'useType': 2", "34"},
         {"a definition", "'objectType': 1, 'objectId': 3, 'useType': 2", "4"},
         {"no definition", "'objectType': 1, 'objectId': -1, 'useType': 2", ""},
         {"by a switch", "'objectGroup': -1, 'useType': 0, 'switchId': 1, 'switchCondition': 1", "234"},
-        {"by a switch that nobody has", "'objectGroup': -1, 'useType': 0, 'switchId': 999", ""},
+        {"by a switch that no object has", "'objectGroup': -1, 'useType': 0, 'switchId': 999", ""},
         {"by a variable",
          "'objectGroup': -1, 'useType': 1, 'variableId': 2, 'compareVariableOperator': 0,"
          "'compareValue': 100",
@@ -74,7 +74,7 @@ TEST(LockCommand, locksThoseThatItNames) {
     }
 }
 
-TEST(LockCommand, isTakenBackWhenTheLastOneLetsGo) {
+TEST(LockCommand, endsWhenTheLastLockerUnlocks) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 9, 0)});
     const std::string lock = command(1, "objectLock", "'objectGroup': -1, 'useType': 2");
     const std::string unlock = command(57, "objectUnlock", "'objectGroup': -1");
@@ -87,10 +87,10 @@ TEST(LockCommand, isTakenBackWhenTheLastOneLetsGo) {
     EXPECT_FALSE(play->getSwitchData(3)->getValue());
 
     for (int i = 0; i < 1000; ++i) run(world.at(1), lock);
-    EXPECT_LE(play->getLockingObjectIdList()->count(), 100) << "who never lets go must not fill saved games";
+    EXPECT_LE(play->getLockingObjectIdList()->count(), 100) << "an object that never unlocks must not fill saved games";
 }
 
-TEST(ActionCommand, playsTheActionOfThoseThatItNames) {
+TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
     const struct {
         int objectId, qualifier;
         const char* actions;
@@ -167,8 +167,8 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     EXPECT_EQ(world.layer()->getObjectList()->getIndexOfObject(next), 0) << "in its turn, too";
 }
 
-// Look-ups give the first match, in the order of the layers, whether or not they are listed anew.
-TEST(ChangeCommand, leavesEverybodyFoundInTheSameOrder) {
+// Look-ups return the first match in the order of the layers, whether or not the index was built anew.
+TEST(ChangeCommand, leavesObjectsFoundInTheSameOrder) {
     ObjectWorld world({object(), object("'group': 1"), object()},
                       {placed(1, 0, 0), placed(2, 0, 0), placed(1, 0, 0), placed(3, 0, 0), placed(2, 0, 0),
                        placed(1, 0, 0, "'layerIndex': 1"), placed(3, 0, 0, "'layerIndex': 1")});
@@ -191,7 +191,7 @@ TEST(ChangeCommand, leavesEverybodyFoundInTheSameOrder) {
     }
 }
 
-TEST(ChangeCommand, keepsWhatIsConnected) {
+TEST(ChangeCommand, keepsConnectedObjects) {
     const std::string connection = "'connectSettingFlag': true, 'connectSettingList': " +
                                    listed({"'objectId': 3, 'childObject': true, 'objectSwitch': false,"
                                            "'objectSwitchId': -1, 'systemSwitchId': -1"});
@@ -210,7 +210,7 @@ TEST(ChangeCommand, keepsWhatIsConnected) {
     EXPECT_FALSE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
 }
 
-// Whatever the command takes over. A touch of 1 HP in every frame hurts each of them once.
+// The rest is kept whatever else the command takes over. An attack of 1 HP in every frame hurts each object once.
 TEST(ChangeCommand, keepsTheRestOfAnInvincibility) {
     const std::string hurt = "'invincibleOnDamaged': true, 'collideWithObjectGroupBit': 0, ";
     const struct {
@@ -294,8 +294,9 @@ TEST(ChangeCommand, letsTimersOfItsVariablesGoOn) {
     EXPECT_NEAR(ObjectWorld::variable(next, 2005), 2, 0.001);
 }
 
-// Who has locked it still has; whom it had locked is free, as when it is destroyed.
-TEST(LockCommand, outlivesTheLockedOneButNotTheOneWhoLocks) {
+// After "Change Object", locks on the old object pass to its successor. Locks by the old object end, as when it is
+// destroyed.
+TEST(LockCommand, outlivesTheLockedObjectButNotTheLocker) {
     ObjectWorld world({object(), object("'group': 1"), object("'group': 2")}, {placed(1, 0, 0), placed(2, 99, 0)});
     const auto lock = [&world](int locker, int group) {
         run(world.at(locker), command(1, "objectLock", "'useType': 2, 'objectGroup': " + std::to_string(group)));

@@ -6,7 +6,7 @@ using namespace norv;
 
 namespace {
 
-// Its first action leads on at once, so that a test sees when the second one begins.
+// An object whose first action leads on at once, so that a test sees when the second action begins.
 std::string twoActions(std::initializer_list<std::string> list, const std::string& members = "") {
     return object(with(members, "'name': 'Hero', 'actionList': " +
                                     listed({action(), action("'name': 'Run', " + commands(list)), action()}) +
@@ -24,10 +24,10 @@ std::string lastLine(int before = 0) {
 TEST(ActionProgram, obeysTheAnswersOfScripts) {
     const struct {
         const char* answer;
-        const char* frames[4]; // which commands run in each
+        const char* frames[4]; // the commands that run in each frame
     } cases[] = {
-        {"0", {"123", "", "", ""}},         {"1, 1, 0", {"123", "2", "2", ""}}, // again, and the others go on
-        {"2, 2, 0", {"12", "2", "23", ""}},                                     // again, and the others wait
+        {"0", {"123", "", "", ""}},         {"1, 1, 0", {"123", "2", "2", ""}}, // runs again; the other commands go on
+        {"2, 2, 0", {"12", "2", "23", ""}},                                     // runs again; the other commands wait
         {"3", {"12", "3", "", ""}},         {"2.9, 0", {"12", "23", "", ""}},
         {"-1", {"123", "", "", ""}},        {"'2'", {"123", "", "", ""}},
     };
@@ -127,7 +127,7 @@ TEST(ActionProgram, logsWhatRuns) {
     EXPECT_EQ(lastLine(), "[Gate->]:Execute Object Action") << "the action that the owner has by then";
 }
 
-// Of the three commands, the first two may be the placement's own; it brings along only one of them.
+// The placement may replace the first two of the three commands, and replaces only one.
 TEST(ActionProgram, runsTheCommandsThatAPlacedObjectBringsAlong) {
     const std::string own = "'instanceConfigurable': true";
     const auto answering = [](const std::string& text, const std::string& members) {

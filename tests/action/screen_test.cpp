@@ -19,7 +19,7 @@ using testing::ElementsAre;
 
 namespace {
 
-// A scene with one object, and three menu layers with one on the first.
+// A scene with one object and three menu layers. The first menu layer has an object, too.
 std::string sceneWithMenus(const std::string& menuObject = object()) {
     return "'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object(), menuObject}) +
            ", 'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'scenePartList': " +
@@ -80,7 +80,7 @@ TEST(MenuCommands, showAndHideLayers) {
     EXPECT_FALSE(world.scene->getMenuLayer(1)) << "gone when the slide is over";
 }
 
-TEST(MenuCommands, aMenuThatShowsItselfAgainEndsNobody) {
+TEST(MenuCommands, letAMenuShowItselfAgainWithoutACrash) {
     for (const char* effect : {"'fadein': true", "'useEffect': false"}) {
         const std::string shows = action(commands({showMenu(1, effect)}));
         World world(sceneWithMenus(object("'actionList': " + listed({shows}))));
@@ -149,7 +149,7 @@ TEST(CameraCommands, turnAndFlipThePicture) {
     EXPECT_EQ(camera->getCameraRotationZ()->getValue(), 0);
 }
 
-TEST(GameSpeedCommand, coversWhomItNames) {
+TEST(GameSpeedCommand, coversTheObjectsThatItNames) {
     SettledWorld world({object("'group': 1"), object("'group': 2")}, {placed(1, 100, 100), placed(2, 300, 100)});
     const SceneGameSpeed* speed = world.scene->getGameSpeed();
     const auto scales = [&] {
@@ -171,7 +171,7 @@ TEST(GameSpeedCommand, coversWhomItNames) {
     EXPECT_THAT(scales(), ElementsAre(1, 0, 1)) << "every other one";
 }
 
-TEST(GameSpeedCommand, forgetsWhatNobodyWillFeelAgain) {
+TEST(GameSpeedCommand, forgetsSpeedsThatNoLongerCount) {
     const ObjectWorld world({object("'group': 1")}, {placed(1, 100, 100)});
     const auto targets =
         cocos2d::RefPtr<data::ObjectCommandGameSpeedChangeData>::adopt(new data::ObjectCommandGameSpeedChangeData);
@@ -187,7 +187,7 @@ TEST(GameSpeedCommand, forgetsWhatNobodyWillFeelAgain) {
     EXPECT_EQ(speed->getTimeScale(SceneGameSpeed::objects, world.at(1)), 1);
 }
 
-// Width 8, every 6 frames to the other side. With both fades it is strongest in the middle.
+// A shake of width 8 goes to the other side every 6 frames. With both fades it is strongest in the middle.
 TEST(SceneShakeCommand, movesThePictureToAndFro) {
     SettledWorld world({object()}, {placed(1, 100, 100)});
     const SceneShake* shake = world.scene->getShake();

@@ -54,7 +54,7 @@ TEST(SoundCommands, startEachKindOfSoundWhereAVariableSays) {
     game.start(1, 7, 1);
 }
 
-TEST(SoundCommands, stopAllOrOneOfEverybodyOrOfTheOwner) {
+TEST(SoundCommands, stopOneOrAllSoundsOfTheOwnerOrOfAllObjects) {
     const std::string own = "'stopOnlySoundByThisObject': true";
     const struct {
         int id;
@@ -79,7 +79,7 @@ TEST(SoundCommands, stopAllOrOneOfEverybodyOrOfTheOwner) {
     EXPECT_THAT(heardMusic(), ElementsAre());
 }
 
-TEST(SoundCommands, rememberHowFarTheLastSoundHasGot) {
+TEST(SoundCommands, rememberHowFarTheLastSoundHasPlayed) {
     constexpr int common = 0, owner = -2;
     const Players game;
     game.remember(voice, owner, 101);

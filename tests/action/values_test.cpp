@@ -37,7 +37,7 @@ protected:
 
 } // namespace
 
-TEST_F(Values, areAssignedToThoseThatACommandNames) {
+TEST_F(Values, areAssignedToTheObjectsThatACommandNames) {
     const struct {
         int objectId, qualifier;
         const char* values;

@@ -8,8 +8,8 @@
 
 #include <vector>
 
-// A shooter in the middle of an empty scene, whose centre is (1600, 1000), with one way of firing. Its bullets fly 4
-// units a frame of 1/60 s. A second definition is whom they may aim at: group 1, a few of them placed.
+// A shooter with one fire setting in the middle of an empty scene, its centre at (1600, 1000). Its bullets fly 4 units
+// in 1/60 s. Objects of definition 3, in group 1, are the targets.
 class Range : public ObjectWorld {
 public:
     static constexpr float speed = 4;
@@ -44,7 +44,7 @@ public:
         });
         return found;
     }
-    // From the centre of the shooter; y upward.
+    // The way from the shooter's centre to the bullet; y upward.
     static cocos2d::Vec2 wayOf(const norv::Object* bullet) {
         return {bullet->getPosition().x - 1600, 1000 - bullet->getPosition().y};
     }

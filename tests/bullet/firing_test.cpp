@@ -9,7 +9,7 @@ using cocos2d::Vec2;
 
 namespace {
 
-// How many frames pass until each bullet of a volley has left.
+// The frame in which each bullet of a volley is fired.
 std::vector<int> leavingFrames(Range& range, int frames) {
     std::vector<int> left;
     for (int frame = 1; frame <= frames; ++frame) {
@@ -72,7 +72,7 @@ TEST(Firing, scattersAtRandomWithinTheRange) {
     EXPECT_LE(highest, 120.1);
 }
 
-TEST(Firing, pointsWhereAPictureThatTurnsToEveryDirectionLooks) {
+TEST(Firing, pointsWhereAFreelyTurningPictureLooks) {
     const std::string turning = listed({boxDirection("'autoGeneration': true")});
     const std::string animation =
         listed({boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + turning)}))});
@@ -82,7 +82,7 @@ TEST(Firing, pointsWhereAPictureThatTurnsToEveryDirectionLooks) {
         Range range(setting, {}, "", "", "'animationList': " + animation);
         range.shooter->getObjectMovement()->setDirection({1, 0});
         range.turns(1);
-        range.shooter->getObjectMovement()->setDirection({}); // he has stopped
+        range.shooter->getObjectMovement()->setDirection({}); // the shooter has stopped
         range.turns(1);
         range.fire();
         range.turns(1 + 10);
@@ -129,7 +129,7 @@ TEST(Firing, firesNothingForAnUnknownSettingOrObject) {
     EXPECT_TRUE(range.bullets().empty());
 }
 
-TEST(Firing, dropsWhatHasNotLeftWhenTheShooterEntersAnotherActionOrGoes) {
+TEST(Firing, dropsUnfiredBulletsWhenTheShooterEntersAnotherActionOrLeaves) {
     for (const bool goes : {false, true}) {
         Range range("'fireBulletCount': 3, 'bulletInterval300': 30", {}, "",
                     "'actionList': " + listed({action(), action()}));
@@ -141,7 +141,7 @@ TEST(Firing, dropsWhatHasNotLeftWhenTheShooterEntersAnotherActionOrGoes) {
             range.shooter->playAction(2, -1, -1);
         }
         range.turns(20);
-        ASSERT_EQ(range.bullets().size(), 1u); // the first one flies on
+        ASSERT_EQ(range.bullets().size(), 1u); // the first bullet flies on
         EXPECT_NEAR(Range::wayOf(range.bullets()[0]).x, 21 * Range::speed, 0.01);
     }
 }
@@ -158,7 +158,7 @@ TEST(Firing, waitsForItsConnectionPoint) {
                 "'animationList': " + listed({boxAnimation(), animation}));
     range.fire(3);
     EXPECT_EQ(leavingFrames(range, 40),
-              (std::vector{1, 16, 23})); // the last one was due in the 13th frame and lost ten
+              (std::vector{1, 16, 23})); // the last bullet was due in the 13th frame and lost ten
 }
 
 TEST(Firing, stopsOnALayerThatStandsStill) {
@@ -175,7 +175,7 @@ TEST(Firing, stopsOnALayerThatStandsStill) {
     EXPECT_EQ(range.bullets().size(), 2u);
 }
 
-TEST(Firing, takesNoMemoryOnceOthersHaveFlown) {
+TEST(Firing, takesNoMemoryOnceAsManyBulletsHaveFlown) {
     Range range("'fireBulletCount': 10");
     const auto volley = [&range] {
         range.fire();

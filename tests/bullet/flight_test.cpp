@@ -10,7 +10,8 @@ namespace {
 
 constexpr double degree = M_PI / 180;
 
-// Of the bullet's middle, which all ways are measured by; its origin is the middle of its lower edge.
+// The way to the middle of an object, from which bullets measure all ways. Its position is the middle of its lower
+// edge.
 Vec2 middleOf(const Object* object) {
     const Vec2 middle = object->getCenterPosition();
     return {middle.x - 1600, 1000 - middle.y};
@@ -18,8 +19,8 @@ Vec2 middleOf(const Object* object) {
 
 } // namespace
 
-TEST(Flight, aimsAtTheNearestOfItsGroupsThatIsSeen) {
-    // Seen are 640 × 480 units round the shooter.
+TEST(Flight, aimsAtTheNearestObjectInViewOfItsGroups) {
+    // The view shows 640 × 480 units round the shooter.
     Range range("'initialBulletLocus': 2, 'towardObjectGroupBit': 2",
                 {placed(3, 1800, 1224, "'id': 2"), placed(3, 1400, 1024, "'id': 3"), placed(3, 2400, 1024, "'id': 4"),
                  placed(1, 1610, 1024, "'id': 5")});
@@ -53,7 +54,7 @@ TEST(Flight, homesInAfterItsDelay) {
         const Bullet* bullet = range.bullets().at(0);
         EXPECT_NEAR(Range::wayOf(bullet).x, 0, 0.01);
         EXPECT_NEAR(Range::wayOf(bullet).y, 8 * Range::speed, 0.01);
-        // It arrives, and stays with its target however that moves.
+        // The bullet arrives and stays on its target, however the target moves.
         range.turns(120 / steps);
         EXPECT_NEAR(middleOf(bullet).distance(middleOf(range.at(2))), 0, 0.01);
         range.at(2)->getObjectMovement()->setDirection({0, 1});
@@ -63,7 +64,7 @@ TEST(Flight, homesInAfterItsDelay) {
 }
 
 TEST(Flight, turnsByAShareOfTheAngleInEachFrame) {
-    // The first of two sets out 30 degrees to the left of its target.
+    // The first of two bullets starts 30 degrees to the left of its target.
     Range range("'fireBulletCount': 2, 'nextBulletLocus': 2, 'oneDirectionSpreadRange': 60,"
                 "'followObjectInsideCameraPerformance': 50, 'followObjectInsideCameraTargetObjectGroupBit': 2",
                 {placed(3, 1900, 1024, "'id': 2")});
@@ -76,7 +77,7 @@ TEST(Flight, turnsByAShareOfTheAngleInEachFrame) {
         range.turns(1);
         if (frame > 0) {
             const Vec2 way = target - expected;
-            heading += (std::atan2(way.x, way.y) - heading) / 4; // half of the half
+            heading += (std::atan2(way.x, way.y) - heading) / 4; // a performance of 50 % turns by a quarter
         }
         expected += Vec2(static_cast<float>(std::sin(heading)), static_cast<float>(std::cos(heading))) * Range::speed;
         EXPECT_NEAR(middleOf(range.bullets().at(0)).distance(expected), 0, 0.01 + 0.001 * frame) << frame;
@@ -145,7 +146,7 @@ TEST(Flight, takesTheSameWayInSlowMotion) {
     }
 }
 
-TEST(Flight, aBoomerangComesBackToWhereItsShooterWas) {
+TEST(Flight, aBoomerangReturnsToTheLastPlaceOfItsShooter) {
     Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 100");
     range.fire();
     range.turns(10);

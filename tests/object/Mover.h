@@ -5,8 +5,8 @@
 #include "Lib/scene/SceneWater.h"
 #include "object/World.h"
 
-// One object whose movement alone runs: no wall stops it, and what it touches is what the test says. Gravity, where a
-// test wants some, is 0.5 units a frame² downward.
+// An object of which only the movement runs. No wall stops it; the test sets what it touches. Gravity is 0.5 units a
+// frame² downward, for tests that switch it on.
 class Mover {
 public:
     explicit Mover(const std::string& objectMembers, bool isThirtyFrames = false)
@@ -17,7 +17,7 @@ public:
         mFrame = 1 / 30.0f;
     }
 
-    // The way of so many frames; y upward.
+    // Runs some frames and returns the object's way; y upward.
     cocos2d::Vec2 frames(int count, float timeScale = 1) {
         hero->setTimeScale(timeScale);
         cocos2d::Vec2 way;

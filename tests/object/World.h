@@ -10,16 +10,15 @@
 
 #include <string>
 
-// Short forms for objects and scenes written down in a test, on top of those for animations. What a test leaves out is
-// as plain as can be: an object of the player's group that stands still, with one action, a picture of 32 × 48 that is
-// one wall area and one hit area, and its position in the middle of its lower edge.
+// Short forms for objects and scenes in tests. By default an object belongs to the player's group, stands still and has
+// one action. Its picture of 32 × 48 is one wall area and one hit area; its position is the middle of the lower edge.
 
 inline std::string action(const std::string& members = "") {
     return with(members, "'animMotionId': 1, 'animDirectionId': -1, 'moveSpeed': 100, 'upDownMoveSpeed': 100,"
                          "'turnSpeed': 100, 'jumpSpeed': 100");
 }
 
-// From one action to another; the type of condition 3 always leads on.
+// A link from one action to another. By default it has no condition and leads on at once.
 inline std::string actionLink(int from, int to, const std::string& members = "") {
     return with(members, "'typeIdPair': [[0, " + std::to_string(from) + "], [0, " + std::to_string(to) +
                              "]], 'changeConditionType': 3");
@@ -45,14 +44,14 @@ inline std::string boxAnimation(const std::string& members = "") {
     return with(members, "'originType': 2, 'motionList': " + listed({boxMotion()}));
 }
 
-// A placed object; its place in the scene's list is its id and its instance id.
+// A placed object. Its number in the scene's list is its id and its instance id.
 inline std::string placed(int objectId, int x, int y, const std::string& members = "") {
     return with(members, "'partType': 0, 'layerIndex': 0, 'visible': true, 'scalingX': 100, 'scalingY': 100,"
                          "'initialActionId': -1, 'courseScenePartId': -1, 'courseStartPointId': -1, 'objectId': " +
                              std::to_string(objectId) + ", 'x': " + std::to_string(x) + ", 'y': " + std::to_string(y));
 }
 
-// One scene of one screen of 640 × 480 without gravity that holds placed objects. It runs at once.
+// A running scene with placed objects, one screen of 640 × 480 in size, without gravity.
 class ObjectWorld : public World {
 public:
     ObjectWorld(std::initializer_list<std::string> objects, std::initializer_list<std::string> placements = {},

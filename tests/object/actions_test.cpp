@@ -35,7 +35,7 @@ int idOf(const data::DirectionData* direction) { return direction ? static_cast<
 
 } // namespace
 
-TEST(ObjectActions, rememberTheLastOneThatIsNoCommonAction) {
+TEST(ObjectActions, rememberTheLastActionThatIsNoCommonOne) {
     const std::string common = "'commonActionSettingFlag': true, 'commonActionSettingList': " +
                                listed({"'objAction': {'id': 9, 'animMotionId': 1, 'animDirectionId': -1},"
                                        "'objActionLink': {'id': 1}, 'objActionLink2': {'id': 2}"});
@@ -95,7 +95,7 @@ TEST(ObjectActions, keepTheMotionThatTheyTakeOver) {
     EXPECT_EQ(hero->getPosition(), Vec2(100, 200));
 }
 
-TEST(ObjectActions, resumeAfterAPauseEvenIfAnotherOneRunsByThen) {
+TEST(ObjectActions, resumeAfterAPauseEvenIfAnotherActionRunsByThen) {
     ObjectWorld world({object("'actionList': " + listed({action(), action()}))}, {placed(1, 0, 0)});
     Object* hero = world.at(1);
     hero->pauseAction(0.05f);
@@ -129,7 +129,7 @@ TEST(ObjectDirections, chooseTheVariantThatFitsBest) {
     }
 }
 
-// Else its first shot would go into the ground.
+// Otherwise the object's first shot would go into the ground.
 TEST(ObjectDirections, areStraightInSideViewBeforeTheObjectMoves) {
     const std::pair<int, int> cases[] = {
         {bits({3, 6, 9}), 6}, {bits({1, 4, 7}), 4}, {bits({7, 8, 9}), 8}, {bits({1, 2, 3, 4, 6, 7, 8, 9}), 6}};

@@ -12,7 +12,7 @@ using namespace norv;
 
 namespace {
 
-// Three copies, one every 0.1 s, each seen for a second.
+// An object that leaves up to three copies, one every 0.1 s, each seen for a second.
 std::string trail(const std::string& members = "") {
     return object(with(members, "'group': 1, 'gravity': 0, 'afterimage': true, 'afterimageCount': 3,"
                                 "'afterimageInterval': 0.1, 'afterimageDuration300': 300"));

@@ -157,8 +157,8 @@ TEST(Course, startsAgainWithoutMovingThere) {
     }
 }
 
-// Each waits for itself, whoever else is on the course, and every arrival counts.
-TEST(Course, waitsWhereASwitchIsOffAndTellsWhoArrives) {
+// Each object waits at the point by itself, and every arrival counts.
+TEST(Course, holdsObjectsWhereASwitchIsOffAndCountsArrivals) {
     const std::string gate = "'switchObjectId': 0, 'switchId': 100",
                       count = "'switchVariableAssignList': [{'swtch': false, 'switchId': -1, 'switchObjectId': -1,"
                               "'switchQualifierId': -1, 'switchValue': 0, 'variableId': 100, 'variableObjectId': 0,"
@@ -210,7 +210,7 @@ TEST(Course, goesOnFromWhereItWasSaved) {
     EXPECT_TRUE(Rect(200, 200, 100, 50).containsPoint(restored->getPosition()));
 }
 
-TEST(Course, isNoReasonToMoveWhenTheSceneLacksIt) {
+TEST(Course, movesNothingWhenTheSceneLacksIt) {
     CourseWorld world(false, {plain}, {placed(1, 120, 130, "'courseScenePartId': 7, 'courseStartPointId': 1")});
     EXPECT_PLACE(world.at(1), 120, 130, 0);
 }
@@ -233,7 +233,7 @@ TEST(Course, leadsCameras) {
 
 // --- lifts ---
 
-TEST(Lift, carriesWhoStandsOnIt) {
+TEST(Lift, carriesObjectsThatStandOnIt) {
     const struct {
         const char* name;
         int x, y; // of the lift's way, in 40 frames
@@ -253,7 +253,7 @@ TEST(Lift, carriesWhoStandsOnIt) {
             for (int frame = 0; frame < 36; frame += 2) {
                 world.run(2);
                 const Vec2 distance = world.at(3)->getPosition() - world.at(1)->getPosition();
-                EXPECT_NEAR(distance.x, 5, 1.01f) << frame; // whole units between them stay the same
+                EXPECT_NEAR(distance.x, 5, 1.01f) << frame; // the whole units between lift and object stay the same
                 EXPECT_NEAR(distance.y, -48, 0.01f) << frame;
             }
         }
@@ -271,7 +271,7 @@ std::string looping(const std::string& members = "") {
            "}";
 }
 
-// Comes to the entry on its left with 10 units a frame, or from the right to the exit, and tells plug-ins' call.
+// An object that runs at 10 units a frame to the looping's entry from the left, or to its exit from the right.
 struct Runner : CourseWorld {
     Runner(bool thirtyFrames, const std::string& loop, int direction = 1)
         : CourseWorld(thirtyFrames, {object("'gravity': 0, 'horizontalMove': 10")},
@@ -289,7 +289,7 @@ struct Runner : CourseWorld {
 
 } // namespace
 
-TEST(Looping, turnsWhoRunsRoundItAndLetsHimGoAtItsEnd) {
+TEST(Looping, turnsARunningObjectAndReleasesItAtTheEnd) {
     const float round = 2 * static_cast<float>(M_PI) * 100;
     for (const bool thirtyFrames : {false, true}) {
         for (const int direction : {1, -1}) {
@@ -315,7 +315,7 @@ TEST(Looping, turnsWhoRunsRoundItAndLetsHimGoAtItsEnd) {
     }
 }
 
-TEST(Looping, isLeftWhenNobodySteersAlong) {
+TEST(Looping, isLeftWhenNoKeySteersAlong) {
     Runner runner(false, looping());
     for (int frame = 0; frame < 20; ++frame) {
         runner.hero->setInputDirectionId(6);
@@ -329,7 +329,7 @@ TEST(Looping, isLeftWhenNobodySteersAlong) {
     EXPECT_EQ(runner.hero->getRotation(), 0);
 }
 
-TEST(Looping, isClosedToSome) {
+TEST(Looping, isClosedToSomeObjects) {
     const struct {
         const char* members;
         int direction;
@@ -343,7 +343,8 @@ TEST(Looping, isClosedToSome) {
         for (const bool thirtyFrames : {false, true}) {
             const Runner runner(thirtyFrames, looping(members), direction);
             EXPECT_EQ(runner.isLooping(), enters) << members << direction << thirtyFrames;
-            EXPECT_EQ(runner.hero->getSlopeBit(), enters ? 0 : 8) << members; // else he stands on it
+            EXPECT_EQ(runner.hero->getSlopeBit(), enters ? 0 : 8)
+                << members; // an object that doesn't enter stands on it
         }
     }
 }

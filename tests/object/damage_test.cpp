@@ -45,7 +45,7 @@ struct Fight {
 
 } // namespace
 
-TEST(Damage, isTheAttackTimesWhatAppliesToIt) {
+TEST(Damage, isTheAttackTimesAllRatesThatApply) {
     const struct {
         const char* name;
         std::string victim, attacker;
@@ -68,7 +68,7 @@ TEST(Damage, isTheAttackTimesWhatAppliesToIt) {
     }
 }
 
-TEST(Damage, comesOnlyFromTheRightAttribute) {
+TEST(Damage, comesOnlyFromAttacksOfTheRightAttribute) {
     const struct {
         const char* setting;
         int attribute;
@@ -182,7 +182,7 @@ TEST(DamagedSettings, blinkAndFilterForTheirTime) {
     EXPECT_FALSE(sepia());
 }
 
-TEST(HitStop, reachesFamiliesOnce) {
+TEST(HitStop, reachesEachRelativeOnce) {
     const std::string settings = answering({answer("'dioGameSpeed': 25, 'dioEffectDuration': 0.1, 'dioReceiving': true,"
                                                    "'dioRecvParent': true, 'dioRecvChild': false, 'dioDealing': true,"
                                                    "'dioDealParent': false, 'dioDealChild': true")});

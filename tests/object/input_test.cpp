@@ -77,7 +77,7 @@ TEST(ObjectInput, movesWhereTheKeysPoint) {
     EXPECT_FLOAT_EQ(game.hero->getPosition().x, before + 2);
 }
 
-// An object that looks about asks for no key in the frame after each wait has begun.
+// No link is followed in the frame after a wait has begun. A key press in that frame must still count.
 TEST(ObjectInput, isNotLostWhileTheLinksRest) {
     const std::string pause = action("'objCommandList': [{'id': 1, 'commandType': 34, 'wait': {'duration300': 30}}]");
     const std::string inTurn = "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true,"
@@ -98,7 +98,7 @@ TEST(ObjectInput, isNotLostWhileTheLinksRest) {
     }
 }
 
-TEST(ObjectInput, leavesAnActionItsDirectionOrAllKeys) {
+TEST(ObjectInput, doesNotTurnAnActionThatKeepsItsDirection) {
     DrivenObject keeps("", "'keepDirection': true");
     const int facing = keeps.hero->getMoveDirection();
     keeps.hold({right});

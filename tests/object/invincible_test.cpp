@@ -14,7 +14,7 @@ struct Hero {
           visible(hero->getObjectVisible()), invincible(visible->getObjectDamageInvincible()),
           data(hero->getPlayObjectData()->getSwitchData(data::ObjectSwitchInvincible)) {}
 
-    // Whether it is seen in each of so many frames.
+    // Runs some frames and notes for each whether the object is seen.
     std::string look(int frames) {
         std::string seen;
         for (int i = 0; i < frames; ++i) {
@@ -134,7 +134,7 @@ TEST(InvincibleSettings, blinkAllTheTimeAndTowardsTheEnd) {
     }
 }
 
-TEST(InvincibleSettings, endWithTheObjectButLeaveTheSwitchThatAnotherTakesOver) {
+TEST(InvincibleSettings, endWithTheObjectButLeaveTheSwitchThatAnotherObjectTakesOver) {
     Hero hero(settings({"'systemSwitchId': -1, 'infinite': true, 'playBgm': true, 'bgmId': 7"}));
     const cocos2d::RefPtr<data::PlayObjectData> record = hero.hero->getPlayObjectData();
     AudioManager::getInstance()->playBgm(3, true);
@@ -195,7 +195,7 @@ TEST(Blinking, easesInAndOut) {
     EXPECT_TRUE(hero.hero->isVisible());
 }
 
-TEST(VisibleTimer, givesBackWhatWasThereBefore) {
+TEST(VisibleTimer, restoresTheValueBeforeItsFirstRun) {
     Hero hero("");
     hero.visible->start(false, 0.05f);
     EXPECT_EQ(hero.look(4), "..oo");

@@ -13,7 +13,7 @@ const std::string jumper = "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalM
 
 } // namespace
 
-// 9.5 + 9 + 8.5 ... up to 95 units, in half a minute's 20th part of a second a frame.
+// The jump rises by 9.5 + 9 + 8.5 ... up to 95 units.
 TEST(Jumping, risesAndFallsBySteadyGravity) {
     for (const bool thirtyFrames : {false, true}) {
         SCOPED_TRACE(thirtyFrames);
@@ -43,7 +43,7 @@ TEST(Jumping, followsTheSpeedOfTheGame) {
     EXPECT_WAY(mover.frames(1), 0, 4.25f);
 }
 
-TEST(Jumping, endsAlsoForThoseWhoTurnMeanwhile) {
+TEST(Jumping, endsEvenIfTheObjectTurnsMeanwhile) {
     const std::string jumps = listed({action(), action("'jumpable': true, 'ignoreMoveInput': true")});
     const std::string upright =
         listed({action(), action("'jumpable': true, 'reflectGravityToDisplayDirection': true")});
@@ -69,7 +69,7 @@ TEST(Jumping, isLimitedByGroundWaterAndAction) {
         {"more than full water", "'jumpSpeed': 100", 0, 120, 0},
         {"weightless", "'jumpSpeed': 100, 'ignoreGravity': true, 'gravity': 100", 0, 0, 10},
         {"lighter", "'jumpSpeed': 100, 'ignoreGravity': true, 'gravity': 40", 0, 0, 9.7f},
-        {"a held key that nobody holds", "'jumpSpeed': 100, 'enableCustomizedJump': true", 0, 0, 9.5f},
+        {"a customised jump without a held key", "'jumpSpeed': 100, 'enableCustomizedJump': true", 0, 0, 9.5f},
     };
     for (const auto& [name, actionMembers, ground, water, firstWay] : cases) {
         SCOPED_TRACE(name);
@@ -149,7 +149,8 @@ TEST(Jumping, endsAtTheCeilingUnlessTheObjectClingsToIt) {
         {"a slope", "'fallOnCollideWithWall': true", 0, 1, false, true},
         {"a wall beside it", "'fallOnCollideWithWall': true", 6, 0, false, false},
         {"an object", "'fallOnCollideWithHitbox': true", 0, 0, true, true},
-        {"who clings", "'fallOnCollideWithWall': false, 'fallOnCollideWithHitbox': false", 1, 1, true, false},
+        {"an object that clings", "'fallOnCollideWithWall': false, 'fallOnCollideWithHitbox': false", 1, 1, true,
+         false},
     };
     for (const auto& [name, members, tiles, slopes, hasObjectAbove, falls] : cases) {
         SCOPED_TRACE(name);

@@ -77,7 +77,7 @@ TEST(ObjectPosition, leadsToCentreFootAndRectangleOfThePicture) {
 
 // --- variables that work both ways ---
 
-TEST(ObjectVariables, moveTheObjectWhenSomebodyWritesThem) {
+TEST(ObjectVariables, moveTheObjectWhenTheyAreWritten) {
     ObjectWorld world({object()}, {placed(1, 100, 200)});
     Object* hero = world.at(1);
     world.frames(1);
@@ -94,7 +94,7 @@ TEST(ObjectVariables, moveTheObjectWhenSomebodyWritesThem) {
     EXPECT_EQ(world.variable(hero, data::ObjectVariableY), 60);
 }
 
-TEST(ObjectVariables, moveTheObjectOnFromWhereItStandsByASum) {
+TEST(ObjectVariables, addSumsToThePlaceWhereTheObjectStands) {
     using Change = data::SwitchVariableAssignData;
     const struct {
         const char* name;
@@ -125,13 +125,13 @@ TEST(ObjectVariables, moveTheObjectOnFromWhereItStandsByASum) {
     }
 }
 
-TEST(ObjectVariables, tellTheSpeedOfWhoIsStoppedAndMovedOn) {
+TEST(ObjectVariables, tellTheSpeedOfAnObjectThatIsStoppedAndMovedOn) {
     ObjectWorld world({object("'horizontalMove': 2")}, {placed(1, 100, 200)});
     Object* hero = world.at(1);
     for (int i = 0; i < 4; ++i) {
         hero->getObjectMovement()->setDirection({1, 0});
         hero->objectUpdateBefore(1 / 60.0f);
-        hero->getObjectMovement()->resetX(); // as a wall does that moves itself
+        hero->getObjectMovement()->resetX(); // as a moving wall does
         hero->objectUpdateAfter(1 / 60.0f);
         EXPECT_EQ(world.variable(hero, data::ObjectVariableVelocityX), 2);
     }
@@ -154,10 +154,10 @@ TEST(ObjectVariables, outliveTheObject) {
     next->removeSelf(false, false, 0);
     cocos2d::AutoreleasePool::getInstance().clear();
     EXPECT_EQ(record->getVariableData(data::ObjectVariableX)->getValue(), 50);
-    EXPECT_EQ(record->getVariableData(data::ObjectVariableY)->getValue(), 90) << "which nobody has asked for before";
+    EXPECT_EQ(record->getVariableData(data::ObjectVariableY)->getValue(), 90) << "first read after the object has left";
 }
 
-TEST(ObjectSwitches, takeEffectWhoeverWritesThem) {
+TEST(ObjectSwitches, takeEffectWhenCommandsOrScriptsWriteThem) {
     ObjectWorld world({object("'invincibleOnDamaged': true, 'invincibleDuration300': 60")}, {placed(1, 100, 200)});
     Object* hero = world.at(1);
     const auto write = [&](int id, bool on) {

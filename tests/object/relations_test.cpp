@@ -56,7 +56,7 @@ TEST(ObjectChildren, followWithADelay) {
     EXPECT_FLOAT_EQ(child->getPosition().x, parent->getPosition().x - 20 - 2) << "it arrives in the next frame";
     EXPECT_EQ(child->getPosition().y, parent->getCenterPosition().y);
 
-    parent->setPosition(parent->getPosition() + Vec2(400, 0)); // to the other edge of a world that has none
+    parent->setPosition(parent->getPosition() + Vec2(400, 0)); // as in a world whose edges are joined
     world.frames(1);
     EXPECT_NEAR(child->getPosition().x, parent->getPosition().x - 20, 4);
 }
@@ -177,7 +177,7 @@ TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {
             with(members, "'objectId': 2, 'actionId': -1, 'adjustX': 20, 'adjustY': 0, 'probability': 100") + "}}")));
         return world.scene->getObjectAll(2, Scene::sceneLayers, -1)->count();
     };
-    EXPECT_EQ(run("'createPosition': 1"), 0) << "nobody is locked on";
+    EXPECT_EQ(run("'createPosition': 1"), 0) << "no object is locked on";
     EXPECT_EQ(run("'createPosition': 0, 'useConnect': true, 'connectId': 7"), 0) << "no such point";
     EXPECT_EQ(run("'objectId': 44, 'createPosition': 0"), 0);
     ASSERT_EQ(run("'createPosition': 0, 'childObject': true"), 1);
@@ -204,7 +204,7 @@ TEST(ObjectRemoval, leavesEveryList) {
 
     const ObjectRef remembered = goes, other = stays;
     goes->removeSelf(false, false, 0);
-    goes->removeSelf(false, false, 0); // it may be asked twice in a frame
+    goes->removeSelf(false, false, 0); // a second call in the same frame does no harm
     EXPECT_FALSE(world.at(2));
     EXPECT_EQ(stays->getChildrenObjectList()->count(), 0);
     EXPECT_TRUE(stays->getDownWallObjectList().empty());
@@ -222,8 +222,8 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_EQ(other.get(), stays);
 }
 
-// It has a new instance id there.
-TEST(ObjectOnAnotherLayer, isStillTheSameForAllOthers) {
+// The object has a new instance id on the other layer.
+TEST(ObjectOnAnotherLayer, isStillTheSameForAllOtherObjects) {
     ObjectWorld world({object("'reappearCondition': 1")}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
     Object *moves = world.at(1), *child = world.at(2), *other = world.at(3);
     data::PlayObjectData *own = moves->getPlayObjectData(), *others = other->getPlayObjectData();
@@ -255,7 +255,7 @@ TEST(ObjectOnAnotherLayer, isStillTheSameForAllOthers) {
     EXPECT_EQ(world.at(1)->getLayerId(), 1);
 }
 
-TEST(ObjectRemoval, isNoticedByWhoOnlyKnowsTheParentsId) {
+TEST(ObjectRemoval, isNoticedByChildrenThatOnlyKnowTheParentsId) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0)});
     Object *parent = world.at(1), *child = world.at(2);
     child->getPlayObjectData()->setParentObjectInstanceId(1);

@@ -12,9 +12,9 @@ const std::string jumper = "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalM
 
 } // namespace
 
-// From the ground up 95 units and, 38 frames after the jump, on it again; or 80 units up to a ceiling, off which it
+// The jump leads 95 units up and back to the ground in 38 frames, or 80 units up to a ceiling, off which the object
 // bounces.
-TEST(Jumping, ledsOverAFloorAndUpToACeiling) {
+TEST(Jumping, leadsBackToTheFloorOrOffACeiling) {
     const std::vector<std::string> rows = {"####.....", ".........", ".........",
                                            ".........", ".........", "#########"};
     for (const int steps : {1, 2}) {
@@ -51,7 +51,7 @@ TEST(Jumping, ledsOverAFloorAndUpToACeiling) {
 
 TEST(Jumping, goesOnWhileItsKeyIsHeld) {
     const struct {
-        int held, steps;    // frames of 1/60 s; how many of them are one
+        int held, steps;    // frames of 1/60 s with the key held; steps of 1/60 s in a frame
         float height, rest; // after so many frames; of the four after them
     } cases[] = {{5, 1, 20, 3.5f + 3 + 2.5f + 2},     {13, 1, 52, 3.5f + 3 + 2.5f + 2},
                  {14, 1, 55.5f, 3 + 2.5f + 2 + 1.5f}, {4, 2, 16, 3.5f + 3 + 2.5f + 2},
@@ -91,6 +91,6 @@ TEST(Jumping, goesOnWhileItsKeyIsHeld) {
         hero->playAction(2, 6, -1);
         rise(4);
         hero->playAction(3, 8, -1);
-        EXPECT_EQ(rise(10), 0) << "whoever grabs a ladder meanwhile hangs on it";
+        EXPECT_EQ(rise(10), 0) << "an object that grabs a ladder meanwhile hangs on it";
     }
 }

@@ -3,7 +3,7 @@
 using namespace norv;
 using cocos2d::Vec2;
 
-// Forward is the heading, at first up.
+// Forward means along the heading, which is up at first.
 
 namespace {
 

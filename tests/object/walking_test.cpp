@@ -139,7 +139,7 @@ TEST(ForcedDirections, endAfterTheirDistance) {
     }
 }
 
-TEST(ForcedDirections, winOverTheOthersUntilTheyEnd) {
+TEST(ForcedDirections, winOverTheObjectsOwnUntilTheyEnd) {
     Mover mover(weightless);
     ObjectMovement* movement = mover.movement;
     movement->setDirection({1, 0});
@@ -155,7 +155,7 @@ TEST(ForcedDirections, winOverTheOthersUntilTheyEnd) {
     EXPECT_EQ(movement->getDirection(), Vec2());
 }
 
-TEST(WallStops, spareThoseWhoPushOn) {
+TEST(WallStops, spareVehiclesAndActionsThatPushOn) {
     const struct {
         const char* name;
         const char* object;

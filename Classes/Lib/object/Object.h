@@ -396,7 +396,7 @@ public:
     bool passesTiles() const;                           // no tile stops it
     bool passesOthers() const;                          // it neither meets nor carries other objects
     bool isOnCourse() const;                            // no wall stops an object on a course
-    bool isLoopingByItself() const;                     // on a loop that it leaves only at the end
+    bool isLoopingByItself() const;                     // on a looping that it leaves only at the end
     const std::vector<HitTileWall>& getAheadTileWall(); // tiles that would stop it next
 
     // --- damage (Object_damage.cpp) ---

@@ -8,8 +8,8 @@ namespace norv {
 class Object;
 class OthersLoopCourse;
 
-// An object's way round a loop of the track. On some loops it runs by itself until the end, on others only while the
-// player steers along. Objects get this part when they first enter a loop.
+// An object's way round a looping. On some loopings it runs by itself until the end, on others only while the player
+// steers along. Objects get this part when they first enter a looping.
 class ObjectLoopMove : public cocos2d::Ref {
 public:
     static ObjectLoopMove* create(Object* object);
@@ -22,7 +22,7 @@ public:
     bool getMoving() const { return mCourse != nullptr; }
     bool getMovingAuto() const; // by itself
 
-    NORV_PROPERTY(float, MoveDist, 0) // from the loop's entry
+    NORV_PROPERTY(float, MoveDist, 0) // from the looping's entry
     NORV_PROPERTY(int, CurrentPointIdx, 0)
     NORV_PROPERTY(bool, ReverseMove, false)
     NORV_PROPERTY(cocos2d::Vec2, CurrentPos, {})   // engine coordinates

@@ -193,7 +193,7 @@ inline void ObjectMovement::findFloor(Frame& frame) {
     if (mObject->getPrevFloor()) frame.fall = frame.fallVelocity = {}; // or the object would creep into the floor
 }
 
-// A forced move, a course, a loop or a template move takes the place of the object's own way.
+// A forced move, a course, a looping or a template move takes the place of the object's own way.
 inline void ObjectMovement::followOthers(Frame& frame, float dt) {
     const auto follow = [&](Vec2 way) {
         mMoveX = way.x;

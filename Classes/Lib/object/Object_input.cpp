@@ -76,7 +76,7 @@ void Object::updateInputPlayer() {
     }
 }
 
-// Windows, loops and the action can take the keys away.
+// Windows, loopings and the action can take the keys away.
 bool Object::readsMoveKeys() const {
     return !GuiManager::getInstance()->getObjectStop() && !isLoopingByItself() &&
            !mCurrentObjectAction->getObjectActionData()->getIgnoreMoveInput();
