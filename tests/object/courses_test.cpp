@@ -343,8 +343,7 @@ TEST(Looping, isClosedToSomeObjects) {
         for (const bool thirtyFrames : {false, true}) {
             const Runner runner(thirtyFrames, looping(members), direction);
             EXPECT_EQ(runner.isLooping(), enters) << members << direction << thirtyFrames;
-            EXPECT_EQ(runner.hero->getSlopeBit(), enters ? 0 : 8)
-                << members; // an object that doesn't enter stands on it
+            EXPECT_EQ(runner.hero->getSlopeBit(), enters ? 0 : 8) << members; // else it stands on it
         }
     }
 }

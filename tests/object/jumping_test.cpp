@@ -149,8 +149,7 @@ TEST(Jumping, endsAtTheCeilingUnlessTheObjectClingsToIt) {
         {"a slope", "'fallOnCollideWithWall': true", 0, 1, false, true},
         {"a wall beside it", "'fallOnCollideWithWall': true", 6, 0, false, false},
         {"an object", "'fallOnCollideWithHitbox': true", 0, 0, true, true},
-        {"an object that clings", "'fallOnCollideWithWall': false, 'fallOnCollideWithHitbox': false", 1, 1, true,
-         false},
+        {"clinging", "'fallOnCollideWithWall': false, 'fallOnCollideWithHitbox': false", 1, 1, true, false},
     };
     for (const auto& [name, members, tiles, slopes, hasObjectAbove, falls] : cases) {
         SCOPED_TRACE(name);

@@ -149,8 +149,7 @@ public:
     void execActionObjectLock(data::ObjectCommandObjectLockData* command);
     void execActionObjectUnlock(data::ObjectCommandObjectUnlockData* command);
     void execActionObjectCreate(data::ObjectCommandObjectCreateData* command);
-    static int execActionObjectCreateForScript(int objectId, int x, int y,
-                                               int layerId); // returns the new instance id or -1
+    static int execActionObjectCreateForScript(int objectId, int x, int y, int layerId); // the new id or -1
     void execActionObjectChange(data::ObjectCommandObjectChangeData* command);
     void execActionAttackSetting(data::ObjectCommandAttackSettingData* command);
     void execActionBulletFire(data::ObjectCommandBulletFireData* command);
@@ -158,8 +157,7 @@ public:
     void execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command);
     void execActionDisable(data::ObjectCommandDisableData* command);
     void execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command);
-    ExecResult
-    execActionActionExec(data::ObjectCommandActionExecData* command); // Break: the owner has changed its action, too
+    ExecResult execActionActionExec(data::ObjectCommandActionExecData* command); // Break: it changed the owner's, too
     void execActionResourceSetChange(data::ObjectCommandResourceSetChangeData* command);
 
     // --- the owner's own moves (ObjectAction_moves.cpp) ---
@@ -229,8 +227,7 @@ public:
     // Fields that every frame reads stand first, in one cache line.
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, HasHoldCommandList, false)
-    NORV_PROPERTY(bool, HaveLinksRested,
-                  false) // no link was followed in the last frame, so its key presses still count
+    NORV_PROPERTY(bool, HaveLinksRested, false) // in the last frame, whose key presses still count
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered
@@ -240,8 +237,7 @@ private:
     double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs
     NORV_VALUE(cocos2d::LineVector<cocos2d::RefPtr<data::ObjectCommandData>>, ObjCommandList) // pending, front first
     NORV_RETAINED(data::ObjectActionLinkData, ObjectActionLinkData) // the last link that was followed
-    NORV_PROPERTY(bool, IsRepeated,
-                  false) // after a load or a portal: the first run must not make the same children again
+    NORV_PROPERTY(bool, IsRepeated, false)                          // after a load or portal, it makes no child twice
     NORV_PROPERTY(int, CommonActionSettingId, -1)
     NORV_PROPERTY(int, PreActionID, -1)  // where a common action leads back
     NORV_PROPERTY(int, DispDirection, 0) // when the action was entered

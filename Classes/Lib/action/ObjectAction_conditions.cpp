@@ -73,8 +73,7 @@ int ObjectAction::checkLinkCondition(Link* link) {
     if (link->getLinkConditionGroupList().empty()) return -1;
     if (!link->getHasActiveConditions()) return anyGroupHolds(link);
     bool result = false;
-    for (const Link::ConditionGroup& group :
-         link->getLinkConditionGroupList()) { // checks all groups, because some conditions have side effects
+    for (const Link::ConditionGroup& group : link->getLinkConditionGroupList()) { // all: conditions have side effects
         result = allHold(group, link) || result;
         if (isOwnerGone()) return 0; // a script has removed the owner
     }

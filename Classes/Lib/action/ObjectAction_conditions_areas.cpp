@@ -75,8 +75,7 @@ std::pair<float, float> getDistanceRange(const Rect& a, const Rect& b) {
     const Vec2 toTheRight(b.getMinX() - a.getMaxX(), b.getMinY() - a.getMaxY());
     const Vec2 toTheLeft(a.getMinX() - b.getMaxX(), a.getMinY() - b.getMaxY());
     const Vec2 gap(std::max({toTheRight.x, toTheLeft.x, 0.0f}), std::max({toTheRight.y, toTheLeft.y, 0.0f}));
-    const Vec2 reach(std::min(toTheRight.x, toTheLeft.x),
-                     std::min(toTheRight.y, toTheLeft.y)); // its parts are negative
+    const Vec2 reach(std::min(toTheRight.x, toTheLeft.x), std::min(toTheRight.y, toTheLeft.y)); // negative
     return {gap.length(), reach.length()};
 }
 
@@ -130,8 +129,7 @@ bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkCondi
     const auto& hits = mOwner->getCollisionAttackHitList();
     if (hits.empty()) return false;
     Rect attackRect;
-    if (!getAreaRect(mOwner, Timeline::Attack, &attackRect))
-        return false; // the noted hits belong to an earlier picture
+    if (!getAreaRect(mOwner, Timeline::Attack, &attackRect)) return false; // the hits belong to an earlier picture
     const Candidates candidates(mOwner);
     return std::any_of(hits.begin(), hits.end(), [&](const ObjectWallIntersectTemp& hit) {
         return (hit.wallBit & condition->getWallBit()) && candidates.isMeant(condition, hit.object);

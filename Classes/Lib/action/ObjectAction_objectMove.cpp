@@ -104,8 +104,7 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
                                       direction);
         seconds = move->getDuration();
     } else {
-        const int duration300 =
-            std::max(command->getMoveDuration300(), 1); // a duration of 0 would need an infinite speed
+        const int duration300 = std::max(command->getMoveDuration300(), 1); // or the speed would be infinite
         seconds = toSeconds(duration300);
         movement->startForceMoveTime(start, place, start.distance(place) / seconds / 60, command->getFinalGridMagnet());
         move->setHasJumped(duration300 <= frame300);
@@ -113,8 +112,7 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
     if (command->getMoveInDisplayCoordinates() && command->getFollowCameraMoving()) {
         move->followCamera({static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY())});
     }
-    return std::isfinite(seconds) ? seconds
-                                  : 0; // or an object that can't reach the place would stay hidden and paused for ever
+    return std::isfinite(seconds) ? seconds : 0; // or an object might stay hidden and paused for ever
 }
 
 void showMove(const Object* target, Vec2 place, float seconds) {
@@ -133,8 +131,7 @@ void ObjectAction::execActionObjectMove(Command* command) {
     if (goesToObject) {
         const int objectId = command->getCenterObjectId(), qualifierId = command->getCenterQualifierId();
         if (objectId == nobody) return;
-        const bool isOne =
-            objectId == ownerItself || qualifierId != Command::AllInstances; // several references: the targets stay
+        const bool isOne = objectId == ownerItself || qualifierId != Command::AllInstances; // else targets stay
         if (isOne) addOwnerOrInstances(objectId, qualifierId, references);
     }
     const Object* reference = references.size() > 0 ? references.at(0) : nullptr;

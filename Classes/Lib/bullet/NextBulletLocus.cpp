@@ -90,8 +90,7 @@ void NextBulletLocus::turnTo(Vec2 way, double performance) {
     const double share = std::min(performance * performance / 10000, 1.0);
     const double turn = 1 - std::pow(1 - share, mBullet->getGameSpeed()); // so that the way is the same in slow motion
     const Vec2 current = mCurrentDirection;
-    const double angle = std::atan2(current.cross(way) + 1e-37,
-                                    current.dot(way)); // the tiny term turns it left when the goal is right behind
+    const double angle = std::atan2(current.cross(way) + 1e-37, current.dot(way)); // a goal right behind is on the left
     setDirection(rotateDirection(current, angle * turn), false);
 }
 

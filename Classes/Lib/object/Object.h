@@ -153,8 +153,7 @@ public:
     int getActionId(const data::ObjectCommandData* command) const;
     data::ObjectCommandData* getCommandData(int actionId, int commandId) const;
     void playAction(int actionId, int direction, int directionId);
-    void playActionTemplateMove(int actionId, int direction,
-                                bool restsLinks); // restsLinks: it follows no links in the next frame
+    void playActionTemplateMove(int actionId, int direction, bool restsLinks); // restsLinks: in the next frame
     void startTemplateMove(data::ObjectCommandTemplateMoveData* command);
     void pauseAction(float seconds);
     void pauseAnimation(float seconds);
@@ -373,15 +372,15 @@ public:
     void clearCollisionLists(); // for an object that leaves its layer
     bool isCollision() const;
     void updateCollision();                     // its attack areas against the hit areas near them
-    void noteNoHits();                          // instead of updateCollision, with neither hit areas nor portals near
-    void noteAttacked(const ObjectRef& target); // its attack areas touch the target, whether it is hurt or not
+    void noteNoHits();                          // instead of updateCollision when nothing is near
+    void noteAttacked(const ObjectRef& target); // its attack areas touch the target, hurt or not
     void noteNewAttacked(const ObjectRef& target) { mAttackObjectList.addNew(target); }
     void noteHit(Object* target, int sides);
     void noteHitBy(Object* attacker, int sides);
     void noteAttacker(int instanceId);
     void notePortal(Portal* portal);
     bool canBeHurt() const;
-    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // no time passes for it in this frame
+    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // without time in this frame
     void updatePortalActivation();                                         // enters a portal that it touches
     bool checkAttackableObject(const Object* other) const;                 // this object may attack the other
     const Object* getSparedObject() const; // the object that it never attacks; null for none
@@ -415,7 +414,7 @@ public:
     void endPortalArrival() override;
 
     // --- its body in the physics world, and the parts that hang on it (Object_physics.cpp) ---
-    void setupPhysicsBody(bool create); // creates the body, or each frame brings body and object to the same place
+    void setupPhysicsBody(bool create); // false: once a frame, brings body and object together
     void setPhyiscBitMask(int mask);
     void setPhysicsBitMask(int layerId, int sceneId);
     void backupPhysicsGeometry(); // notes the places of its parts for their next creation

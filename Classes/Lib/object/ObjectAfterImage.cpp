@@ -177,8 +177,7 @@ void ObjectAfterImage::update(float dt) {
     mTicksLeft -= dt * 300;
     if (mTicksLeft > 0) return;
     capture();
-    mTicksLeft = std::max(mTicksLeft + getInterval(),
-                          0.0f); // a frame that is longer than the interval still makes only one copy
+    mTicksLeft = std::max(mTicksLeft + getInterval(), 0.0f); // at most one copy a frame
 }
 
 void ObjectAfterImage::capture() {

@@ -10,8 +10,7 @@ class FilterEffect;
 
 // The filters that damage, invincibility and commands lay over an object's picture. Without a picture these functions
 // do nothing.
-void showFilter(Object* object, const data::FilterEffect* filter,
-                int imageOpacity); // imageOpacity: 0 to 255, for images only
+void showFilter(Object* object, const data::FilterEffect* filter, int imageOpacity); // opacity: 0 to 255
 void removeFilter(Object* object, const data::FilterEffect* filter);
 // Removes all filters whose bits are set; bit n stands for FilterEffect type n.
 void removeFilters(Object* object, int bits, float seconds);

@@ -80,15 +80,13 @@ void ObjectForceMove::update(float dt) {
 }
 
 void ObjectForceMove::aim(float dt) {
-    if (!mIsMoving || mKind != byItself || mFollowsCamera)
-        return; // a walk that follows the camera aims in every frame anyway
+    if (!mIsMoving || mKind != byItself || mFollowsCamera) return; // update() aims after the camera
     ObjectMovement* movement = mObject->getObjectMovement();
     const Vec2 heading = mObject->directionCorrection(getWayAhead()), direction = movement->getDirection();
     if (direction.dot(heading) < 0) return end(); // another command has turned the object round
     if (movement->getGravity() != Vec2()) return; // with gravity the object walks along the ground
     const auto isLeft = [](float now, float first) { return now == 0 || std::abs(now - first) < 0.01f; };
-    if (!isLeft(direction.x, heading.x) || !isLeft(direction.y, heading.y))
-        return; // another command has set the direction
+    if (!isLeft(direction.x, heading.x) || !isLeft(direction.y, heading.y)) return; // set by another command
     const Vec2 place = getPlace();
     const bool isAside = std::abs(getWayAhead().cross(place - mStart)) > 0.5f;
     if (!isAside && !movement->isStoppedByWall()) return;
@@ -109,8 +107,7 @@ void ObjectForceMove::moveEndWithCamera() {
 }
 
 Vec2 ObjectForceMove::straighten(Vec2 step) const {
-    if (!mIsMoving || mKind != byItself || step.x == 0 || step.y == 0)
-        return step; // a step along one axis is straight already
+    if (!mIsMoving || mKind != byItself || step.x == 0 || step.y == 0) return step; // already straight
     const Vec2 ahead = getWayAhead();
     return ahead * step.dot(ahead);
 }

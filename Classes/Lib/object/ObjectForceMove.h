@@ -24,8 +24,7 @@ struct ForceMoveProgress {
     float mDistance = 0;
     float mMovedDistance = 0;
     float mElapsed = 0;
-    NORV_PROPERTY(float, Duration,
-                  0) // the longest walk in seconds; endless if the object's own speed can't reach the goal
+    NORV_PROPERTY(float, Duration, 0) // the longest walk in seconds; infinite if it can't reach the goal
     NORV_PROPERTY(float, ChangeMoveSpeed, 100)
     NORV_PROPERTY(bool, KeepMoving, false) // the object walks on after it has arrived
 };
@@ -42,8 +41,7 @@ public:
     // takes longer. speed: percent of the object's own.
     void startParam(cocos2d::Vec2 from, cocos2d::Vec2 to, cocos2d::Vec2 direction, bool alongAxes, float speed,
                     bool absorb);
-    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame,
-                   bool absorb); // wayPerFrame: at 60 frames a second
+    void startTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb); // way in 1/60 s
     void startPushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
     void followCamera(cocos2d::Vec2 screenPoint); // keeps the goal at this point of the screen; y downward
 

@@ -105,9 +105,7 @@ public:
     // Each new direction keeps the one before in getDirectionOld.
     cocos2d::Vec2 getDirection() const { return mForcedWay.isForced ? mForcedWay.direction : mDirection; }
     cocos2d::Vec2 getDirectionDirect() const { return mDirection; }
-    void setDirectionDirect(cocos2d::Vec2 direction) {
-        mDirection = direction;
-    } // changes neither the old nor a forced direction
+    void setDirectionDirect(cocos2d::Vec2 direction) { mDirection = direction; } // nothing else
     void setDirection(cocos2d::Vec2 direction);
     void setDirectionForce(cocos2d::Vec2 direction, bool keep); // wins over the object's own; keep: walls don't end it
     void resetDirectionForce();

@@ -14,8 +14,7 @@ ObjectPresence::ObjectPresence(Object* object) {
     if (ObjectRef::freePlaces.empty()) {
         mReference.mPlace = static_cast<uint32_t>(ObjectRef::places.size());
         ObjectRef::places.push_back({object, 0});
-        ObjectRef::freePlaces.reserve(
-            ObjectRef::places.capacity()); // so that an object that leaves needs no new memory
+        ObjectRef::freePlaces.reserve(ObjectRef::places.capacity()); // so that leaving needs no memory
         return;
     }
     mReference.mPlace = ObjectRef::freePlaces.back();

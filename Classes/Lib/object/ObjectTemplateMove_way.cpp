@@ -86,8 +86,7 @@ bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity) {
     const int type = getMoveType();
     if (mState != running || !mObject->getPlayer() || type == Command::Vertical) return false;
     const bool seesEdge = isAtEdge(way, gravity);
-    if (seesEdge)
-        mObject->getObjectMovement()->setMoveVelocity({}); // or the object would slide over the edge while it turns
+    if (seesEdge) mObject->getObjectMovement()->setMoveVelocity({}); // or it would slide over the edge
     if (type == Command::Horizontal) {
         const bool hasTurned = mIsSecondLeg ? way.x < 0 : way.x > 0; // but still slides the old way
         if (!hasTurned && (seesEdge || runsIntoWall(way))) endLeg();

@@ -39,7 +39,7 @@ public:
     NORV_VALUE(ObjectList, RightWallObjectList)
     NORV_VALUE(ObjectList, UpWallObjectList)
     NORV_VALUE(ObjectList, DownWallObjectList)
-    NORV_PROPERTY(bool, HasNewTouches, false) // the wall step of another object has met this one since its own step
+    NORV_PROPERTY(bool, HasNewTouches, false)      // found by another object's wall step since the own one
     NORV_PROPERTY(bool, ObjectMoveLiftFlag, false) // it carries other objects
     NORV_LIST(HitTileWall, LinkConditionTileWall)  // touched tiles, for the conditions of links
     NORV_PROPERTY(int, LinkConditionTileSides, 0)  // the sides of all tiles in LinkConditionTileWall

@@ -73,8 +73,7 @@ void ObjectVisible::setVisibleTimer(VisibleTimer* timer) {
 
 void ObjectVisible::start(bool visible, float seconds) {
     VisibleTimer* timer = getVisibleTimer();
-    if (!timer->isProcessing())
-        timer->setRestoreValue(mVisible); // several runs in a row restore the value before the first
+    if (!timer->isProcessing()) timer->setRestoreValue(mVisible); // the value before the first run
     timer->setValue(visible);
     timer->start(seconds, nullptr);
 }

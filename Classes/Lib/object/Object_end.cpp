@@ -121,8 +121,7 @@ void Object::tellChildren(int idBefore, int id) const {
     for (const Object* other : withParentId) {
         data::PlayObjectData* record = other->mPlayObjectData;
         if (other == this || record->getParentObjectInstanceId() != idBefore || !other->getParent()) continue;
-        const bool isOfSameKind =
-            other->mSceneLayer->getType() == mSceneLayer->getType(); // menus have ids of their own
+        const bool isOfSameKind = other->mSceneLayer->getType() == mSceneLayer->getType(); // menus have own ids
         if (isOfSameKind) record->setParentObjectInstanceId(id);
     }
 }

@@ -21,9 +21,11 @@
 #include <optional>
 #include <utility>
 
-// An object with physics settings has a body made of its wall areas, on a node of its own. Either the physics world
-// moves the body and the object goes where it is, or the object's program leads the way and takes the body along; then
-// the body is too heavy to be moved by others. Who follows connected physics is a mere point that hangs on other parts.
+// An object with physics settings has a body made of its wall areas, on a node of its own. Its switches decide how it
+// moves:
+// - The physics world moves the body, and the object follows.
+// - The object moves by its program and takes the body along. The body is then too heavy to be pushed.
+// - The object follows connected physics. Its body is a mere point that hangs on other parts.
 
 using namespace cocos2d;
 
@@ -31,8 +33,7 @@ namespace norv {
 
 namespace {
 
-constexpr float heaviest =
-    2147483648.0f; // the greatest mass that pushes others; bodies of infinite mass collide with none
+constexpr float heaviest = 2147483648.0f; // more would count as infinite, which pushes no body
 
 // The way back out of the disks, rectangles and ropes on which the object stands or which it can't push any farther. No
 // part withstands the weight of an object that its program moves, so the object would press it into the floor or wall.

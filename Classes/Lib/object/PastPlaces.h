@@ -34,11 +34,10 @@ public:
 
 protected:
     cocos2d::Vec2 mShown, mAtFrameStart, mBeforeMove, mBeforeWalls, mHalfWay;
-    int mHalfWayFrame = -1; // the object's frame to which mHalfWay belongs
-    cocos2d::Vec2 mMoveEnd,
-        mRestOfMove; // in a frame with two wall passes: the goal, and the way left for the second pass
-    cocos2d::ShortList<Box, 1> mLastWallAreas;               // its wall areas at the end of the last frame
-    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {})            // how far walls pushed the object back; set by plug-ins
+    int mHalfWayFrame = -1;                       // the object's frame to which mHalfWay belongs
+    cocos2d::Vec2 mMoveEnd, mRestOfMove;          // with two wall passes: the goal, and the way of the second pass
+    cocos2d::ShortList<Box, 1> mLastWallAreas;    // its wall areas at the end of the last frame
+    NORV_PROPERTY(cocos2d::Vec2, ReturnedPos, {}) // how far walls pushed the object back; set by plug-ins
     NORV_PROPERTY(cocos2d::Vec2, PhysicsNodeOldPosition, {}) // the place of its body before the physics step
 };
 
