@@ -82,7 +82,7 @@ TEST(WallConditions, knowWhichObjectsAnObjectTouches) {
     const struct {
         int type;
         const char* fields;
-        int touchedSides; // of those asked for one by one
+        int touchedSides; // when each side is asked for alone
     } cases[] = {
         {4, "'objectType': 0, 'objectGroup': -1", 1 | 2},  {4, "'objectType': 0, 'objectGroup': 1", 1},
         {4, "'objectType': 1, 'objectId': 1", 2},          {4, "'objectType': 1, 'objectId': -3", 1 | 2},

@@ -9,7 +9,7 @@ std::string link(int from, int to, int priority, const std::string& members = ""
     return actionLink(from, to, with(members, "'priority': " + std::to_string(priority)));
 }
 
-// Action 9 can be reached from all others and leads back.
+// Common action 9 can be reached from all other actions and leads back.
 std::string commonAction(int priority) {
     return "'commonActionSettingFlag': true, 'commonActionSettingList': " +
            listed({"'objAction': {" + action("'id': 9") + "}, 'objActionLink': {" + link(0, 0, priority, "'id': 90") +

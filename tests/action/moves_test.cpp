@@ -134,7 +134,7 @@ TEST(MoveObject, leadsStraightToThePlace) {
             [&, ground = ground, end = end](const ObjectWorld& world, auto pass) {
                 const Object* object = world.at(1);
                 object->getObjectMovement()->getWallMoveSpeed().init(ground);
-                object->getObjectMovement()->setMoveVelocity({-2, 0}); // from before
+                object->getObjectMovement()->setMoveVelocity({-2, 0}); // left from an earlier move
                 run(object, toOwner("'moveType': 1, 'useObjectParameter': true, 'posX': " + std::to_string(end.x) +
                                     ", 'posY': " + std::to_string(end.y)));
                 const Vec2 start(100, 200), way = end - start;
@@ -295,7 +295,7 @@ TEST(DirectionMoves, driveTanks) {
 }
 
 TEST(MoveLayer, takesAllThatBelongsToTheObject) {
-    for (const int from : {1, 2}) { // the layer that has its turn later, and the other one
+    for (const int from : {1, 2}) { // the layer that is updated later, then the other layer
         SCOPED_TRACE(from);
         const int to = 3 - from;
         const std::string move = command(7, "layerMove", "'layerIndex': " + std::to_string(to - 1));

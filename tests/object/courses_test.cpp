@@ -35,7 +35,7 @@ std::string follower(int startPointId = 1) {
     return placed(1, 0, 0, "'courseScenePartId': 2, 'courseStartPointId': " + std::to_string(startPointId));
 }
 
-// A running scene at one of the two frame rates. Frames are those of 1/60 s.
+// A running scene at one of the two frame rates. Tests count frames of 1/60 s.
 class CourseWorld : public ObjectWorld {
 public:
     CourseWorld(bool isThirtyFrames, std::initializer_list<std::string> objects,

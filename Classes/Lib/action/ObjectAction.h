@@ -51,9 +51,8 @@ public:
     ~ObjectAction() override;
     virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
     void setup(bool reset); // reset: the action begins anew, and all commands are pending again
-    // What is left to do for the action of an object that is made anew; nothing if that is the whole action. The action
-    // of a disabled or paused object goes on where it was. An object that was enabled again doesn't run "Disable"
-    // again.
+    // The pending commands for the action of an object that is made anew, unless all are pending. The action of a
+    // disabled or paused object goes on where it was. An object that was enabled again doesn't run "Disable" again.
     struct Rest {
         std::vector<int> commands; // pending ones, by id
         double wait300 = 0;

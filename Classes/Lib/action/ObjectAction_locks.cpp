@@ -36,8 +36,7 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
 
 } // namespace
 
-// The objects that the command means and that are touched, in the light, in view or hit. An object that is found in two
-// ways may be listed twice.
+// The objects that the command means and that are touched, lit, in view or hit. An object may be listed twice.
 std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const {
     const Scene* scene = getScene();
     std::vector<Object*> found;

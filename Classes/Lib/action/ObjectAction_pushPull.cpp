@@ -150,7 +150,8 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
             showPush(target, center, towards * static_cast<float>(command->getEffectValue()));
         }
         const Vec2 place = target->toEngine(target->getPosition());
-        target->getObjectMovement()->startForceMovePushPull(place, place + towards * field.getStrengthAt(middle) * pushes);
+        target->getObjectMovement()->startForceMovePushPull(place,
+                                                            place + towards * field.getStrengthAt(middle) * pushes);
     }
     if (debugSwitches.showDebugPrimitive) field.show(getSceneLayer());
     return Repeat;

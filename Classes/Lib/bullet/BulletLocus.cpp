@@ -52,8 +52,8 @@ void BulletLocus::start(int index, int volleySize) {
 
 void BulletLocus::update(float dt) {
     mNextBulletLocus->update(dt);
-    // Corrects only a new direction from the steering. The movement's present direction is already corrected, and
-    // correcting it in every frame would bend the way more and more.
+    // The movement's own direction is already corrected. Correcting it again in every frame would bend the way more and
+    // more.
     const Vec2 direction = getCurrentDirection();
     mBullet->getObjectMovement()->setDirectionForce(
         mNextBulletLocus->isSteering() ? mBullet->directionCorrection(direction) : direction, false);

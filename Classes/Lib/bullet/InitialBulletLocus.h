@@ -13,8 +13,8 @@ namespace data {
 class ObjectFireBulletSettingData;
 }
 
-// The start of a bullet: its place, the direction in which it looks and the direction of flight. There is a subclass
-// for each choice of the setting.
+// The start of a bullet: its place and the directions in which it looks and flies. There is a subclass for each choice
+// of the setting.
 class InitialBulletLocus : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static InitialBulletLocus* create(data::ObjectFireBulletSettingData* setting); // null for an unknown choice

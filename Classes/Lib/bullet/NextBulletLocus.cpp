@@ -217,7 +217,7 @@ void NextBulletLocusBoomerang::start(int, int) {
 
 void NextBulletLocusBoomerang::update(float dt) {
     mDuration += dt;
-    getParentCenter(); // notes the shooter's place, to which the bullet returns even if the shooter has left
+    getParentCenter(); // notes the place to return to if the shooter leaves
     if (mState == started) {
         followMovement();
         mState = goingOut;

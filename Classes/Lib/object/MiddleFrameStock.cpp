@@ -54,7 +54,7 @@ void MiddleFrameStock::updatePhysics() {
     if (player->getCenterRotation() != frame.centerRotation) frame.changed = true;
 }
 
-// The animation player shows the half-way frame for a moment, because it knows the wall areas only of what it shows.
+// The animation player shows the half-way frame for a moment, to find its wall areas.
 void MiddleFrameStock::updateWall() {
     MiddleFrame& frame = mFrames[mIndex];
     BasePlayer* player = mOwner->getBasePlayer();

@@ -55,10 +55,10 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
-// One instance of an object definition on a layer: a character, a shot, a door.
+// One instance of an object definition on a layer: a character, a shot, a door. Its node stays at the layer's origin;
+// its animation player draws the picture where the object stands.
 //
-// Its node stays at the layer's origin; its animation player draws the picture where the object stands. Positions are
-// scene coordinates (y downward). Directions are numpad numbers (8 up, 6 right, -1 none).
+// Positions are scene coordinates (y downward). Directions are numpad numbers (8 up, 6 right, -1 none).
 //
 // The layer runs each frame in this order:
 //     earlyUpdate                  before the physics step
@@ -554,7 +554,7 @@ private:
     void takeDamage(Object* attacker, data::PlayObjectData* takenOverRate);
     void loseHp(double damage, bool isCritical);
     bool updateDamaged(float dt);
-    // --- the others in pieces ---
+    // --- other topics in pieces ---
     void turnTo(double present, double written, int step);
     bool readsMoveKeys() const;
     int readMoveKeys(int up, int down, int left, int right) const;

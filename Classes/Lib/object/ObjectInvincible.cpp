@@ -44,7 +44,7 @@ void ObjectInvincible::end() {
     if (mBgmIdList) endBgm();
 }
 
-// This music silences all other music. After a load it therefore waits until the saved music has begun.
+// The setting's music silences all other music. After a load it therefore waits until the saved music has begun.
 void ObjectInvincible::startBgm() {
     if (!mWaitsForMusic || mOwner->getFrameCount() == 0 || mOwner->getScene()->getSceneCreateSkipFrameFlag() ||
         !GameManager::getInstance()->getLoadedBgm().empty()) {

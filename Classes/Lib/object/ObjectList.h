@@ -68,7 +68,7 @@ public:
     size_t capacity() const { return mEntries.capacity(); }
     void swap(ObjectListOf& other) noexcept { mEntries.swap(other.mEntries); }
 
-    // The next three are for entries that are plain references.
+    // The next three are for ObjectList only.
     bool contains(const ObjectRef& wanted) const {
         for (const ObjectRef& entry : mEntries) {
             if (entry.isSame(wanted)) return wanted.get();

@@ -19,7 +19,7 @@ namespace norv {
 
 namespace {
 
-// A cell of the table. variables, switches and family depend on a tick of the command.
+// A cell of the table: variables, switches and family depend on a tick.
 enum Cell : unsigned {
     anew = 0,
     given = 0,

@@ -145,7 +145,7 @@ struct ObjectRecord {
     std::optional<std::vector<AppliedShader>> shaders;
     std::optional<MiddleFrames> middleFrames;
     std::vector<cocos2d::RefPtr<AudioManager::AudioInfo>> sounds;
-    // --- how it belongs to others, by instance ids ---
+    // --- its relations to other objects, by instance ids ---
     std::vector<Connection> connections;
     std::vector<Child> children;
     std::vector<Priority> priorities;

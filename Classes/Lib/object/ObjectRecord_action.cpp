@@ -214,7 +214,7 @@ void passGameSpeed(const Object* before, Object* next) { next->getScene()->getGa
 
 // --- moves that outlast the command that has begun them ---
 
-// Leaves out a template move of the present action, because that action begins anew and starts it again.
+// Leaves out a template move of the present action, which begins anew and starts it again.
 void takeTemplateMove(Object* object, ObjectRecord& record) {
     const ObjectTemplateMove* move = object->getObjectTemplateMove();
     if (!move || !move->isMoving()) return;
@@ -261,8 +261,8 @@ void giveForceMove(RenewedObject& it) {
     if (motion.hiding > 0) it.object->getObjectVisible()->start(false, motion.hiding);
 }
 
-// Takes only a direction that outlasts its action. Any other ends with the action or begins anew with it. A shot that
-// chooses its own way has no forced one, but walls don't end the way that it has.
+// Takes only a direction that outlasts its action. A shot that chooses its own way has no forced direction, but walls
+// don't end its way.
 void takeForcedDirection(Object* object, ObjectRecord& record) {
     ObjectMovement* movement = object->getObjectMovement();
     if (movement->isInputDirectionForceFlag()) record.motion.forcedInput = movement->getInputDirection();

@@ -44,7 +44,7 @@ private:
     uint32_t mGeneration = 0;
 };
 
-// The part of an object that makes references to it possible. They become empty when it ends.
+// The part of an object to which references lead. They become empty when it ends.
 class ObjectPresence {
 public:
     explicit ObjectPresence(Object* object);

@@ -36,7 +36,7 @@ ObjectSilhouetteImage::ObjectSilhouetteImage(Object* object) : mObject(object) {
         mPlayer->setVisible(false);
         object->addChild(mPlayer);
     }
-    // The silhouette doesn't write alpha, so the picture under it stays as solid as it was.
+    // The picture under the silhouette stays as solid as it was.
     mBefore.func = [] { writeAlpha(false); };
     mAfter.func = [] { writeAlpha(true); };
     update(0);

@@ -68,7 +68,7 @@ private:
                            [&](const Slope* slope) { return leadsOn(slope) && slope->checkHitRect(place.rect()); });
     }
 
-    // Other objects can be a floor, too: a lift, for example.
+    // Over another object: a lift, for example.
     bool isOverOther(const Box& strip) const {
         static std::vector<Box> areas;
         const auto& others = down.side == 8 ? object->getDownWallObjectList() : object->getUpWallObjectList();
@@ -108,7 +108,7 @@ bool ObjectTemplateMove::runsIntoWall(Vec2 way) const {
     return mObject->getTileWallBit() & (mIsSecondLeg ? 4 : 2) && !climbsOntoTile(way);
 }
 
-// Whether the object steps onto a tile from a slope that ends at the tile's upper corner.
+// An object steps onto a tile from a slope that ends at the tile's upper corner.
 bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
     const std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
     if (slopes.empty()) return false;

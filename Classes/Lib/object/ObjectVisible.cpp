@@ -15,7 +15,7 @@ namespace norv {
 
 namespace {
 
-// The interval with which a slow start or end of blinking begins or ends.
+// The interval at the slow end of a gradual start or stop.
 float getSlowInterval(float interval) { return std::max(4 * interval, 1.0f); }
 
 } // namespace

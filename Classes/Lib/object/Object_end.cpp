@@ -88,7 +88,7 @@ void Object::clearCollisionLists() {
     }
 }
 
-// Its parent and its base release the object, unless they are on their way through a portal with their whole family.
+// The parent and the base of a leaving object release it, unless they go through a portal with their whole family.
 void Object::leaveRelatives(unsigned int flags) {
     GameManager* game = GameManager::getInstance();
     if (Object* parent = getOwnParentObject()) {

@@ -128,7 +128,7 @@ void Object::setRotation(float degrees) {
 
 // --- drawing ---
 
-// Only its object draws the animation player. It stays hidden from any other visit of the node tree.
+// The animation player is drawn here only. Any other visit of the node tree finds it hidden.
 void Object::visit(Renderer* renderer, const Mat4& parentTransform, uint32_t parentFlags) {
     if (getObjectAfterImage()) getObjectAfterImage()->drawAfterimage(renderer, parentTransform);
     if (mPlayer) mPlayer->setVisible(mPlayerVisible);

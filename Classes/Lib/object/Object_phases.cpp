@@ -321,7 +321,7 @@ void Object::placeForWallPass(int pass, int passCount) {
     mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 
-    // Without a wall in the way, the object arrives exactly where one step would have led. Halves may round otherwise.
+    // Without a wall in the way, the object arrives exactly where one step would have led, despite rounding.
     const auto arrive = [](float place, float target) { return std::abs(place - target) < 0.001f ? target : place; };
     const Vec2 end = position + mRestOfMove;
     setPosition({arrive(end.x, mMoveEnd.x), arrive(end.y, mMoveEnd.y)});

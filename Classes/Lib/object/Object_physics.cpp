@@ -33,7 +33,7 @@ namespace norv {
 
 namespace {
 
-constexpr float heaviest = 2147483648.0f; // more would count as infinite, which pushes no body
+constexpr float heaviest = 2147483648.0f; // a body of infinite mass would push no other
 
 // The way back out of the disks, rectangles and ropes on which the object stands or which it can't push any farther. No
 // part withstands the weight of an object that its program moves, so the object would press it into the floor or wall.

@@ -23,7 +23,7 @@ namespace norv {
 
 // --- leaving ---
 
-// An object that leaves ends its locks on other objects. Nothing else could, and they would stay locked for good.
+// Ends the locks of an object that leaves. Nothing else could end them.
 static void unlockAll(const Object* object) {
     const int id = object->getInstanceId();
     object->getScene()->anyLocked(Scene::allLayers, [id](const Object* locked) {
