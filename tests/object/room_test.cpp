@@ -12,8 +12,7 @@ const std::string jumper = "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalM
 
 } // namespace
 
-// The jump leads 95 units up and back to the ground in 38 frames, or 80 units up to a ceiling, off which the object
-// bounces.
+// The jump leads 95 units up and back to the ground, or 80 units up to a ceiling, off which the object bounces.
 TEST(Jumping, leadsBackToTheFloorOrOffACeiling) {
     const std::vector<std::string> rows = {"####.....", ".........", ".........",
                                            ".........", ".........", "#########"};

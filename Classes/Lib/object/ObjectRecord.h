@@ -105,7 +105,7 @@ struct ObjectRecord {
         cocos2d::RefPtr<data::ObjectCommandData> filter; // shown anew by each action; not saved
     };
 
-    ObjectRef before; // the old object; only after "Change Object", where it still exists
+    ObjectRef before; // the old object, only for "Change Object"
 
     // --- which object it is ---
     unsigned int objectId = 0; // of the definition

@@ -32,7 +32,7 @@ void Object::updateEffects() {
     }
 }
 
-// Before all particles are removed: endless particles whose switch stays on begin again in a later frame.
+// Called before particles are removed. Endless particles whose switch stays on begin again in a later frame.
 void Object::renewParticles() {
     for (ObjectEffect* own : walk<ObjectEffect>(mRare->effectList)) {
         const ParticleGroup* group = own->getParticleGroup();

@@ -242,7 +242,7 @@ bool Object::setsOff(const Tile* tile) const {
            tile->getTileData()->getGimmickTargetObjectGroupBit() & mObjectData->getGroupBit();
 }
 
-// Handles the tiles at the object's middle on all layers with tiles.
+// Handles the tiles at the object's middle on all visible layers.
 void Object::updateTileGimmickHitCenterPos() {
     const bool isLastPass = GameManager::getInstance()->getLastPass();
     const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
