@@ -11,6 +11,7 @@ namespace norv::data {
 
 class PlayData;
 class PlayObjectData;
+class ProjectData;
 
 // What the records ask of the game that is being played. The game manager is it and makes itself known with set();
 // before that, and in tests that need none, every answer is "nothing there".
@@ -22,6 +23,7 @@ public:
     static void set(RunningGame* game); // null: none
 
     virtual ~RunningGame() = default;
+    virtual ProjectData* getProjectData() const { return nullptr; }
     virtual PlayData* getPlayData() const { return nullptr; }
     virtual std::string getUserLocale() const { return ""; }               // "en_GB"
     virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "en_US" for it
@@ -40,5 +42,9 @@ public:
     // Object::updateFixedFrame
     virtual void updateFixedFrame(Object* object, int frame) const {}
 };
+
+// The document of the game that is being played, and the state of its play. Null when there is none.
+inline ProjectData* project() { return RunningGame::get().getProjectData(); }
+inline PlayData* play() { return RunningGame::get().getPlayData(); }
 
 } // namespace norv::data

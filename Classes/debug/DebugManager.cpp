@@ -4,6 +4,7 @@
 #include "base/Scheduler.h"
 #include "data/Json.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "debug/DebugFont.h"
 #include "debug/DebugMenu.h"
 #include "files/FileUtils.h"
@@ -33,7 +34,7 @@ constexpr const char* section = "debugSetting";
 constexpr const char* shakeKey = "Disable Screen Shake";
 
 IMGUIGLViewImpl* getView() { return static_cast<IMGUIGLViewImpl*>(Director::getInstance()->getOpenGLView()); }
-data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
+data::ProjectData* getProject() { return data::project(); }
 std::string getSettingPath() { return FileUtils::getInstance()->getWritablePath() + "player.ini"; }
 
 } // namespace

@@ -1,9 +1,9 @@
 #include "debug/DebugMenu.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "debug/DebugManager.h"
 #include "debug/DebugSwitches.h"
-#include "manager/GameManager.h"
 #include "render/ImGuiLayer.h"
 
 #include <algorithm>
@@ -14,7 +14,7 @@
 namespace norv {
 
 void DebugGameDataWindow::draw() {
-    data::GameInformationData* information = GameManager::getInstance()->getProjectData()->getGameInformation();
+    data::GameInformationData* information = data::project()->getGameInformation();
     bool stays = true;
     ImGui::OpenPopup(tr("Game Data"));
     ImGui::SetNextWindowSize({300, 200}, ImGuiCond_Appearing);

@@ -1,6 +1,7 @@
 #include "debug/DebugOperationWindow.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "debug/InputNames.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
@@ -21,7 +22,7 @@ bool hasKnownButtons(InputController::EnumController device) {
     return device == InputController::xbox360Controller || device == InputController::wirelessController;
 }
 
-data::InputMappingData* getMappings() { return GameManager::getInstance()->getProjectData()->getInputMapping(); }
+data::InputMappingData* getMappings() { return data::project()->getInputMapping(); }
 
 } // namespace
 
@@ -82,7 +83,7 @@ void DebugOperationWindow::draw() {
         ImGui::Separator();
         drawMappings();
         const Button pressed = drawButtons(320, &stays);
-        if (pressed == reset) copyMappings(GameManager::getInstance()->getProjectData()->getInitInputMapping());
+        if (pressed == reset) copyMappings(data::project()->getInitInputMapping());
         if (pressed == ok) GameManager::getInstance()->saveConfig();
         if (pressed == cancel) copyMappings(mBackup);
     }

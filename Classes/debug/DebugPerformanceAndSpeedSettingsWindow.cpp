@@ -2,6 +2,7 @@
 
 #include "base/Director.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "manager/GameManager.h"
 
 #include <imgui.h>
@@ -24,7 +25,7 @@ void DebugPerformanceAndSpeedSettingsWindow::setFrameRate(int rate) {
 void DebugPerformanceAndSpeedSettingsWindow::close() {
     if (isOpen()) {
         GameManager::getInstance()->setPlayState(GameManager::playing);
-        setFrameRate(GameManager::getInstance()->getProjectData()->getMode30Fps() ? 30 : 60);
+        setFrameRate(data::project()->getMode30Fps() ? 30 : 60);
     }
     DebugWindow::close();
 }

@@ -1,6 +1,7 @@
 #include "debug/DebugScreenWindow.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "debug/DebugManager.h"
 #include "manager/GameManager.h"
 #include "script/ScriptPlugins.h"
@@ -17,7 +18,7 @@ namespace {
 constexpr const char* magnifications[] = {"x2", "x3", "x4", "x5", "x6", "x7", "x8"};
 constexpr int smallest = 2;
 
-data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
+data::ProjectData* getProject() { return data::project(); }
 data::GameInformationData* getInformation() { return getProject()->getGameInformation(); }
 
 // A project that isn't magnified has the value 1.

@@ -2,6 +2,7 @@
 
 #include "base/Mat4.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "data/TimelineInfoData.h"
@@ -118,7 +119,7 @@ void visitDebugShapes(Renderer* renderer, const Mat4& view, SceneLayer* layer) {
 }
 
 void visitGridLines(Renderer* renderer, const Mat4& view, const Scene* scene) {
-    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Size tile = data::project()->getTileSize();
     const Vec2 size = scene->getSceneSize();
     DrawNode* shapes = DrawNode::create();
     for (float x = 0; x <= size.x; x += tile.width) shapes->drawLine({x, 0}, {x, size.y}, gridColor);

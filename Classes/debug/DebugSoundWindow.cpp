@@ -1,6 +1,7 @@
 #include "debug/DebugSoundWindow.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
 
@@ -10,7 +11,7 @@ namespace norv {
 
 namespace {
 
-data::SoundSettingData* getSetting() { return GameManager::getInstance()->getProjectData()->getSoundSetting(); }
+data::SoundSettingData* getSetting() { return data::project()->getSoundSetting(); }
 
 } // namespace
 

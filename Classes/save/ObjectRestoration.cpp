@@ -5,6 +5,7 @@
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
@@ -31,13 +32,13 @@ namespace {
 constexpr int playerGroup = 0;
 
 data::ObjectData* definitionOf(const ObjectRecord& saved) {
-    return GameManager::getInstance()->getProjectData()->getObjectData(static_cast<int>(saved.objectId));
+    return data::project()->getObjectData(static_cast<int>(saved.objectId));
 }
 
 // Null for others, and for those whose way of being fired the project no longer has: they fly on as plain objects.
 Object* createBullet(SceneLayer* layer, const ObjectRecord& saved) {
     if (!saved.flight) return nullptr;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const data::ObjectData* shooter = project->getObjectData(static_cast<int>(saved.flight->shooterObjectId));
     data::ObjectFireBulletSettingData* setting =
         shooter ? shooter->getFireBulletSettingData(saved.flight->settingId) : nullptr;
@@ -46,9 +47,7 @@ Object* createBullet(SceneLayer* layer, const ObjectRecord& saved) {
                                 saved.directionNo, setting, *saved.flight);
 }
 
-bool isKnown(const data::ObjectReappearData* record) {
-    return GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
-}
+bool isKnown(const data::ObjectReappearData* record) { return data::project()->getObjectData(record->getObjectId()); }
 
 bool isOfMenu(const ObjectRecord& saved) { return saved.currentSceneId == Scene::menuSceneId; }
 
@@ -62,7 +61,7 @@ unsigned int getPartId(const ObjectRecord& saved) {
 bool isCharacter(int player, unsigned int objectId) {
     if (player < 1 || player > 4) return false;
     const data::PlayVariableData* character =
-        GameManager::getInstance()->getPlayData()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+        data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
     return character->getIntValue() == static_cast<int>(objectId);
 }
 
@@ -77,7 +76,7 @@ int getPlayerId(const ObjectRecord& saved) {
 // start point, which old saves don't name in scenes that it has entered by a portal.
 data::ScenePartObjectData* placementOf(const ObjectRecord& saved) {
     const auto partsOf = [](int sceneId) -> const __Dictionary* {
-        const data::SceneData* scene = GameManager::getInstance()->getProjectData()->getSceneData(sceneId);
+        const data::SceneData* scene = data::project()->getSceneData(sceneId);
         return scene ? scene->getScenePartObjectList() : nullptr;
     };
     const unsigned int partId = saved.originPartId.value_or(saved.scenePartsId);
@@ -301,9 +300,8 @@ void ObjectRestoration::restoreTimers() const {
     for (const SavedTimer& timer : mSave.timers) {
         Object* owner = timer.ownerId >= 0 ? mRenewal.find(timer.ownerId) : nullptr;
         if (timer.ownerId >= 0 ? !owner : !mWithVariables) continue;
-        data::PlayVariableData* variable =
-            owner ? owner->getPlayObjectData()->getVariableData(timer.variableId)
-                  : GameManager::getInstance()->getPlayData()->getCommonVariableData(timer.variableId);
+        data::PlayVariableData* variable = owner ? owner->getPlayObjectData()->getVariableData(timer.variableId)
+                                                 : data::play()->getCommonVariableData(timer.variableId);
         if (!variable) continue;
         mScene->getVariableTimers().resume(variable, timer.countsUp, timer.limit,
                                            owner ? owner->getPlayObjectData() : nullptr);
@@ -357,7 +355,7 @@ void ObjectRestoration::restoreCounts() const {
     mScene->setMenuInstanceIdCounter(highest[1]);
     // How many instances a definition has, and which one is the single one, is known again when all are there.
     if (mWithObjects && mScene->getSceneData()->getId() == mSave.scene.sceneId) {
-        data::PlayData* play = GameManager::getInstance()->getPlayData();
+        data::PlayData* play = data::play();
         play->load(mSave.playData, false, false, true);
         // Menus that were open are closed now, and the objects in them are gone.
         for (data::PlayObjectData* record : walk<data::PlayObjectData>(play->getObjectList())) {

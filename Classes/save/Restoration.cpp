@@ -3,6 +3,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/effects/ScreenEffectTarget.h"
@@ -27,7 +28,7 @@ namespace {
 
 void restoreImage(Shader* shader, const Shader::LaidImage& image) {
     Texture2D* texture = getImageTexture(image.id);
-    if (texture) shader->setImage(image, texture, GameManager::getInstance()->getProjectData()->getScreenSize());
+    if (texture) shader->setImage(image, texture, data::project()->getScreenSize());
 }
 
 // Those that the scene has from the start may have been taken off before the game was saved.
@@ -106,7 +107,7 @@ void restoreTakeoverStates(const SavedGame& save) {
 } // namespace
 
 data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValues& values) {
-    data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    data::ObjectData* definition = data::project()->getObjectData(objectId);
     if (!definition) return data::PlayObjectData::create(values);
     data::PlayObjectData* record = data::PlayObjectData::create(definition);
     record->setId(values.id);

@@ -4,6 +4,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "script/Norv.h"
 #include "script/ScriptCollection.h"

@@ -5,6 +5,7 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "manager/GameManager.h"
 #include "script/Norv.h"
 #include "script/ScriptCollection.h"
 #include "script/ScriptInstance.h"

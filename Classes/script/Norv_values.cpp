@@ -1,7 +1,7 @@
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/SystemDefinitions.h"
 #include "Lib/object/Object.h"
-#include "manager/GameManager.h"
 #include "script/Norv.h"
 #include "script/ScriptCall.h"
 #include "script/ScriptInstance.h"
@@ -65,7 +65,7 @@ struct Common {
     bool writeKeys(JSContext*, JS::HandleObject) const { return true; }
 
     const cocos2d::__Dictionary* getList() const {
-        const data::PlayData* play = GameManager::getInstance()->getPlayData();
+        const data::PlayData* play = data::play();
         return play ? (play->*Kind::commonList)() : nullptr;
     }
     typename Kind::Value* find(int id) const {

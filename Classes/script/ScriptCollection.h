@@ -4,7 +4,7 @@
 #include "base/Numbers.h"
 #include "data/ProjectData.h"
 #include "data/ResourceData.h"
-#include "manager/GameManager.h"
+#include "data/RunningGame.h"
 #include "script/ScriptCall.h"
 
 #include <utility>
@@ -69,7 +69,7 @@ constexpr bool isOfProject = std::is_same_v<typename CollectionOf<collection>::O
 constexpr bool isGiven(auto pointer) { return pointer != nullptr; } // whether an optional column has a value
 
 // Null without a project.
-inline data::ProjectData* getProject() { return GameManager::getInstance()->getProjectData(); }
+inline data::ProjectData* getProject() { return data::project(); }
 
 // --- from `this` to the record that it stands for ---
 

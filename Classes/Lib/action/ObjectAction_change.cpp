@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/ObjectReappearData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TimelineInfoData.h"
 #include "debug/DebugManager.h"
 #include "debug/DebugSwitches.h"
@@ -15,7 +16,6 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 #include <optional>
 
@@ -52,8 +52,7 @@ std::optional<Vec2> findPlace(const Object* owner, const Command* command) {
 
 void ObjectAction::execActionObjectChange(Command* command) {
     if (command->getObjectId() == -1) return mOwner->setLateRemove(true);
-    const data::ObjectData* definition =
-        GameManager::getInstance()->getProjectData()->getObjectData(command->getObjectId());
+    const data::ObjectData* definition = data::project()->getObjectData(command->getObjectId());
     if (!happens(command->getProbability()) || !definition || definition->getTestplayOnly()) return;
     const std::optional<Vec2> place = findPlace(mOwner, command);
     if (!place) return;

@@ -2,6 +2,7 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
@@ -25,8 +26,7 @@ namespace {
 class SaveSwitchGuard {
 public:
     explicit SaveSwitchGuard(bool isNeeded) {
-        if (isNeeded)
-            mSwitch = GameManager::getInstance()->getPlayData()->getCommonSwitchData(data::ProjectSwitchSaveFile);
+        if (isNeeded) mSwitch = data::play()->getCommonSwitchData(data::ProjectSwitchSaveFile);
         if (!mSwitch) return;
         mWasReadOnly = mSwitch->getReadOnly();
         mSwitch->setReadOnly(true);

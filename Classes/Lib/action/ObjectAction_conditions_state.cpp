@@ -1,9 +1,9 @@
 #include "data/ObjectActionData.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/action/Candidates.h"
 #include "Lib/animation/AnimationMotion.h"
-#include "manager/GameManager.h"
 #include "platform/Platform.h"
 
 #include <algorithm>
@@ -72,7 +72,7 @@ bool ObjectAction::checkLinkConditionObjectActionChanged(
     const bool isRelated = objectId == parentOfOwner || objectId == lockedByOwner || objectId == childrenOfOwner;
     const int definitionId = isRelated ? condition->getActionObjectId() : objectId;
     const data::ObjectData* definition = objectId == ownerItself ? getObjectData() : nullptr;
-    if (definitionId >= 0) definition = GameManager::getInstance()->getProjectData()->getObjectData(definitionId);
+    if (definitionId >= 0) definition = data::project()->getObjectData(definitionId);
     data::ObjectActionData* wanted = definition ? definition->getActionData(condition->getActionId()) : nullptr;
 
     const auto runsWanted = [&](const Object* object) {

@@ -5,6 +5,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/ValueRules.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -63,7 +64,7 @@ void showMotion(Object* object, const std::string& name) {
 }
 
 const data::DatabaseData* findDatabase(const ObjectAction* action, const Reflect* command) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     if (!command->getFromObject() || command->getObjectId() == nobody) {
         return project->getDatabaseData(command->getDatabaseId());
     }

@@ -1,5 +1,6 @@
 #include "data/ObjectCommands.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
@@ -9,7 +10,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 
@@ -53,8 +53,7 @@ void ObjectAction::addTargets(const data::ObjectCommandHideOnData* command, Obje
 
 void ObjectAction::execActionEffectShow(data::ObjectCommandEffectShowData* command) {
     if (command->getEffectId() < 0) return;
-    data::AnimationData* animation =
-        GameManager::getInstance()->getProjectData()->getAnimationData(command->getEffectId());
+    data::AnimationData* animation = data::project()->getAnimationData(command->getEffectId());
     const int duration300 = command->getDurationUnlimited() ? -1 : command->getDuration300();
     const Vec2 offset(static_cast<float>(command->getAdjustX()), static_cast<float>(command->getAdjustY()));
     ObjectWalk targets;

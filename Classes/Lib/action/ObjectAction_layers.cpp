@@ -1,5 +1,6 @@
 #include "data/ObjectCommands.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/ParticleManager.h"
@@ -75,7 +76,7 @@ void ObjectAction::execActionLayerEnable(data::ObjectCommandLayerEnable* command
 // --- menus ---
 
 void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) {
-    const data::SceneData* menuScene = GameManager::getInstance()->getProjectData()->getMenuSceneData();
+    const data::SceneData* menuScene = data::project()->getMenuSceneData();
     if (command->getLayerId() < 0 || !menuScene || !menuScene->getLayer(command->getLayerId())) return;
     const RefPtr<SceneLayer> ownLayer = getSceneLayer(); // a full list of menus may close this very layer
     SceneLayer* layer = getScene()->showMenuLayer(command->getLayerId());

@@ -1,5 +1,6 @@
 #include "data/ObjectCommands.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/ValueRules.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
@@ -139,7 +140,7 @@ void ObjectAction::execActionWait(data::ObjectCommandWaitData* command) {
 void ObjectAction::execActionTimer(data::ObjectCommandTimerData* command) {
     // Finds a common variable, one of the owner, or one of a definition's single instance.
     const auto find = [this](int objectId, int id, Object** object) -> data::PlayVariableData* {
-        if (objectId == commonOnes) return GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
+        if (objectId == commonOnes) return data::play()->getCommonVariableData(id);
         ObjectWalk targets;
         addOwnerOrInstances(objectId, data::ObjectCommandData::SingleInstance, targets);
         if (targets.size() == 0) return nullptr;

@@ -1,11 +1,11 @@
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -45,8 +45,7 @@ void ObjectAction::addInstances(int objectId, int qualifierId, int kind, ObjectW
 }
 
 Object* ObjectAction::getSingleInstance(int objectId, int kind) const {
-    const data::PlayVariableData* id =
-        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+    const data::PlayVariableData* id = data::play()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
     if (!id || id->getIntValue() < 0) return nullptr;
     return getScene()->getObjectInstance(objectId, id->getIntValue(), kind);
 }
@@ -79,7 +78,7 @@ void ObjectAction::addSelected(int objectId, int qualifierId, ObjectWalk& target
 
 // The variable of the first object that has it.
 data::PlayVariableData* ObjectAction::findVariable(int objectId, int qualifierId, int id) const {
-    if (objectId == commonOnes) return GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
+    if (objectId == commonOnes) return data::play()->getCommonVariableData(id);
     ObjectWalk targets;
     addSelected(objectId, qualifierId, targets);
     for (const Object* object : targets) {

@@ -3,10 +3,10 @@
 #include "data/AnimationData.h"
 #include "data/AnimationOnlyData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "graph/Node.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -97,7 +97,7 @@ void BasePlayer::usePicture(const data::ResourceInfoData* resource, int pictureI
 // Walls stay where they were put when only the file is missing.
 Size BasePlayer::getSizeWithoutPicture(data::DirectionData* direction) const {
     if (mResource && !mResource->getImage()) {
-        const auto* file = GameManager::getInstance()->getProjectData()->getAnimationOnlyData(mPictureId);
+        const auto* file = data::project()->getAnimationOnlyData(mPictureId);
         if (const auto* animation = file ? file->getAnimationInfoData(mAnimationName) : nullptr) {
             return Size(animation->getImageWidth(), animation->getImageHeight());
         }

@@ -4,7 +4,7 @@
 #include "data/AnimationOnlyData.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
-#include "manager/GameManager.h"
+#include "data/RunningGame.h"
 #include "render/Texture2D.h"
 
 using namespace cocos2d;
@@ -19,7 +19,7 @@ GifPlayer* GifPlayer::create(Player* player) {
 }
 
 bool GifPlayer::loadPicture(int pictureId, const char* animationName) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     data::ResourceData* file = mResource->getImage()
                                    ? static_cast<data::ResourceData*>(project->getImageData(pictureId))
                                    : project->getAnimationOnlyData(pictureId);

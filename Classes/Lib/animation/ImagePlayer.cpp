@@ -3,8 +3,8 @@
 #include "data/AnimationData.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/effects/TextureFile.h"
-#include "manager/GameManager.h"
 #include "render/Texture2D.h"
 
 using namespace cocos2d;
@@ -25,7 +25,7 @@ bool ImagePlayer::loadPicture(int pictureId, const char* animationName) {
 
 Size ImagePlayer::measurePicture() const {
     if (!getTexture()) return {};
-    const data::ImageData* image = GameManager::getInstance()->getProjectData()->getImageData(mPictureId);
+    const data::ImageData* image = data::project()->getImageData(mPictureId);
     return image->getCellSize(static_cast<int>(mResource->getHDivCount()), static_cast<int>(mResource->getVDivCount()));
 }
 

@@ -1,11 +1,11 @@
 #include "Lib/animation/PlayerEffects.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "external/spriteanimation/SSPlayerControl.h"
 #include "graph/Node.h"
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
-#include "manager/GameManager.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
 
@@ -66,7 +66,7 @@ Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
     const auto* animation = dynamic_cast<ss::SSPlayerControl*>(picture);
     if (!animation) return own;
 
-    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Size screen = data::project()->getScreenSize();
     const Mat4 fromView = (playerTransform * mDrawnNode->getNodeToParentTransform()).getInversed();
     Box view(Rect(fromView.transformPoint({0, 0}), {}));
     for (const Vec2 corner : {Vec2(screen.width, 0), Vec2(0, screen.height), Vec2(screen.width, screen.height)}) {

@@ -2,12 +2,12 @@
 #include "data/AnimationOnlyData.h"
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/GifPlayer.h"
 #include "Lib/animation/ImagePlayer.h"
 #include "Lib/animation/Player.h"
 #include "Lib/animation/SSPlayer.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 
@@ -26,7 +26,7 @@ enum Kind { sheet, gif, spriteAnimation };
 
 Kind getKind(const ResourceInfoData* resource, int pictureId) {
     if (!resource) return sheet;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     if (resource->getImage()) {
         data::ImageData* image = project->getImageData(pictureId);
         return image && GifAnimation::isGifFile(image->getFilename()) ? gif : sheet;

@@ -1,11 +1,11 @@
 #include "base/Angles.h"
 #include "data/AnimationData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
 #include "Lib/animation/PlayerEffects.h"
-#include "manager/GameManager.h"
 
 #include <cmath>
 
@@ -59,7 +59,7 @@ Player::~Player() = default;
 bool Player::init(data::AnimationData* animation) {
     if (!animation || !Node::init()) return false;
     mAnimationData = animation;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     mTopView = project && project->getGameType() == 1;
     setCascadeOpacityEnabled(true);
     const auto drawn = RefPtr<DrawnNode>::adopt(new DrawnNode);

@@ -2,8 +2,8 @@
 
 #include "data/AnimationOnlyData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "external/spriteanimation/ResourceManager.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 
@@ -23,7 +23,7 @@ SSPlayer* SSPlayer::create(Player* player) {
 // --- loading ---
 
 bool SSPlayer::loadPicture(int pictureId, const char* animationName) {
-    AnimationOnlyData* file = GameManager::getInstance()->getProjectData()->getAnimationOnlyData(pictureId);
+    AnimationOnlyData* file = data::project()->getAnimationOnlyData(pictureId);
     const std::string path = file->getBinFilename();
     ss::ResourceManager* files = ss::ResourceManager::getInstance();
     files->addData(path);

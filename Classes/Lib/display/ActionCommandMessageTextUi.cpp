@@ -3,6 +3,7 @@
 #include "data/ObjectCommands_show.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TextData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/MessageWindowNode.h"
@@ -11,7 +12,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/text/NumberText.h"
 #include "Lib/text/TextGui.h"
-#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "render/Renderer.h"
 
@@ -34,7 +34,7 @@ ActionCommandMessageTextUi::ActionCommandMessageTextUi(Object* object, Object* l
 ActionCommandMessageTextUi::~ActionCommandMessageTextUi() = default;
 
 bool ActionCommandMessageTextUi::init() {
-    const data::TextData* text = GameManager::getInstance()->getProjectData()->getTextData(mData->getTextId());
+    const data::TextData* text = data::project()->getTextData(mData->getTextId());
     if (mData->getTextFlag() && !text) return false;
     const int fontId = mData->getTextFlag() ? static_cast<int>(text->getFontId()) : mData->getFontId();
     const int align = mData->getVertAlign();
@@ -62,7 +62,7 @@ void ActionCommandMessageTextUi::update(float dt) {
 void ActionCommandMessageTextUi::updateContent() {
     const bool isOutdated = changeHolder();
     if (mData->getTextFlag()) {
-        const data::TextData* text = GameManager::getInstance()->getProjectData()->getTextData(mData->getTextId());
+        const data::TextData* text = data::project()->getTextData(mData->getTextId());
         if (isOutdated && text) showText(text);
         return;
     }

@@ -2,9 +2,9 @@
 
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TextData.h"
 #include "Lib/display/MessageWindowNode.h"
-#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 
 #include <utility>
@@ -27,7 +27,7 @@ ActionCommandScrollMessageTextUi::~ActionCommandScrollMessageTextUi() = default;
 
 // The text begins and ends just outside the window.
 bool ActionCommandScrollMessageTextUi::init() {
-    const data::TextData* text = GameManager::getInstance()->getProjectData()->getTextData(mData->getTextId());
+    const data::TextData* text = data::project()->getTextData(mData->getTextId());
     if (!text || !open(MessageWindowNode::create(mData), static_cast<int>(text->getFontId()), 0)) return false;
     showText(text);
     mBox = getTextBox(text->getLetterSpacing(), text->getLineSpacing());

@@ -2,6 +2,7 @@
 
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TextData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
@@ -14,7 +15,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneShake.h"
 #include "Lib/text/TextGui.h"
-#include "manager/GameManager.h"
 #include "render/ClippingRectangleNode.h"
 
 using namespace cocos2d;
@@ -97,7 +97,7 @@ void ActionCommandTextUi::showText(const std::string& text, const TextBox& box) 
 
 void ActionCommandTextUi::showText(const data::TextData* text) {
     std::list<int> usedTextIds = {mCommand->getTextId()};
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     showText(project->getExpandedText(nullptr, text->getText(nullptr), usedTextIds),
              getTextBox(text->getLetterSpacing(), text->getLineSpacing()));
 }

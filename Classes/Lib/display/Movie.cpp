@@ -4,11 +4,11 @@
 #include "data/MovieData.h"
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/display/PrimitiveManager.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/AudioManager.h"
-#include "manager/GameManager.h"
 #include "render/DrawNode.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
@@ -31,7 +31,7 @@ Movie* Movie::create(Object* object, data::ObjectCommandMovieShowData* command) 
 
 bool Movie::init(Object* object, data::ObjectCommandMovieShowData* command) {
     mMovieShowData = command;
-    data::MovieData* record = GameManager::getInstance()->getProjectData()->getMovieData(command->getMovieId());
+    data::MovieData* record = data::project()->getMovieData(command->getMovieId());
     if (!record || !record->getFilename()) return false;
     Size size(static_cast<float>(record->getWidth()), static_cast<float>(record->getHeight()));
     if (!ShownPicture::init(object, command, size)) return false;

@@ -3,13 +3,13 @@
 #include "data/ObjectSettings.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TextData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/text/NumberText.h"
 #include "Lib/text/TextGui.h"
-#include "manager/GameManager.h"
 #include "render/DrawNode.h"
 #include "render/Renderer.h"
 
@@ -70,7 +70,7 @@ TextGui* ObjectParameterTextUi::createText() const {
     const Record* record = mDisplayData;
     TextGui* shown = nullptr;
     if (record->getShowText()) {
-        const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+        const data::ProjectData* project = data::project();
         const data::TextData* text = project->getTextData(record->getTextId());
         if (!text) return nullptr;
         shown = TextGui::create(static_cast<int>(text->getFontId()),

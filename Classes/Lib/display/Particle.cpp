@@ -4,10 +4,10 @@
 #include "base/Director.h"
 #include "data/AnimeParticleData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/object/Object.h"
 #include "Lib/values/Ticks.h"
 #include "manager/AudioManager.h"
-#include "manager/GameManager.h"
 #include "platform/Platform.h"
 #include "render/Image.h"
 #include "render/Texture2D.h"
@@ -68,7 +68,7 @@ void colorTransparentTexels(Image* image) {
 // Smooth and hard-edged ones are kept apart, because the filter belongs to the texture.
 Texture2D* getParticleTexture(int imageId, bool hardEdges) {
     TextureCache* cache = Director::getInstance()->getTextureCache();
-    data::AnimParticleImageData* record = GameManager::getInstance()->getProjectData()->getParticleImageData(imageId);
+    data::AnimParticleImageData* record = data::project()->getParticleImageData(imageId);
     Texture2D* texture = nullptr;
     if (record && record->getFilename()) {
         const std::string key = record->getFilename() + std::string(hardEdges ? "_DAA" : "");

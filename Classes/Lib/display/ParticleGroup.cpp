@@ -3,6 +3,7 @@
 #include "data/AnimationData.h"
 #include "data/AnimeParticleData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/Particle.h"
 #include "Lib/effects/Shader.h"
@@ -40,8 +41,7 @@ ParticleGroup* ParticleGroup::create(Object* followed, SceneLayer* layer, const 
 }
 
 bool ParticleGroup::init(Object* followed, SceneLayer* layer, const Setting& setting) {
-    const data::AnimationData* animation =
-        GameManager::getInstance()->getProjectData()->getAnimationData(setting.animationId);
+    const data::AnimationData* animation = data::project()->getAnimationData(setting.animationId);
     if (!layer || !animation || !animation->getParticleList()) return false;
     mSetting = setting;
     mTicksLeft = setting.duration300;

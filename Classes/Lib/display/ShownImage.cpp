@@ -3,10 +3,10 @@
 #include "data/ImageData.h"
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/effects/TextureFile.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
-#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 #include "render/Sprite.h"
 #include "render/Texture2D.h"
@@ -27,7 +27,7 @@ Image* Image::create(Object* object, data::ObjectCommandImageShowData* command) 
 
 bool Image::init(Object* object, data::ObjectCommandImageShowData* command) {
     mImageShowData = command;
-    const data::ImageData* record = GameManager::getInstance()->getProjectData()->getImageData(command->getImageId());
+    const data::ImageData* record = data::project()->getImageData(command->getImageId());
     Texture2D* texture = record ? getImageTexture(command->getImageId()) : nullptr;
     const Size size = texture ? texture->getContentSize() : Size();
     if (!texture || !ShownPicture::init(object, command, size)) return false;

@@ -2,13 +2,13 @@
 
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneBackground.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 #include "render/Sprite.h"
 
 using namespace cocos2d;
@@ -62,7 +62,7 @@ bool ShownPicture::choosePlace(Object* object) {
 
 // False while the object's animation lacks the connection point that it should stand at.
 bool ShownPicture::findPosition(const Object* object, Vec2* position) const {
-    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Size screen = data::project()->getScreenSize();
     Vec2 place;
     if (mCommand->getPositionType() == Command::InScene) {
         const Vec2 area = mIsOnMenu ? Vec2(screen.width, screen.height) : object->getScene()->getSceneSize();

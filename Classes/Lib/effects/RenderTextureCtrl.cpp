@@ -2,7 +2,7 @@
 
 #include "base/Containers.h"
 #include "data/ProjectData.h"
-#include "manager/GameManager.h"
+#include "data/RunningGame.h"
 #include "platform/Platform.h"
 #include "render/GLProgramState.h"
 #include "render/RenderTexture.h"
@@ -122,7 +122,7 @@ void RenderTextureCtrl::removeShaderAll() {
 void RenderTextureCtrl::createScreenEffect() {
     mScreenEffectList->removeAllObjects();
     mShadersChanged = true;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     for (int kind = 0; kind < Shader::kindCount; ++kind) {
         float intensity = 0;
         if (!project->getScreenEffect(kind, &intensity)) continue;

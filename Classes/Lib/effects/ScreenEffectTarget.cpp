@@ -2,9 +2,9 @@
 
 #include "base/Director.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -16,7 +16,7 @@ public:
     static constexpr int localZ = 2000; // in front of everything else in the target
 
     SceneSprites() {
-        const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+        const Size screen = data::project()->getScreenSize();
         setPosition(screen.width / 2, screen.height / 2);
     }
     void visit(Renderer* renderer, const Mat4&, uint32_t flags) override {
@@ -28,7 +28,7 @@ ScreenEffectTarget::ScreenEffectTarget(Node* node) : mNode(node) {}
 ScreenEffectTarget::~ScreenEffectTarget() = default;
 
 RefPtr<RenderTextureCtrl> ScreenEffectTarget::createChain() {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     return RefPtr<RenderTextureCtrl>(
         RenderTextureCtrl::create(project->getScreenWidth(), project->getScreenHeight(), true));
 }

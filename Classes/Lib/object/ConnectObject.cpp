@@ -3,13 +3,13 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -35,8 +35,7 @@ ConnectObject::~ConnectObject() = default;
 
 bool ConnectObject::init(Object* base, int settingId, int actionId) {
     const Setting* setting = base->getConnectSetting(settingId);
-    const data::ObjectData* definition =
-        setting ? GameManager::getInstance()->getProjectData()->getObjectData(setting->getObjectId()) : nullptr;
+    const data::ObjectData* definition = setting ? data::project()->getObjectData(setting->getObjectId()) : nullptr;
     if (!definition) return false;
     const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
     const Vec2 position = base->getPlaceForConnected(setting->getPositionType(), setting->getConnectionId()) + adjust;

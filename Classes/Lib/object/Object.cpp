@@ -6,6 +6,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
@@ -31,7 +32,6 @@
 #include "Lib/tiles/LimitTile.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
 using namespace cocos2d;
@@ -108,7 +108,7 @@ bool Object::initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::Sc
 
 bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 position, Vec2 scale, float rotation,
                   int moveDirectionId, int courseScenePartId, int courseStartPointId, int initialMotionId) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     data::ObjectData* definition = project->getObjectData(objectId);
     if (!definition || !Node::init()) return false;
     mSceneLayer = layer;
@@ -204,8 +204,7 @@ int Object::initDirections(int moveDirectionId) {
 }
 
 void Object::initAnimation(int initialMotionId, Vec2 position, Vec2 scale, float rotation) {
-    data::AnimationData* animation =
-        GameManager::getInstance()->getProjectData()->getAnimationData(mObjectData->getAnimationId());
+    data::AnimationData* animation = data::project()->getAnimationData(mObjectData->getAnimationId());
     int directionId = -1;
     bool plays = false;
     if (animation && mCurrentObjectAction) {
@@ -270,7 +269,7 @@ void Object::initMovement(int moveDirectionId) {
 
 void Object::initLimitTiles() {
     if (!mObjectData->getMoveRestrictionSettingFlag()) return;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const Size tile(static_cast<float>(project->getTileWidth()), static_cast<float>(project->getTileHeight()));
     auto limits = LimitTileSetList::create();
     for (const auto* setting :

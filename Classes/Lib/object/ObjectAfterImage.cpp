@@ -3,6 +3,7 @@
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/Player.h"
 #include "Lib/animation/PlayerCopy.h"
 #include "Lib/display/EffectAnimation.h"
@@ -11,7 +12,6 @@
 #include "Lib/display/ParticleManager.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/Object.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 
@@ -39,8 +39,7 @@ public:
         const data::ObjectData* setting = object->getObjectData();
         if (!setting->getUseAnimationAfterimage()) return;
         mHasOwnAnimation = true;
-        mAnimation =
-            GameManager::getInstance()->getProjectData()->getAnimationData(setting->getAfterimageAnimationId());
+        mAnimation = data::project()->getAnimationData(setting->getAfterimageAnimationId());
     }
 
     bool isActive() const { return mIsActive; }

@@ -3,6 +3,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
@@ -61,7 +62,7 @@ const data::ScenePartObjectData* findHome(const Object* object) {
 // The definition with which a player begins, even if "Change Object" has replaced it since.
 int findCharacter(const Object* object) {
     const int id = data::ProjectVariableCharacter1 + object->getPlayerId() - 1;
-    const data::PlayVariableData* character = GameManager::getInstance()->getPlayData()->getCommonVariableData(id);
+    const data::PlayVariableData* character = data::play()->getCommonVariableData(id);
     const int definition = character ? character->getIntValue() : 0;
     return definition > 0 ? definition : static_cast<int>(object->getObjectData()->getId());
 }
@@ -108,7 +109,7 @@ void ObjectRenewal::give() {
         if (!row.isKept(mRenewal, mTicks)) continue;
         for (RenewedObject& it : mEntries) row.give(it);
     }
-    const int players = GameManager::getInstance()->getProjectData()->getPlayerCount();
+    const int players = data::project()->getPlayerCount();
     for (const RenewedObject& it : mEntries) {
         putInPlace(it); // the new actions may have moved it out of walls
         it.object->putPhysicsBody();
@@ -141,12 +142,12 @@ void passVariables(const Object* before, Object* next) {
     play->takeOverVariableList(before->getPlayObjectData());
     play->getVariableData(data::ObjectVariableX)->setExternalValue(place.x);
     play->getVariableData(data::ObjectVariableY)->setExternalValue(place.y);
-    GameManager::getInstance()->getPlayData()->adjustData();
+    data::play()->adjustData();
 }
 
 void passSwitches(const Object* before, Object* next) {
     next->getPlayObjectData()->takeOverSwitchList(before->getPlayObjectData());
-    GameManager::getInstance()->getPlayData()->adjustData();
+    data::play()->adjustData();
 }
 
 void passLocks(const Object* before, Object* next) {
@@ -206,8 +207,7 @@ void giveHome(RenewedObject& it) {
     home->setScenePartsId(part->getId());
     home->setObjectId(part->isStartPointObject() ? findCharacter(it.object) : part->getObjectId());
     home->setSceneLayerId(part->getLayerIndex() + 1);
-    const data::ObjectData* definition =
-        GameManager::getInstance()->getProjectData()->getObjectData(home->getObjectId());
+    const data::ObjectData* definition = data::project()->getObjectData(home->getObjectId());
     const bool hasAction = part->getInitialActionId() >= 0 || !definition;
     home->setInitialActionId(hasAction ? part->getInitialActionId() : definition->getInitialActionId());
     if (home->getInitialCourseId() < 0) { // with a course it begins where the course does

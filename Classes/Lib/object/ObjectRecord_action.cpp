@@ -1,6 +1,7 @@
 #include "data/ObjectActionData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
@@ -289,8 +290,7 @@ unsigned int findOwner(const data::ObjectFireBulletSettingData* setting) {
     const auto holds = [setting](const data::ObjectData* definition) {
         return definition->getFireBulletSettingData(static_cast<int>(setting->getId())) == setting;
     };
-    for (const data::ObjectData* definition :
-         walk<data::ObjectData>(GameManager::getInstance()->getProjectData()->getObjectArray())) {
+    for (const data::ObjectData* definition : walk<data::ObjectData>(data::project()->getObjectArray())) {
         if (holds(definition)) return definition->getId();
     }
     return 0;

@@ -3,11 +3,11 @@
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/Object.h"
-#include "manager/GameManager.h"
 #include "render/Graphics.h"
 
 using namespace cocos2d;
@@ -29,8 +29,7 @@ ObjectSilhouetteImage* ObjectSilhouetteImage::create(Object* object) {
 }
 
 ObjectSilhouetteImage::ObjectSilhouetteImage(Object* object) : mObject(object) {
-    data::AnimationData* animation =
-        GameManager::getInstance()->getProjectData()->getAnimationData(object->getObjectData()->getAnimationId());
+    data::AnimationData* animation = data::project()->getAnimationData(object->getObjectData()->getAnimationId());
     mPlayer = Player::create(animation);
     if (mPlayer) {
         mPlayer->setVisible(false);

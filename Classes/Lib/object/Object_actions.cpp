@@ -4,6 +4,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -17,7 +18,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -245,7 +245,7 @@ void Object::play(int motionId, int directionId, bool isSameAction) {
 }
 
 data::AnimationData* Object::getAnimationData() const {
-    return GameManager::getInstance()->getProjectData()->getAnimationData(mObjectData->getAnimationId());
+    return data::project()->getAnimationData(mObjectData->getAnimationId());
 }
 
 // Sets what a new action changes in the movement.

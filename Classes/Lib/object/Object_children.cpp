@@ -2,6 +2,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/BasePlayer.h"
@@ -131,7 +132,7 @@ void Object::followParent(float dt) {
 void Object::leapWithParent(Vec2 target) {
     if (mFollowPath->isNew()) return;
     const Vec2 way = target - mFollowPath->getNewest();
-    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Size screen = data::project()->getScreenSize();
     if (std::abs(way.x) <= screen.width / 2 && std::abs(way.y) <= screen.height / 2) return;
     mFollowPath->shift(way);
     addPosition(way);

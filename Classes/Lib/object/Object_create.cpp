@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/geometry/Direction.h"
@@ -9,7 +10,6 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -20,8 +20,7 @@ using Command = data::ObjectCommandObjectCreateData;
 // Makes a new object at this object, or one at each object that this object has locked on to.
 void Object::execActionObjectCreate(data::ObjectCommandData* data) {
     const auto* command = static_cast<const Command*>(data);
-    const data::ObjectData* definition =
-        GameManager::getInstance()->getProjectData()->getObjectData(command->getObjectId());
+    const data::ObjectData* definition = data::project()->getObjectData(command->getObjectId());
     if (!definition || definition->getTestplayOnly()) return;
     if (command->getCreatePosition() == Command::AtThisObject) {
         createObjectAt(this, command);

@@ -1,6 +1,7 @@
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -10,7 +11,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -68,8 +68,7 @@ data::DirectionData* Object::getDirectionData(int wanted, int display, data::Mot
 // Chooses the direction record of an action's motion, and turns the object to the direction that this record shows.
 int Object::getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
                                bool takeOver) {
-    const data::AnimationData* animation =
-        GameManager::getInstance()->getProjectData()->getAnimationData(definition->getAnimationId());
+    const data::AnimationData* animation = data::project()->getAnimationData(definition->getAnimationId());
     int ownMotionId = action->getAnimMotionId();
     const AnimationMotion* playing = getCurrentMotion();
     if (takeOver && playing) ownMotionId = static_cast<int>(playing->getMotionData()->getId());
@@ -132,7 +131,7 @@ bool Object::isAutoGeneration() const { return mPlayer && mPlayer->isAutoGenerat
 int Object::calcDispDirection(const data::DirectionData* direction) const {
     if (!direction) direction = getCurrentDirectionData();
     if (!direction) return 0;
-    const int view = GameManager::getInstance()->getProjectData()->getGameType();
+    const int view = data::project()->getGameType();
     if (direction->getAutoGeneration()) {
         if (view == data::SideView) return 6;
         if (view == data::TopView) return 2;

@@ -1,10 +1,10 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectEffect.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -48,8 +48,7 @@ void Object::showEffect(ObjectEffect* effect) {
     Vec2 offset(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
     if (setting->getAnimationType() ==
         Setting::ShowEffect) { // effects count from the centre, particles from the object
-        data::AnimationData* animation =
-            GameManager::getInstance()->getProjectData()->getAnimationData(setting->getEffectId());
+        data::AnimationData* animation = data::project()->getAnimationData(setting->getEffectId());
         if (!animation) return;
         if (setting->getPositionType() == Setting::AtFoot) offset += getFootPosition() - getCenterPosition();
         effect->setEffectAnimation(EffectManager::getInstance()->addEffectAnimation(

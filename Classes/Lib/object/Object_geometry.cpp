@@ -1,5 +1,6 @@
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/BasePlayer.h"
@@ -7,7 +8,6 @@
 #include "Lib/geometry/FollowPath.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectAfterImage.h"
-#include "manager/GameManager.h"
 
 #include <cmath>
 
@@ -18,7 +18,7 @@ namespace norv {
 void Object::setSceneData(data::SceneData* scene) {
     mSceneData = scene;
     if (!scene) return;
-    mSceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    mSceneHeight = data::project()->getSceneSize(scene).height;
     if (mPlayer) takePlayerPlace();
 }
 

@@ -1,12 +1,12 @@
 #include "data/InputMappingData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
-#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 
 using namespace cocos2d;
@@ -38,7 +38,7 @@ class FlyingControls {
 public:
     explicit FlyingControls(bool flies) {
         if (!flies || InputManager::getInstance()->getTypeInput(0) != 0) return;
-        const data::InputMappingData* mappings = GameManager::getInstance()->getProjectData()->getInputMapping();
+        const data::InputMappingData* mappings = data::project()->getInputMapping();
         for (size_t i = 0; mappings && i < std::size(replacements); ++i) {
             mMappings[i] = mappings->getInputMapping(replacements[i].mappingId);
             if (!mMappings[i]) continue;

@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -257,7 +258,7 @@ Vec2 Object::getHeading() const {
     if (!followsGravity && getTurnKeys()) return getVectorFromDirection(mDispDirection);
     const Vec2 heading = followsGravity ? mObjectMovement->getGravity() : mObjectMovement->getDirection();
     if (heading != Vec2()) return heading;
-    const bool isSideView = GameManager::getInstance()->getProjectData()->getGameType() == data::SideView;
+    const bool isSideView = data::project()->getGameType() == data::SideView;
     return isSideView ? Vec2(1, 0) : getVectorFromDirection(mDispDirection);
 }
 

@@ -4,6 +4,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/ScenePartData.h"
 #include "data/TilesetData.h"
 #include "data/TimelineInfoData.h"
@@ -55,7 +56,7 @@ bool Object::setDisabled(bool disabled) {
 
 data::PlaySwitchData* Object::findSwitch(const data::ObjectSwitchedSettingData* setting) const {
     if (setting->getObjectSwitch()) return mPlayObjectData->getSwitchData(setting->getObjectSwitchId());
-    return GameManager::getInstance()->getPlayData()->getCommonSwitchData(setting->getSystemSwitchId());
+    return data::play()->getCommonSwitchData(setting->getSystemSwitchId());
 }
 
 bool Object::hasSwitch(const data::ObjectSwitchedSettingData* setting) {
@@ -183,7 +184,7 @@ void Object::absorbToTileCorners() {
     const Node* area = getAreaNode(data::TimelineInfoData::Wall);
     if (!area || area->getContentSize() == Size()) area = getAreaNode(data::TimelineInfoData::Hit);
     if (!area || area->getContentSize() == Size()) return;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     Rect rect(area->getPosition(), area->getContentSize());
     if (const AnimationMotion* motion = getCurrentMotion()) {
         const AnimationDirection* direction = motion->getCurrentDirection();

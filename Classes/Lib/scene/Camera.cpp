@@ -2,13 +2,13 @@
 
 #include "base/Angles.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/GameManager.h"
 #include "render/Camera.h"
 #include "render/Renderer.h"
 
@@ -34,7 +34,7 @@ Camera::Camera(Scene* scene) : mScene(scene) {}
 Camera::~Camera() = default;
 
 bool Camera::init() {
-    mScreenSize = mDisplaySize = GameManager::getInstance()->getProjectData()->getScreenSize();
+    mScreenSize = mDisplaySize = data::project()->getScreenSize();
     mPosition = TimerVec2::create({});
     mViewScale = TimerFloat::create(1);
     mCommandScale = TimerVec2::create({1, 1});

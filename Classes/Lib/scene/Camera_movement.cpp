@@ -2,6 +2,7 @@
 #include "data/OthersData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "data/SystemIds.h"
@@ -105,8 +106,7 @@ Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
 Vec2 Camera::findStandpoint(const data::OthersCameraData* record) const {
     if (!record->getInitialPlayerPosition() && mTargetType != followsObject) return getMiddle(record);
     const int group = mScene->getPlacedStartPointGroup();
-    const bool isNamed = mTargetType == followsObject &&
-                         GameManager::getInstance()->getProjectData()->getObjectData(record->getObjectId());
+    const bool isNamed = mTargetType == followsObject && data::project()->getObjectData(record->getObjectId());
     for (const data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mScene->getSceneData()->getScenePartObjectList())) {
         const bool isStartOfPlayer1 = part->isStartPointObject() && part->getStartPointGroupIndex() == group &&
@@ -278,7 +278,7 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
 
     Rect box = players.front()->getRect();
     for (const Object* player : players) box.merge(player->getRect());
-    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Size tile = data::project()->getTileSize();
     const Size size(box.size.width + 2 * tile.width, box.size.height + 2 * tile.height);
     const Vec2 middle = Scene::getPositionCocos2dFromScene({box.getMidX(), box.getMidY()}, mScene);
     if (record->getScaleToShowAllPlayers()) {

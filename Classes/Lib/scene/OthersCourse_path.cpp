@@ -1,9 +1,9 @@
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/geometry/CubicSpline.h"
 #include "Lib/scene/OthersCourse.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -35,7 +35,7 @@ OthersCourse* OthersCourse::create(data::ScenePartOthersData* part, data::SceneD
     course->mRecord = record;
     course->mSceneId = scene->getId();
     course->mPartId = static_cast<int>(part->getId());
-    course->mSceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    course->mSceneHeight = data::project()->getSceneSize(scene).height;
     switch (part->getOthersType()) {
     case data::ScenePartOthersData::CurveCourse:
         course->mIsClosed = static_cast<data::OthersCurveCourseData*>(record)->getConnectEndAndStart();

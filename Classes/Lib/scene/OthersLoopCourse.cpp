@@ -2,12 +2,12 @@
 
 #include "base/Angles.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectLoopMove.h"
 #include "Lib/tiles/Slope.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -29,7 +29,7 @@ Vec2 turn(Vec2 v, float degrees) { // clockwise
 
 OthersLoopCourse* OthersLoopCourse::create(data::OthersLoopData* record, const data::SceneData* scene) {
     auto* course = new OthersLoopCourse;
-    const float height = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    const float height = data::project()->getSceneSize(scene).height;
     const auto place = [height](double x, double y) {
         return Vec2(static_cast<float>(x), height - static_cast<float>(y));
     };
@@ -55,7 +55,7 @@ void OthersLoopCourse::createPieces(const data::SceneData* scene) {
     }
     corners.push_back(mExit);
     Box box(mEnter.x, mEnter.y, mEnter.x, mEnter.y);
-    const float height = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    const float height = data::project()->getSceneSize(scene).height;
     const auto toScene = [height](Vec2 point) { return Vec2(point.x, height - point.y); };
     for (size_t i = 1; i < corners.size(); ++i) {
         box = box.merged({corners[i].x, corners[i].y, corners[i].x, corners[i].y});

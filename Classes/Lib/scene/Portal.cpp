@@ -5,6 +5,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/SwitchVariableConditionData.h"
 #include "data/TransitionData.h"
@@ -65,7 +66,7 @@ PortalTouchedData::~PortalTouchedData() = default;
 // --- making ---
 
 void Portal::createForLayer(SceneLayer* layer) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const data::SceneData* scene = layer->getSceneData();
     if (!project || !scene) return;
     __Array* records = __Array::create();

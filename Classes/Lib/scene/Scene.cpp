@@ -5,6 +5,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "debug/DebugManager.h"
@@ -47,7 +48,7 @@ Scene* Scene::create(data::SceneData* record, int startPointGroup, EnumCreateTyp
 }
 
 bool Scene::exists(int id) {
-    const data::SceneData* record = GameManager::getInstance()->getProjectData()->getSceneData(id);
+    const data::SceneData* record = data::project()->getSceneData(id);
     return record && !record->getFolder();
 }
 
@@ -99,7 +100,7 @@ bool Scene::init() {
     return true;
 }
 
-data::SceneData* Scene::getMenuScene() { return GameManager::getInstance()->getProjectData()->getMenuSceneData(); }
+data::SceneData* Scene::getMenuScene() { return data::project()->getMenuSceneData(); }
 
 void Scene::createCourses() {
     mOthersCourseList = __Dictionary::create();
@@ -128,7 +129,7 @@ void Scene::createSceneLayers() {
 SceneLayer* Scene::showMenuLayer(int layerId) {
     data::SceneData* menuScene = getMenuScene();
     data::LayerData* record = menuScene ? menuScene->getLayer(layerId) : nullptr;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const Size size = menuScene ? project->getSceneSize(menuScene) : project->getScreenSize();
 
     // An older one would stay on the screen with nobody to close it.
@@ -143,7 +144,7 @@ SceneLayer* Scene::showMenuLayer(int layerId) {
 }
 
 void Scene::chooseSingleInstances(const SceneLayer* menu) {
-    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const data::PlayData* play = data::play();
     for (const Object* object : walk<Object>(menu->getObjectList())) {
         const int definition = static_cast<int>(object->getObjectData()->getId());
         data::PlayVariableData* single = play->getVariableData(definition, data::ObjectVariableSingleInstanceId);
@@ -225,7 +226,7 @@ void Scene::countInstances() {
         instances[static_cast<int>(object->getObjectData()->getId())].push_back(object->getInstanceId());
     }
     const data::SceneData* menuScene = getMenuScene();
-    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const data::PlayData* play = data::play();
     for (data::PlayObjectData* record : walk<data::PlayObjectData>(play->getObjectList())) {
         const int definition = static_cast<int>(record->getId());
         const std::vector<int>& ids = instances[definition];
@@ -265,7 +266,7 @@ void Scene::notePlayer(const Object* object) {
     const int player = object->getPlayerId();
     if (player < 1 || player > 4) return;
     mPlacedPlayers |= 1u << (player - 1);
-    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const data::PlayData* play = data::play();
     play->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->forceValue(object->getInstanceId());
     play->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(std::popcount(mPlacedPlayers));
 }

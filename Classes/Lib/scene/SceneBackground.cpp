@@ -1,12 +1,12 @@
 #include "Lib/scene/SceneBackground.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/effects/TextureFile.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
-#include "manager/GameManager.h"
 #include "render/GLProgram.h"
 #include "render/GLProgramState.h"
 #include "render/Renderer.h"
@@ -82,7 +82,7 @@ void SceneBackground::visit(Renderer* renderer, const Mat4& parentTransform, uin
 
 // Where it stands while the view is in the scene's upper left corner, in engine coordinates.
 Rect SceneBackground::getImageRect() const {
-    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Size screen = data::project()->getScreenSize();
     const float top = mScene->getSceneSize().y;
     const int placement = mScene->getSceneData()->getBgImagePlacement();
     if (placement == stretched) return {{0, top - screen.height}, screen};

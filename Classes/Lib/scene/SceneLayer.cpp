@@ -2,6 +2,7 @@
 
 #include "data/LayerData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "graph/Layer.h"
@@ -40,7 +41,7 @@ enum {
 
 SceneLayer* SceneLayer::create(data::LayerData* record, data::SceneData* sceneRecord, Scene* scene) {
     auto* layer = new SceneLayer;
-    const Size size = GameManager::getInstance()->getProjectData()->getSceneSize(sceneRecord);
+    const Size size = data::project()->getSceneSize(sceneRecord);
     return autoreleaseIf(layer->init(SceneLayer::scene, record, sceneRecord, size, scene), layer);
 }
 
@@ -107,7 +108,7 @@ void SceneLayer::createStaticPhysicNode() {
 // In a scene that repeats, hidden copies stand one scene further in each of its directions.
 void SceneLayer::initTileMapList() {
     if (!mRecord || !mRecord->getTileList()) return;
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const bool repeats = mType == scene;
     const int horizontally = repeats && mSceneData->getHorizontalLoop() ? 1 : 0;
     const int vertically = repeats && mSceneData->getVerticalLoop() ? 1 : 0;
@@ -243,9 +244,7 @@ void SceneLayer::listObjects(std::vector<CollidingObject*>& objects) const {
     }
 }
 
-const __Array* SceneLayer::getObjectGroupNames() const {
-    return GameManager::getInstance()->getProjectData()->getObjectGroup();
-}
+const __Array* SceneLayer::getObjectGroupNames() const { return data::project()->getObjectGroup(); }
 
 void SceneLayer::updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
     const WallSearch outer = std::exchange(mWallSearch, {object, &callback});

@@ -3,6 +3,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
@@ -41,8 +42,7 @@ namespace {
 void becomeSingleInstance(const Object* object) {
     if (object->getSceneLayer()->getType() == SceneLayer::menu) return;
     const int definition = static_cast<int>(object->getObjectData()->getId()), id = object->getInstanceId();
-    data::PlayVariableData* single =
-        GameManager::getInstance()->getPlayData()->getVariableData(definition, data::ObjectVariableSingleInstanceId);
+    data::PlayVariableData* single = data::play()->getVariableData(definition, data::ObjectVariableSingleInstanceId);
     const bool isChosen = object->getSceneData()->getObjectSingleId(definition) == id;
     if (single && (isChosen || single->getIntValue() == 0)) single->forceValue(id);
 }

@@ -2,6 +2,7 @@
 #include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
@@ -78,7 +79,7 @@ bool comesThroughPortal(int player) {
 }
 
 data::ObjectData* playableDefinition(int objectId) {
-    data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    data::ObjectData* definition = data::project()->getObjectData(objectId);
     return definition && !definition->getTestplayOnly() ? definition : nullptr;
 }
 
@@ -125,7 +126,7 @@ void SceneLayer::placeObjects() {
 // A player of that character that has no live object: one of the start point's, else the lowest number. A live object
 // may have turned into another one. -1: none is missing. 0: no player has that character.
 int SceneLayer::findMissingPlayer(int objectId, unsigned int ofStartPoint) const {
-    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const data::PlayData* play = data::play();
     int found = 0;
     for (int player = 1; player <= 4; ++player) {
         const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
@@ -195,7 +196,7 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
 
 // The place alone counts: a picture larger than the view would never be "within" it.
 bool SceneLayer::isInView(Vec2 place, int marginTiles) const {
-    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize() * static_cast<float>(marginTiles);
+    const Size tile = data::project()->getTileSize() * static_cast<float>(marginTiles);
     const Vec2 scroll = getPosition();
     return mScene->getCamera()->isPositionScreenWithinCamera({place + Vec2(scroll.x, -scroll.y), {}},
                                                              {tile.width, tile.height});
@@ -300,7 +301,7 @@ void SceneLayer::removeVanishingObjects() {
     const Size shown(camera->getDisplaySize().width * camera->getZoom().x,
                      camera->getDisplaySize().height * camera->getZoom().y);
     const Rect view(camera->getNodePosition() - getPosition(), shown);
-    const Size tile = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Size tile = data::project()->getTileSize();
     const int count = mObjectList->count();
     for (int i = 0; i < count; ++i) { // nothing leaves the list here
         auto* object = static_cast<Object*>(mObjectList->getObjectAtIndex(i));

@@ -1,9 +1,9 @@
 #include "Lib/scene/SceneTopMost.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/scene/Scene.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -17,7 +17,7 @@ void SceneTopMost::createShader(Layer*) { mScene->createFilterEffects(Scene::who
 
 void SceneTopMost::createWithMenuShader(Layer*) {
     mScene->createFilterEffects(Scene::wholePictureTarget);
-    if (GameManager::getInstance()->getProjectData()->getScreenEffectCount() == 0) return;
+    if (data::project()->getScreenEffectCount() == 0) return;
     createObjectCommandWithMenuRenderTexture()->createScreenEffect();
 }
 

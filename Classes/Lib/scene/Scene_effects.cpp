@@ -1,5 +1,6 @@
 #include "base/Director.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/effects/FilterShaders.h"
 #include "Lib/effects/RenderTextureCtrl.h"
@@ -138,7 +139,7 @@ void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds
     if (!chain || !texture) return;
     if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
     const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
-    const Size screen = GameManager::getInstance()->getProjectData()->getScreenSize();
+    const Size screen = data::project()->getScreenSize();
     chain->addShader(Shader::Image, visible, seconds)
         ->setImage({effect->getImageId(), placement, centre}, texture, screen);
 }

@@ -1,6 +1,7 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
@@ -25,9 +26,7 @@ const data::SceneData* recordOf(const Scene* scene) { // of the running one for 
     return scene ? scene->getSceneData() : nullptr;
 }
 
-float heightOf(const data::SceneData* scene) {
-    return GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
-}
+float heightOf(const data::SceneData* scene) { return data::project()->getSceneSize(scene).height; }
 
 Vec2 mirrored(Vec2 point, const data::SceneData* scene) {
     if (!scene) scene = recordOf(nullptr);
@@ -240,7 +239,7 @@ OthersCourse* Scene::getOthersCourse(int id) const {
 }
 
 Vec2 Scene::getSceneSize() const {
-    const Size size = GameManager::getInstance()->getProjectData()->getSceneSize(mSceneData);
+    const Size size = data::project()->getSceneSize(mSceneData);
     return {size.width, size.height};
 }
 
@@ -248,8 +247,7 @@ Vec2 Scene::getSceneSize() const {
 
 int Scene::getObjectInstanceId(int objectId, bool menuScene) {
     const int id = menuScene ? ++mMenuInstanceIdCounter : ++mSceneInstanceIdCounter;
-    data::PlayVariableData* single =
-        GameManager::getInstance()->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+    data::PlayVariableData* single = data::play()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
     if (single && single->getIntValue() == 0) single->forceValue(id);
     return id;
 }
@@ -259,7 +257,7 @@ int Scene::getObjectInstanceId(Object* object) {
 }
 
 int Scene::incrementObjectInstanceCount(int objectId) {
-    data::PlayObjectData* record = GameManager::getInstance()->getPlayData()->getObjectData(objectId);
+    data::PlayObjectData* record = data::play()->getObjectData(objectId);
     if (!record) return 0;
     const int count = record->getInstanceCount(); // a damaged save may have brought any number
     if (count < std::numeric_limits<int>::max()) record->setInstanceCount(count + 1);
@@ -267,14 +265,14 @@ int Scene::incrementObjectInstanceCount(int objectId) {
 }
 
 void Scene::setObjectInstanceCount(int objectId, int count) {
-    data::PlayObjectData* record = GameManager::getInstance()->getPlayData()->getObjectData(objectId);
+    data::PlayObjectData* record = data::play()->getObjectData(objectId);
     if (record) record->setInstanceCount(count);
 }
 
 // Bullets go by the dozen, so those that go in the late updates are missed together after them.
 void Scene::noteInstanceGone(const Object* object) {
-    const data::PlayVariableData* single = GameManager::getInstance()->getPlayData()->getVariableData(
-        definitionOf(object), data::ObjectVariableSingleInstanceId);
+    const data::PlayVariableData* single =
+        data::play()->getVariableData(definitionOf(object), data::ObjectVariableSingleInstanceId);
     const GoneInstances gone{object->getObjectData(), object->getSceneLayer()->getType(),
                              single && single->getIntValue() == object->getInstanceId()};
     if (!mIsUpdatingLate) return passOn(gone);

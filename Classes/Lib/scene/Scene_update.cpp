@@ -1,5 +1,6 @@
 #include "base/Director.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
@@ -166,7 +167,7 @@ void Scene::takeRequests() {
                     {data::ProjectSwitchDeleteFile, &mRequestSwitchDeleteFile},
                     {data::ProjectSwitchCopyFile, &mRequestSwitchCopyFile},
                     {data::ProjectSwitchLoadFile, &mRequestSwitchLoadFile}};
-    const data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const data::PlayData* play = data::play();
     for (const auto& [switchId, request] : requests) {
         data::PlaySwitchData* data = play->getCommonSwitchData(switchId);
         if (!data || !data->getValue()) continue;

@@ -4,10 +4,10 @@
 #include "data/ObjectSettings.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/geometry/PolygonShape.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 #include "render/DrawNode.h"
 #include "render/RenderTexture.h"
 
@@ -127,7 +127,7 @@ Texture2D* ViewportLight::drawLights(Renderer* renderer, const Mat4& view, int l
     if (owners.empty()) return nullptr;
     RefPtr<RenderTexture>& target = mTextures[layerId];
     if (!target) {
-        const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+        const data::ProjectData* project = data::project();
         target = RenderTexture::create(project->getScreenWidth(), project->getScreenHeight());
         if (!target) return nullptr;
     }

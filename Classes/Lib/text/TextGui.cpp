@@ -3,9 +3,9 @@
 #include "base/Numbers.h"
 #include "data/FontData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/text/FontManager.h"
 #include "Lib/text/TextLineNode.h"
-#include "manager/GameManager.h"
 #include "render/RenderTexture.h"
 
 #include <algorithm>
@@ -34,7 +34,7 @@ float besideMargin(float align, float length, int margin) {
 } // namespace
 
 TextGui* TextGui::create(int fontId, Color3B color, uint8_t opacity) {
-    data::FontData* font = GameManager::getInstance()->getProjectData()->getFontData(fontId);
+    data::FontData* font = data::project()->getFontData(fontId);
     return font && font->getMainFontSetting() ? autoreleaseIf(true, new TextGui(font, color, opacity)) : nullptr;
 }
 

@@ -4,12 +4,12 @@
 #include "data/PlayData.h"
 #include "data/PlayObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/TileMap.h"
-#include "manager/GameManager.h"
 
 using namespace cocos2d;
 
@@ -42,7 +42,7 @@ void LimitTile::setSide(Side side) {
 
 LimitTileSet::LimitTileSet(int layerId, Size tileSize, const data::SceneData* scene)
     : mIsOnMenu(scene->isMenuScene() && layerId != Scene::topMostLayerId),
-      mSceneHeight(GameManager::getInstance()->getProjectData()->getSceneSize(scene).height), mTileSize(tileSize) {
+      mSceneHeight(data::project()->getSceneSize(scene).height), mTileSize(tileSize) {
     for (const LimitTile::Side side : {LimitTile::left, LimitTile::right, LimitTile::up, LimitTile::down}) {
         mLimitTileList[side] = LimitTile::create(layerId, {});
         mLimitTileList[side]->setSide(side);
@@ -111,7 +111,7 @@ bool LimitTileSet::isSwitchEnable(bool* found) const {
     const data::PlaySwitchData* data =
         mSettingData->getObjectSwitch()
             ? mLimitTileList[0]->getObject()->getPlayObjectData()->getSwitchData(mSettingData->getObjectSwitchId())
-            : GameManager::getInstance()->getPlayData()->getCommonSwitchData(mSettingData->getSystemSwitchId());
+            : data::play()->getCommonSwitchData(mSettingData->getSystemSwitchId());
     *found = data;
     return !data || data->getValue();
 }

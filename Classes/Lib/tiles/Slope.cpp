@@ -3,12 +3,12 @@
 #include "base/Angles.h"
 #include "data/OthersData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/PhysicsMasks.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -61,7 +61,7 @@ bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     mDegree = std::atan2(-way.y, way.x) * degreesPerRadian;
     mType = mDegree < 0 ? kTypeDown : kTypeUp;
 
-    const float sceneHeight = GameManager::getInstance()->getProjectData()->getSceneSize(scene).height;
+    const float sceneHeight = data::project()->getSceneSize(scene).height;
     mWorldStartPoint = {mStartPoint.x, sceneHeight - mStartPoint.y};
     mWorldEndPoint = {mEndPoint.x, sceneHeight - mEndPoint.y};
     mRect = {mStartPoint.x, std::min(start.y, end.y), way.x, std::abs(way.y)};

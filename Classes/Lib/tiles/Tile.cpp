@@ -1,12 +1,12 @@
 #include "Lib/tiles/Tile.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/Tile.h"
 #include "data/TilesetData.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Clock.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 
@@ -34,7 +34,7 @@ Tile::Tile() { setAnchorPoint({0, 0}); }
 Tile::~Tile() = default;
 
 bool Tile::init(data::Tile* record, Texture2D* texture, SceneLayer* layer, Size scale) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     mTilesetData = project->getTilesetData(record->getTilesetId());
     if (!mTilesetData || !initWithTexture(texture)) return false;
     mSceneLayer = layer;

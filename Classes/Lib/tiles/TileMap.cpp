@@ -1,6 +1,7 @@
 #include "Lib/tiles/TileMap.h"
 
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/Tile.h"
 #include "data/TilesetData.h"
@@ -8,7 +9,6 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Tileset.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -32,7 +32,7 @@ TileMap::TileMap() = default;
 TileMap::~TileMap() = default;
 
 bool TileMap::init(__Array* tiles, SceneLayer* layer) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     mSceneLayer = layer;
     mTileSize = project->getTileSize();
     mSceneSize = project->getSceneSize(layer->getSceneData());
@@ -51,7 +51,7 @@ Tileset* TileMap::getBatch(int tilesetId) {
     const auto [entry, isNew] = mBatches.try_emplace(tilesetId, nullptr);
     Tileset*& batch = entry->second;
     if (!isNew && (!batch || batch->getChildrenCount() < tilesPerBatch)) return batch;
-    data::TilesetData* record = GameManager::getInstance()->getProjectData()->getTilesetData(tilesetId);
+    data::TilesetData* record = data::project()->getTilesetData(tilesetId);
     batch = record ? Tileset::create(record) : nullptr;
     if (!batch) return nullptr;
     addChild(batch, 0, "tileset" + std::to_string(tilesetId));
@@ -77,8 +77,7 @@ void TileMap::addTile(data::Tile* record) {
 
 void TileMap::createLimits() {
     const data::SceneData* scene = mSceneLayer->getSceneData();
-    const Rect area = scene->isMenuScene() ? Rect(0, 0, GameManager::getInstance()->getProjectData()->getScreenWidth(),
-                                                  mSceneSize.height)
+    const Rect area = scene->isMenuScene() ? Rect(0, 0, data::project()->getScreenWidth(), mSceneSize.height)
                                            : Rect(scene->getLimitAreaX(), scene->getLimitAreaY(),
                                                   scene->getLimitAreaWidth(), scene->getLimitAreaHeight());
     mLimitTileSet = LimitTileSet::create(mSceneLayer->getLayerId(), area, mTileSize, scene);

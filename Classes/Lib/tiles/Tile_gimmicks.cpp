@@ -1,5 +1,6 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TilesetData.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/ParticleManager.h"
@@ -59,7 +60,7 @@ bool Tile::isGimmickDue(bool isNewlyTouched) const {
 
 void Tile::runGimmick() {
     const RefPtr<data::TileData> data = mTileData; // the tile may turn into another one
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     const Vec2 center = getAnchoredPosition();
     const Vec2 place(center.x, project->getSceneSize(mSceneLayer->getSceneData()).height - center.y);
     if (data->getPlaySe()) AudioManager::getInstance()->playSe(data->getPlaySeId());
@@ -77,7 +78,7 @@ void Tile::runGimmick() {
 }
 
 void Tile::showObject(int objectId, Vec2 place) {
-    const data::ObjectData* definition = GameManager::getInstance()->getProjectData()->getObjectData(objectId);
+    const data::ObjectData* definition = data::project()->getObjectData(objectId);
     if (!definition || definition->getTestplayOnly()) return;
     Object* object = Object::create(mSceneLayer, objectId, -1, place, {1, 1}, 0, -1, -1, -1, -1);
     if (object) mSceneLayer->addNewObject(object);

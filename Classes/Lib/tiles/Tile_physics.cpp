@@ -1,11 +1,11 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/SceneData.h"
 #include "data/TilesetData.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/values/PhysicsMasks.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 #include "render/SpriteBatchNode.h"
 
@@ -34,7 +34,7 @@ bool isSame(const PhysicsMaterial& a, const PhysicsMaterial& b) {
 // Without anything that could touch them the walls need no bodies. Definitions and placements never change.
 bool hasMovingBodies(const data::SceneData* scene) {
     if (scene->getScenePartPhysicsList() && scene->getScenePartPhysicsList()->count() > 0) return true;
-    const __Array* definitions = GameManager::getInstance()->getProjectData()->getObjectArray();
+    const __Array* definitions = data::project()->getObjectArray();
     for (const data::ObjectData* definition : walk<data::ObjectData>(definitions)) {
         if (definition->getPhysicsSettingFlag()) return true;
     }

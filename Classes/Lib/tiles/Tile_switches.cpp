@@ -1,5 +1,6 @@
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/SwitchVariableAssignData.h"
 #include "data/SwitchVariableConditionData.h"
 #include "data/TilesetData.h"
@@ -30,7 +31,7 @@ enum { singleInstance = -1, overlappingInstance = -2 }; // of a definition
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
-data::PlayData* getPlayData() { return GameManager::getInstance()->getPlayData(); }
+data::PlayData* getPlayData() { return data::play(); }
 
 bool isSingleInstance(const Object* object) {
     const int definition = static_cast<int>(object->getObjectData()->getId());

@@ -2,6 +2,7 @@
 
 #include "collision/CollisionNode.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
@@ -10,7 +11,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/tiles/TilePush.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,7 +37,7 @@ void TilesAhead::find() {
 
 void TilesAhead::findFrom(const Box& area) {
     const Vec2 direction = way != Vec2::ZERO ? directionOf(way) : getVectorFromDirection(object->getDispDirection());
-    const Size cell = GameManager::getInstance()->getProjectData()->getTileSize();
+    const Size cell = data::project()->getTileSize();
     const Box place = area + Vec2(direction.x * cell.width, direction.y * cell.height);
     tiles.clear();
     object->getSceneLayer()->getCollisionTileList(place.grown(1, 1), tiles);

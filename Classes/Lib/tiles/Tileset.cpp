@@ -2,9 +2,9 @@
 
 #include "data/ImageData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "data/TilesetData.h"
 #include "Lib/animation/GifAnimation.h"
-#include "manager/GameManager.h"
 #include "render/Texture2D.h"
 
 using namespace cocos2d;
@@ -20,7 +20,7 @@ Tileset::Tileset() = default;
 Tileset::~Tileset() = default;
 
 bool Tileset::init(data::TilesetData* record) {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     data::ImageData* image = project->getImageData(record->getImageId());
     const char* file = image ? image->getFilename() : nullptr;
     if (!file) return false;

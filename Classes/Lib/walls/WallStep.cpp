@@ -4,6 +4,7 @@
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
@@ -13,7 +14,6 @@
 #include "Lib/tiles/SlopePass.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/tiles/TilePush.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -366,7 +366,7 @@ void WallStep::snapToTiles() {
 
 // Whether it comes to rest on a floor just below it.
 bool WallStep::settles() const {
-    if (GameManager::getInstance()->getProjectData()->getGameType() != data::SideView) return false;
+    if (data::project()->getGameType() != data::SideView) return false;
     if (mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1) return false;
     const ObjectTemplateMove* move = mObject->getObjectTemplateMove();
     return !move || move->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
