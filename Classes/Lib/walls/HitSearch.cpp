@@ -40,7 +40,7 @@ void HitSearch::add(Object* object) {
     }
 }
 
-// Not those that only meet at their edges: there the exact test has its own rules.
+// Areas that only meet at their edges don't count: there the exact test has its own rules.
 inline bool HitSearch::surelyTouches(const Attack& attack, const AreaGrid<Target>::Entry& target) {
     const Vec2 gap = attack.here.gapTo(target.area);
     return attack.isRect && target.item.isOnlyTouched && gap.x < 0 && gap.y < 0;

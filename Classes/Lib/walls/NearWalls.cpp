@@ -28,7 +28,7 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
         }
     }
 
-    // Who passes all tiles leaves the limits, too.
+    // An object that passes all tiles leaves the limits, too.
     tileGroups = object->passesTiles() ? 0 : object->getObjectData()->getCollideWithTileGroupBit();
     size_t count = 0;
     for (const TileWall& wall : tiles) {

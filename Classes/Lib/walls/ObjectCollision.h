@@ -36,19 +36,19 @@ public:
 
     // --- attacks (ObjectCollision_hits.cpp) ---
     void update();                           // the owner attacks
-    void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that its attacks reach
+    void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that the owner's attacks reach them
 
-    // --- walls of others (ObjectCollision_walls.cpp) ---
-    void addObject(Object* object); // found by the search
-    // Those near the owner whose walls stop it, in the order in which it meets them. Whoever asks empties the list.
+    // --- walls of other objects (ObjectCollision_walls.cpp) ---
+    void addObject(Object* object); // an object that the search has found
+    // The objects near the owner whose walls stop it, in the order in which it meets them. The caller empties the list.
     std::vector<Object*>& findNearObjects();
     // The sides of an area that a wall touches.
     static int getTouchedSides(const Box& area, const Box& wall);
-    // Candidates whose wall areas touch this one; added once.
+    // Adds each candidate whose wall areas touch this area once.
     static void collectTouchingWallObjects(const Box& area, const ObjectList& candidates, ObjectList& touching);
 
-    // Makes the owner give way to an object whose wall area has come from there to here, as far as tiles, slopes and
-    // others let it. When both can be pushed, the owner's own way counts against the other's.
+    // Makes the owner give way to an object whose wall area has moved between these places, as far as tiles, slopes and
+    // other objects let the owner go. When both can be pushed, the owner's own way counts against the pusher's.
     void pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed);
     cocos2d::Vec2 limitByWalls(cocos2d::Vec2 way); // how far tiles and slopes let the owner go; engine axes
 
@@ -59,19 +59,19 @@ public:
     void updateMiddleFrameWallHitInfoGroup();
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
-    // Starts a run round the looping that the owner has come to, or puts it on or under that. For plug-ins: the game
-    // itself sends nobody there.
+    // Starts a run round the looping that the owner has come to, or puts the owner on or under the looping. For
+    // plug-ins: the game itself never calls this.
     void updateLoopCourse();
 
     ObjectList& getSideWallObjectList(int side);
-    void addTouch(int side, Object* object); // once
+    void addTouch(int side, Object* object); // adds an object once
 
 private:
     Object* mOwner = nullptr;
 
-    NORV_LIST(Object*, ObjectList)                   // whose walls are near; empty but for one search
-    NORV_VALUE(norv::ObjectList, HitObjectList)      // whom its attacks may hurt, until update()
-    NORV_VALUE(norv::ObjectList, WallObjectList)     // whose walls are near, when plug-ins may ask
+    NORV_LIST(Object*, ObjectList)                   // objects whose walls are near; filled only during a search
+    NORV_VALUE(norv::ObjectList, HitObjectList)      // objects that the owner's attacks may hurt, until update()
+    NORV_VALUE(norv::ObjectList, WallObjectList)     // objects whose walls are near, when plug-ins may ask
     NORV_LIST(cocos2d::Node*, PortalList)            // touched in this frame, until update()
     NORV_VALUE(norv::ObjectList, LeftWallObjectList) // found by the wall step, until the owner takes them over
     NORV_VALUE(norv::ObjectList, RightWallObjectList)
@@ -88,8 +88,8 @@ private:
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
     bool isReached() const { return mPush == push; }
 
-    static unsigned int push; // the number of the one under way
-    unsigned int mPush = 0;   // the last one that has reached the owner
+    static unsigned int push; // the number of the push under way
+    unsigned int mPush = 0;   // the last push that has reached the owner
     WallHitInfoGroup mWallHitInfoGroup;
     std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
     std::vector<Vertex4> mOtherAreas;

@@ -38,9 +38,9 @@ Vertex4 grown(Vertex4 area) {
     return area;
 }
 
-// The attack under way: what its areas reach from where the owner stands, and the ways from there to all places where
-// they count. In a frame that stands for several, the owner's place after each of these counts, or a fast attack would
-// pass through what it should hit. One at a time, so that no object keeps room for it.
+// The attack under way: what its areas reach from the owner's place, and the ways from there to all places where they
+// count. In a frame that stands for several, the owner's place after each of these counts, or a fast attack would pass
+// through its target. All objects share these lists, since one attack runs at a time.
 std::vector<Vertex4> reach, hitAreas;
 std::vector<Vec2> places;
 
@@ -57,7 +57,7 @@ void findReach(Object* owner) {
 
 } // namespace
 
-// Damage runs scripts, which may remove objects: the walk passes over those that go.
+// Damage runs scripts, which may remove objects: the walk passes over removed ones.
 void ObjectCollision::update() {
     mOwner->setHitThisFrame(false);
     leaveArrivalPortal();
@@ -83,7 +83,7 @@ void ObjectCollision::update() {
     mPortalList.clear();
 }
 
-// The portal that it has just come out of doesn't count until the object has left it.
+// The portal that the object has just come out of doesn't count until the object has left it.
 void ObjectCollision::leaveArrivalPortal() {
     if (!mOwner->getIsPortalWarped()) return;
     const auto isArrival = [this](const Node* portal) {
@@ -92,7 +92,7 @@ void ObjectCollision::leaveArrivalPortal() {
     if (std::erase_if(mPortalList, isArrival) == 0) mOwner->endPortalArrival();
 }
 
-// True when it counts as a hit. Who was hit on the way is not hit again.
+// True when the attack counts as a hit. A target that was hit on the way is not hit again.
 bool ObjectCollision::attack(Object* target) {
     if (!mOwner->getPlayObjectData()->isHitObjectGroup(target->getObjectData()->getGroup())) return false;
     if (!mOwner->checkAttackableObject(target)) return false;
@@ -105,7 +105,7 @@ bool ObjectCollision::attack(Object* target) {
                 if (!Vertex4::intersectsVertex4(attackArea, hitArea)) continue;
                 touches = true;
                 isHit |= hit(target, attackArea, hitArea);
-                if (!mOwner->getParent() || !target->getParent()) return isHit; // one has gone
+                if (!mOwner->getParent() || !target->getParent()) return isHit; // the script has removed one of the two
             }
         }
         if (touches) break;
@@ -116,7 +116,8 @@ bool ObjectCollision::attack(Object* target) {
 }
 
 bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
-    if (mOwner->standsStill() || !target->canBeHurt()) return false; // or one blow would hit again and again meanwhile
+    // While the attacker gets no time, one blow would hit again and again.
+    if (mOwner->standsStill() || !target->canBeHurt()) return false;
     int attackSides, hitSides;
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;

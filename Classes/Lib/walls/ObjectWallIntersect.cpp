@@ -20,13 +20,13 @@ constexpr Side down = ObjectWallIntersect::kWallTypeDown;
 constexpr int leftAndRight = 1 << left | 1 << right;
 constexpr int upAndDown = 1 << up | 1 << down;
 
-// The sides found on one area, collected here so that dropping some again costs no objects.
+// The sides found on one area. They are collected here so that dropping some again costs no objects.
 struct Findings {
     struct Finding {
         Side side;
         Vec2 point;
     };
-    Finding found[12]; // eight crossings and four sides without one
+    Finding found[12]; // eight crossings and four sides without a crossing
     int count = 0;
     int bits = 0;
 
@@ -62,7 +62,7 @@ Line sideOf(const Vertex4& quad, Side side) {
     }
 }
 
-bool areApart(const Line& a, const Line& b) { // as their bounds tell: most are
+bool areApart(const Line& a, const Line& b) { // compares their bounds, since most lines are far apart
     const auto liesBefore = [](float a0, float a1, float b0, float b1) { return std::max(a0, a1) < std::min(b0, b1); };
     return liesBefore(a.start.x, a.end.x, b.start.x, b.end.x) || liesBefore(b.start.x, b.end.x, a.start.x, a.end.x) ||
            liesBefore(a.start.y, a.end.y, b.start.y, b.end.y) || liesBefore(b.start.y, b.end.y, a.start.y, a.end.y);
@@ -99,7 +99,7 @@ Findings touchedSides(const Vertex4& a, const Vertex4& b) {
     return findings;
 }
 
-// Of three touched sides the two opposite ones go.
+// Of three touched sides the two opposite ones are dropped.
 int sidesToDrop(int bits) {
     if (std::popcount(static_cast<unsigned int>(bits)) != 3) return 0;
     return (bits & leftAndRight) == leftAndRight ? leftAndRight : upAndDown;
@@ -118,7 +118,7 @@ Findings crossedSides(const Vertex4& a, const Vertex4& b, Holds otherHolds) {
         findings.add(side, point);
         findings.bits |= 1 << side;
     }
-    // These take the point of the last pair.
+    // These sides take the point of the last pair.
     const auto addWhenInside = [&](Side side, int corner1, int corner2) {
         if (otherHolds(a[corner1]) && otherHolds(a[corner2])) findings.add(side, point);
     };

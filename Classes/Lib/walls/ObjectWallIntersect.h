@@ -7,8 +7,8 @@ namespace norv {
 
 class AreaData;
 
-// One side on which another area came in, and the point where the edges crossed; the zero vector for sides that were
-// found without a crossing.
+// One side on which another area came in, and the point where the edges crossed. The point is the zero vector for a
+// side found without a crossing.
 class ObjectWallIntersect : public cocos2d::Ref {
 public:
     // The numbers of the sides all over the game; their bits are 1 top, 2 left, 4 right, 8 bottom.
@@ -29,7 +29,7 @@ public:
                                  cocos2d::__Array* sidesOfB);
     // The same sides as bits alone.
     static void getWallBits(const Vertex4& a, const Vertex4& b, int* sidesOfA, int* sidesOfB);
-    // These two record every crossing and drop none. False for rectangles that are apart.
+    // These two functions record every crossing and drop none. False for rectangles that are apart.
     static bool getWallIntersect(const cocos2d::Rect& a, const cocos2d::Rect& b, cocos2d::__Array* sidesOfA,
                                  cocos2d::__Array* sidesOfB);
     static bool getWallIntersect(const AreaData* a, const AreaData* b, cocos2d::__Array* sidesOfA,

@@ -15,7 +15,7 @@ struct WallHitInfo {
     void adjustHit();            // no limit may lie beyond the centre
     cocos2d::Rect getRect() const { return {min, size}; }
 
-    int id = 0; // the place in its group
+    int id = 0; // the area's place in its group
     cocos2d::Vec2 center;
     cocos2d::Vec2 min;
     cocos2d::Vec2 max;
@@ -31,24 +31,24 @@ struct WallHitInfo {
     Object* object = nullptr;
 };
 
-// The wall areas of one object and the rectangle round them. Belongs to whoever made it.
+// The wall areas of one object and the rectangle round them.
 class WallHitInfoGroup {
 public:
     static std::unique_ptr<WallHitInfoGroup> create(Object* object);
     bool init(Object* object);
 
-    void addWallHitInfo(const Vertex4& area); // its id is its place
+    void addWallHitInfo(const Vertex4& area); // the area's id is its place
     void addWallHitInfo(const std::vector<Vertex4>& areas);
-    void addWallHitInfo(const WallHitInfo& info); // a copy, with its id
+    void addWallHitInfo(const WallHitInfo& info); // adds a copy that keeps its id
     void addWallHitInfo(const std::vector<WallHitInfo>& infos);
-    void remove(); // all areas; the object stays
+    void remove(); // removes all areas; the object stays
     void mergeRect();
 
     std::vector<WallHitInfo>& getWallHitInfoList() { return mList; }
     const std::vector<WallHitInfo>& getWallHitInfoList() const { return mList; }
     unsigned int getWallHitInfoListCount() const { return static_cast<unsigned int>(mList.size()); }
     WallHitInfo& getWallHitInfo(int index); // throws std::out_of_range
-    WallHitInfo& findWallHitInfo(int id);   // an empty one without object when there is none
+    WallHitInfo& findWallHitInfo(int id);   // an empty area without object when the id is unknown
 
     Object* getObject() const { return mObject; }
     const cocos2d::Rect& getRect() const { return mRect; }

@@ -7,30 +7,30 @@
 
 namespace norv {
 
-// How the walls answer the way that an object has gone in this frame: takes its wall areas out of tiles, slopes and the
-// wall areas of others, one after the other, and finds out what they touch then.
+// How the walls answer the way that an object has gone in this frame. The step takes the object's wall areas out of
+// tiles, slopes and the wall areas of other objects, one after the other, and finds out what they touch then.
 //
-// The object stands where its movement has put it; whoever runs the step moves it by the result. Others may be pushed
-// and carried along at once.
+// The object stands where its movement has put it; the caller moves it by the result. Other objects may be pushed and
+// carried along at once.
 //
-// One step runs at a time, so one of these serves all objects: its lists keep their room, and no step takes memory.
+// One step runs at a time, so one WallStep serves all objects: its lists keep their room, and no step takes memory.
 class WallStep {
 public:
     void run(Object* object, bool isLastPass);
 
     // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
     cocos2d::Vec2 push;                // engine axes
-    cocos2d::Vec2 move;                // that the object had made before
+    cocos2d::Vec2 move;                // the way that the object had gone before
     int tileSides = 0;                 // where tiles stop the object
     int slopeSides = 0;                // 8 on a slope, 1 under one
-    std::vector<HitTileWall> tileHits; // of all tiles with walls, also of those that let this object through
-    std::vector<Tile*> ground;         // those that stop it and may do something to it
+    std::vector<HitTileWall> tileHits; // all touched tiles with walls, also tiles that let this object through
+    std::vector<Tile*> ground;         // tiles that stop the object and may do something to it
 
 private:
     struct Other {
         Object* object;
-        Box walls;        // round all its areas
-        bool findWalls(); // anew, when it has moved; false without any
+        Box walls;        // round all areas of the object
+        bool findWalls(); // again, when the object has moved; false without any walls
     };
 
     bool findSurroundings();
@@ -74,13 +74,13 @@ private:
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes
-    std::vector<Box> mAreas;  // where its movement has put them
+    std::vector<Box> mAreas;  // where the object's movement has put them
     std::vector<Other> mOthers;
-    std::vector<Box> mOtherAreas; // of the one at work
+    std::vector<Box> mOtherAreas; // of the other object at work
     NearWalls mWalls;
 
-    // The area at work: where it was at the end of the last frame, where it comes from in this step, and where it may
-    // still get to.
+    // The area at work: its place at the end of the last frame, the start of its way in this step, and the farthest
+    // place that it may still reach.
     Box mBefore;
     Box mStart;
     Box mEnd;

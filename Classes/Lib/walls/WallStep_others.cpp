@@ -33,13 +33,13 @@ bool WallStep::Other::findWalls() {
     return true;
 }
 
-// Who can be pushed gives way as far as possible. Then the area stops at what is still there.
+// An object that can be pushed gives way as far as possible. Then the area stops at what is still there.
 void WallStep::meetOthers(Box& here) {
     const bool isPushed = mObject->getPushedbackByObject();
     for (Other& other : mOthers) {
         if (!other.walls.meets(here)) continue;
         const bool otherIsPushed = other.object->getPushedbackByObject();
-        // What stands on the screen sweeps away what the scene has there.
+        // An object fixed to the screen sweeps away objects of the scene.
         const bool sweeps = !isPushed && !otherIsPushed && mObject->isFixedInCamera() &&
                             !other.object->getObjectData()->getFixedInCamera();
         if ((otherIsPushed || sweeps) && !other.object->isOnCourse()) {
@@ -64,11 +64,14 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
     const Box area = heading.see(here), other = heading.see(wall).grown(0, -margin);
     if (!area.meets(other)) return;
     const float depth = area.right - other.left;
-    // On an axis on which it rests it only settles on what it stands on.
+    // On an axis on which the area rests, it only settles on the object under it.
     if (isAbove ? way.y == 0 && depth > margin : way.x == 0) return;
-    if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag()) return; // it lifts that one
+    if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag())
+        return; // the object lifts the other one
     ObjectMovement* movement = mObject->getObjectMovement();
-    if (isAbove && heading.see(way).x > 0 && heading.see(movement->getGravity()).x > 0) { // or it would fall on into it
+    if (isAbove && heading.see(way).x > 0 &&
+        heading.see(movement->getGravity()).x > 0) { // without this, the object would fall on
+                                                     // into the other one
         movement->setVertVelocity({movement->getVertVelocity().x, 0});
     }
     if (depth == 0) return;
@@ -76,11 +79,11 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
     stay(!isAbove, isAbove, here);
 }
 
-// --- who stands on it goes with it ---
+// --- objects that stand on it go with it ---
 
 void WallStep::carryOthers() {
     Vec2 way = move + push;
-    if (const Player* player = mObject->getPlayer()) { // its animation may move its areas, too
+    if (const Player* player = mObject->getPlayer()) { // the object's animation may move its areas, too
         const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
@@ -101,22 +104,24 @@ bool WallStep::carries(const Other& other) const {
            (other.object->getObjectMovement()->getCanMoveLift() || other.object->getJumping());
 }
 
-// Upward it has been pushed already.
+// Upward, the push has moved the other object already.
 void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
-    float gap = std::numeric_limits<float>::infinity(); // to the highest area under it
+    float gap = std::numeric_limits<float>::infinity(); // to the highest area under the other object
     for (const Box& area : mAreas) {
         const Box place = area + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
         const float distance = other.walls.bottom - place.top;
-        if (distance - descent >= -margin) gap = std::min(gap, distance); // others stand beside it
+        if (distance - descent >= -margin)
+            gap = std::min(gap, distance); // areas farther up stand beside the other
+                                           // object
     }
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
     way = other.object->getObjectWallCollision()->limitByWalls(way);
 
-    // Both are drawn between pixels: the same number of whole units between them keeps them from trembling.
+    // Both objects are drawn between pixels. The same number of whole units between them keeps them from trembling.
     const Vec2 from = other.object->getPosition();
     Vec2 to = from + Vec2(way.x, -way.y);
     const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x;

@@ -21,14 +21,14 @@ void addOnce(std::vector<Value>& list, const Value& value) {
 
 } // namespace
 
-// Where the areas have come to rest.
+// Notes what the areas touch where they have come to rest.
 void WallStep::noteTouches() {
     if (push != Vec2::ZERO) {
         Box bounds = mAreas[0] + push;
         for (const Box& area : mAreas) bounds = bounds.merged(area + push);
         if (!mWalls.hasSearched(bounds.grown(1, 1))) mWalls.find(mObject, bounds.grown(1, 1), {});
     }
-    for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // that have stopped it on its way
+    for (const HitTileWall& hit : tileHits) tileSides |= hit.wallBit; // sides that have stopped the object on its way
     std::vector<Slope*>& slopes = mObject->getSlopeTouchedList();
     for (size_t i = 0; i < mAreas.size(); ++i) {
         for (const TileWall& tile : mWalls.tiles) noteTile(tile, i, true);
@@ -58,7 +58,7 @@ void WallStep::noteTile(const TileWall& tile, size_t area, bool stopsObject) {
     }
 }
 
-// A tile that has not all walls.
+// For a tile that lacks some of its walls.
 bool WallStep::touchesSide(const TileWall& tile, Heading heading, size_t area) const {
     const float margin = wallDetectionOverlapMargin;
     const Box wall = heading.see(tile.area), here = heading.see(mAreas[area] + push);
@@ -67,7 +67,7 @@ bool WallStep::touchesSide(const TileWall& tile, Heading heading, size_t area) c
             TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
 }
 
-// Both take note of each other, or who moves on afterwards would not know.
+// Both objects take note of each other, or the one that moves later would not know.
 void WallStep::noteOthers(const Box& area) {
     const float margin = wallDetectionOverlapMargin;
     for (const Other& other : mOthers) {
