@@ -58,8 +58,8 @@ Size Camera::getVisibleArea() const {
     return {std::max(mDisplaySize.width * zoom.x, 1.0f), std::max(mDisplaySize.height * zoom.y, 1.0f)};
 }
 
-// Of the two whole units beside the exact place it is the one that leaves the followed object at its pixel of the
-// screen. Otherwise a runner would tremble, as his place and the view's would be rounded in different frames.
+// Of the two whole units beside the exact place, this takes the unit that leaves the followed object at its pixel of
+// the screen. A running object would tremble if its place and the view's were rounded in different frames.
 Vec2 Camera::getCorner(Vec2 centre) const {
     const Size area = getVisibleArea();
     const Vec2 seen = mFollowed - centre + Vec2(area.width, area.height) / 2;
@@ -98,7 +98,7 @@ bool Camera::isPositionScreenWithinCamera(Rect rect, Vec2 margin) const {
     return isSeen(0, 0) || isSeen(width, 0) || isSeen(0, height) || isSeen(width, height);
 }
 
-// --- how it comes to the screen ---
+// --- how the view comes to the screen ---
 
 void Camera::updateView() {
     mCamera->setViewMatrix(calcViewMatrix());
@@ -124,7 +124,7 @@ Mat4 Camera::calcViewMatrix() const {
 }
 
 // Nothing is moved while the view stands in the scene's upper left corner, where the author placed things. In a view
-// that isn't scaled a layer moves by whole units: far away, its tiles would otherwise be rounded one by one.
+// that isn't scaled a layer moves by whole units. Otherwise the tiles of a distant layer would be rounded one by one.
 Vec2 Camera::getScroll(double rateX, double rateY) const {
     const Vec2 corner = getNodePosition();
     const float fromTop = corner.y - (mScene->getSceneSize().y - getVisibleArea().height);

@@ -25,7 +25,7 @@ namespace norv {
 
 namespace {
 
-// Also ends a move to the same target that still has time.
+// Also ends an earlier move to the same target that still has time left.
 void move(TimerVec2* value, Vec2 target, float seconds, float dt) {
     value->setValue(target, seconds);
     if (seconds <= 0) value->end();
@@ -41,7 +41,7 @@ bool isOn(int objectId, int qualifierId, int switchId) { // also when there is n
 CameraObject::CameraObject(data::OthersCameraData* record) : mCameraData(record) {}
 CameraObject::~CameraObject() = default;
 
-// --- which camera part rules ---
+// --- which camera part is active ---
 
 void Camera::createParts() {
     const auto add = [this](data::OthersCameraData* record) {
@@ -71,7 +71,7 @@ void Camera::createParts() {
     add(initial);
 }
 
-// The one that was switched on last; of those switched on together the first.
+// The part that was switched on last. Of parts switched on together, the first.
 void Camera::chooseActivePart() {
     for (auto place = mParts.rbegin(); place != mParts.rend(); ++place) {
         CameraObject* part = *place;
@@ -102,7 +102,7 @@ Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
     return Scene::getPositionCocos2dFromScene(corner + Vec2(mDisplaySize.width, mDisplaySize.height) / 2, mScene);
 }
 
-// Found in the records alone, as no object may exist yet.
+// Reads the records alone, as no object may exist yet.
 Vec2 Camera::findStandpoint(const data::OthersCameraData* record) const {
     if (!record->getInitialPlayerPosition() && mTargetType != followsObject) return getMiddle(record);
     const int group = mScene->getPlacedStartPointGroup();
@@ -155,9 +155,9 @@ void Camera::update(float dt, float worldTime) {
     updateView();
 }
 
-// A goal that is set farther in one frame than the view reaches takes the view along, as far behind as before: an
-// object that has gone once round a world whose edges are joined, or a course that begins again. A view that raced back
-// would make all objects on the way appear.
+// A goal that is set farther in one frame than the view reaches takes the view along, as far behind as before. An
+// object that has gone once round a world whose edges are joined does that, and a course that begins again. A view that
+// raced back would make all objects on the way appear.
 void Camera::leap(Vec2 way) {
     const Size area = getVisibleArea();
     if (std::abs(way.x) < area.width && std::abs(way.y) < area.height) return;
@@ -185,7 +185,7 @@ void Camera::followActivePart(float dt, float worldTime) {
     Vec2 centre = mWantedPosition;
     mGoal = mActivePart;
     if (mTargetType == followsObject) {
-        // Its place and not the middle of its picture, which jumps with the animation.
+        // The object's place, not the middle of its picture, which jumps with the animation.
         const Object* target = chooseTarget();
         if (target) centre = mFollowed = target->toEngine(target->getPosition());
         mGoal = target;
@@ -197,8 +197,8 @@ void Camera::followActivePart(float dt, float worldTime) {
     }
     float scale = 1;
     showAllPlayers(centre, scale);
-    // When all is put into place at once, the way begins anew at who is followed: he may have come through a portal or
-    // from a saved game to any place of the scene.
+    // When all is put into place at once, the way begins anew at the followed object. That object may have come through
+    // a portal or from a saved game to any place of the scene.
     if (worldTime > 0) mIsRestored = false;
     const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0 && !mIsRestored;
     if (!beginsAnew) scrollByItself(centre, worldTime);
@@ -222,7 +222,7 @@ void Camera::setOwnWay(const OwnWay& way) {
     mIsRestored = true;
 }
 
-// --- whom it follows ---
+// --- which object the camera follows ---
 
 // A hero is often disabled while it sits in a vehicle. The view then goes with the vehicle, and with the hero
 // afterwards.
@@ -259,7 +259,7 @@ Object* Camera::findTarget(bool takesDisabled) const {
     return found;
 }
 
-// Those that take part, by the player's number.
+// The players that take part, by number.
 void Camera::collectPlayers(std::vector<Object*>& players, bool takesDisabled) const {
     mScene->anyOfGroup(-1, Scene::sceneLayers, [&](Object* object) {
         if (object->getPlayerId() > 0 && (takesDisabled || !object->getDisabled())) players.push_back(object);
@@ -282,7 +282,7 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
     const Size size(box.size.width + 2 * tile.width, box.size.height + 2 * tile.height);
     const Vec2 middle = Scene::getPositionCocos2dFromScene({box.getMidX(), box.getMidY()}, mScene);
     if (record->getScaleToShowAllPlayers()) {
-        // Percent, like all scaling in documents; what is below 10 can only be meant as a factor.
+        // Percent, like all scaling in documents. A value below 10 can only be meant as a factor.
         const double limit = record->getMaxScaling();
         const auto greatest = static_cast<float>(std::clamp(limit < 10 ? limit : limit / 100, 1.0, 1000.0));
         scale =
@@ -292,7 +292,7 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
         centre = middle;
         return;
     }
-    // The view stays with whom it follows as far as the others let it, and never loses him for them.
+    // The view moves towards the other players, but never so far that it loses the followed object.
     const Vec2 zoom = mCommandScale->getValue() * scale;
     const auto shift = [](float place, float middle, float size, float area, float tile) {
         const float room = std::max((area - size) / 2, 0.0f), reach = std::max(area / 2 - tile, 0.0f);
@@ -309,7 +309,7 @@ bool Camera::scrollsByItself() const {
                 record->getScreenAutoScrollSwitchId());
 }
 
-// On the axes of its own way the view follows nobody.
+// On the axes on which the view scrolls by itself it follows no object.
 void Camera::scrollByItself(Vec2& centre, float worldTime) {
     if (!scrollsByItself()) return;
     const data::SceneData* record = mScene->getSceneData();
@@ -321,7 +321,7 @@ void Camera::scrollByItself(Vec2& centre, float worldTime) {
     mOwnWay = {direction.x != 0 ? kept.x : 0, direction.y != 0 ? kept.y : 0};
 }
 
-// --- where it may go ---
+// --- where the view may go ---
 
 Vec2 Camera::keepWithinLimits(Vec2 centre) const {
     const data::SceneData* record = mScene->getSceneData();

@@ -32,7 +32,8 @@ void ObjectIndex::forEachList(const Object* object, Function function) {
     function(mGroups[anyGroup]);
 }
 
-// Bullets come and go in every frame, and a whole crowd may turn into others at once, so they cost no new index.
+// Bullets come and go in every frame, and a whole crowd may turn into other objects at once. Adding an object therefore
+// doesn't build the index anew.
 void ObjectIndex::add(Object* object, const Object* nextTo) {
     if (!mInstancesValid) return;
     if (nextTo) {
@@ -58,7 +59,8 @@ void ObjectIndex::addLast(Object* object) {
     });
 }
 
-// In each of its lists it follows the last one that stands there before it. False when the other is not known.
+// In each list the object stands behind the last entry that comes before it in the layers. False when `nextTo` is not
+// in the index.
 bool ObjectIndex::addBehind(Object* object, const Object* nextTo) {
     std::vector<Object*>& all = mGroups[anyGroup];
     const auto found = std::find(all.begin(), all.end(), nextTo);
@@ -123,7 +125,7 @@ const std::vector<ObjectIndex::Entry>& ObjectIndex::getIds() {
     if (mIdsValid) return mIds;
     mIds.clear();
     for (Object* object : getGroup(anyGroup)) mIds.push_back({object->getInstanceId(), object});
-    // Menu objects count their ids anew, so two may have the same one.
+    // Menu objects count their ids anew, so two objects may have the same id.
     std::stable_sort(mIds.begin(), mIds.end(),
                      [](const Entry& a, const Entry& b) { return a.instanceId < b.instanceId; });
     mIdsValid = true;
@@ -145,10 +147,10 @@ void ObjectIndex::addId(Object* object, const Object* nextTo) {
     auto place = std::lower_bound(mIds.begin(), mIds.end(), id, isBefore);
     if (place != mIds.end() && place->instanceId == id) {
         if (place->object != nextTo) {
-            mIdsValid = false; // their order is that of the layers
+            mIdsValid = false; // objects with the same id stand in the order of the layers
             return;
         }
-        ++place; // who takes somebody's place takes over the id
+        ++place; // an object that takes another's place takes over its id
     }
     mIds.insert(place, {id, object});
 }

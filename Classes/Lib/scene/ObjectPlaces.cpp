@@ -17,7 +17,7 @@ namespace norv {
 
 namespace {
 
-constexpr float everywhere = 1e9f; // for objects without player, which nobody watches
+constexpr float everywhere = 1e9f; // for objects without player: their movements aren't watched
 
 unsigned int groupsOf(const Object* object) { return 1u << (object->getObjectData()->getGroup() & 31); }
 

@@ -8,8 +8,9 @@ namespace norv {
 
 class Object;
 
-// Finds objects by place, for conditions in which many ask about many. All are filed when the first one asks in a
-// frame, with some room to move; who leaves that room tells (Player::watch) and is filed again.
+// Finds objects by place, for conditions in which many objects ask about many others. The first request of a frame
+// files all objects, with some room to move. An object that leaves its room reports it (Player::watch) and is filed
+// again.
 //
 // A place holds the object, its centre as it is seen, and its hit and attack areas.
 class ObjectPlaces {
@@ -17,8 +18,8 @@ public:
     void setOutdated() { mIsOutdated = true; } // objects have come or gone, or a frame begins
     void update(const std::vector<Object*>& everybody, cocos2d::Size scene);
 
-    // As of the last update. Calls the test for all of a group (-1: of any) who may be in the box, until it holds for
-    // one.
+    // Calls the test for all objects of a group (-1: of any) that may be in the box, until the test holds for one.
+    // Places are as of the last update.
     template<class Test>
     bool any(int group, const Box& box, Test test) const {
         bool holds = false;
@@ -26,9 +27,9 @@ public:
                    [&](const auto& entry) { holds = holds || test(entry.item); });
         return holds;
     }
-    const Box& getBounds(int group) const { return mBounds[group & 31]; } // round its places; -1: round all
+    const Box& getBounds(int group) const { return mBounds[group & 31]; } // the group's places; -1: all
 
-    static cocos2d::Vec2 getSeenCenter(const Object* object); // engine coordinates, past the layer's scroll
+    static cocos2d::Vec2 getSeenCenter(const Object* object); // engine coordinates, with the layer's scroll
 
 private:
     struct Entry {

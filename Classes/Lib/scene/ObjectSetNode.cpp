@@ -44,7 +44,7 @@ void ObjectSetNode::sortObjects() {
     if (mHasFixedOnes) placeConnectedObjects();
 }
 
-// Bullets come and go in every frame: they are sorted in without reading all the others.
+// Bullets come and go in every frame, so new children are sorted in without reading all the others.
 bool ObjectSetNode::takeChanges() {
     const bool isStale = std::exchange(mIsStale, false);
     if (!isStale && mAdded.empty() && mRemoved.empty()) return false;
@@ -52,7 +52,7 @@ bool ObjectSetNode::takeChanges() {
         mEntries.clear();
         mArrivals = 0;
         mHasFixedOnes = false;
-        for (const auto& child : mChildren) mEntries.push_back(createEntry(child)); // nobody sorts these
+        for (const auto& child : mChildren) mEntries.push_back(createEntry(child)); // in order of arrival
     } else {
         std::sort(mRemoved.begin(), mRemoved.end());
         std::erase_if(mEntries, [this](const Entry& entry) {

@@ -15,7 +15,7 @@ class ObjectSetNode : public cocos2d::Node {
 public:
     static ObjectSetNode* create() { return cocos2d::autoreleaseIf(true, new ObjectSetNode); }
     void sortObjects();                         // once a frame
-    void setOrderChanged() { mIsStale = true; } // who is fixed to whom
+    void setOrderChanged() { mIsStale = true; } // which objects are fixed to others has changed
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     const std::vector<cocos2d::Node*>& getDrawingOrder() {
         if (mIsStale || !mAdded.empty() || !mRemoved.empty()) sortObjects();
@@ -30,7 +30,7 @@ protected:
 private:
     struct Entry {
         cocos2d::Node* node; // a child
-        Object* object;      // the same, when it is one
+        Object* object;      // the same child when it is an object, else null
         double priority;
         int placementPriority;
         int localZ;
@@ -43,12 +43,12 @@ private:
 
     std::vector<Entry> mEntries; // sorted
     std::vector<Entry> mSpareEntries;
-    std::vector<cocos2d::Node*> mAdded, mRemoved; // since the last sorting
+    std::vector<cocos2d::Node*> mAdded, mRemoved; // children since the last sorting
     std::vector<cocos2d::Node*> mDrawingOrder;
     unsigned int mArrivals = 0;
-    bool mIsStale = false;             // all has to be read anew
-    bool mHasFixedOnes = false;        // perhaps
-    unsigned int mPriorityChanges = 0; // that have been taken in
+    bool mIsStale = false;             // all children have to be read anew
+    bool mHasFixedOnes = false;        // perhaps some objects are fixed to others
+    unsigned int mPriorityChanges = 0; // the count of changes that has been taken in
 };
 
 } // namespace norv

@@ -12,7 +12,7 @@ namespace norv {
 
 namespace {
 
-constexpr float rounding = 0.001f; // scene units; less than that is no way to go
+constexpr float rounding = 0.001f; // scene units; a shorter way counts as none
 
 bool isBackward(const CourseProgress* follower) { return follower->getReverseMove() != follower->getReverseCourse(); }
 
@@ -51,13 +51,13 @@ void OthersCourse::start(CourseProgress* follower) const {
     follower->setReverseCourse(mRunsBackward);
     if (mPoints.empty()) return;
     int start = findStart(follower);
-    // Who leaves a closed course's first point backward has the whole round before him.
+    // A follower that leaves a closed course's first point backward has the whole round before it.
     if (start == 0 && mIsClosed && isBackward(follower)) start = static_cast<int>(mPoints.size()) - 1;
     follower->setCurrentPointIdx(start);
     follower->setMoveDist(mPoints[start].distance);
 }
 
-// While a point's switch is off, who stands on it waits.
+// While a point's switch is off, a follower that stands on the point waits.
 bool OthersCourse::isHeld(const CourseProgress* follower) const {
     const Point& point = mPoints[follower->getCurrentPointIdx()];
     if (follower->getMoveDist() != point.distance || point.record->getSwitchId() < 0) return false;
@@ -96,7 +96,7 @@ void OthersCourse::arrive(CourseProgress* follower, int index) {
 
 void OthersCourse::mend(CourseProgress* saved) const {
     const float distance = saved->getMoveDist();
-    saved->setMoveDist(distance > 0 ? std::min(distance, mPlaces.back().distance) : 0); // also not a number
+    saved->setMoveDist(distance > 0 ? std::min(distance, mPlaces.back().distance) : 0); // also for NaN
     saved->setCurrentPointIdx(
         std::clamp(saved->getCurrentPointIdx(), 0, std::max(static_cast<int>(mPoints.size()) - 1, 0)));
 }

@@ -15,25 +15,25 @@ class SceneData;
 class ScenePartOthersData;
 } // namespace data
 
-// A path that objects and cameras follow: a polyline, a curve or a circle. Any number can follow one course; how far
-// each has come is its own affair.
+// A path that objects and cameras follow: a polyline, a curve or a circle. Any number can follow one course; each
+// follower keeps its own progress.
 //
 // All kinds are the same inside: places along the path, joined by straight lines, and the distances of the author's
 // points from the first one. On a closed course the first point stands at the end once more.
 class OthersCourse : public cocos2d::Ref {
 public:
-    // Null when its path has no end that could be reached.
+    // Null when the path has no end that could be reached.
     static OthersCourse* create(data::ScenePartOthersData* part, data::SceneData* scene);
 
-    // Takes the follower on for so many frames of 1/60 s and tells where it is now, in engine coordinates. `jumps` is
-    // set when it has come there from the other end, not on the path.
+    // Takes the follower on for so many frames of 1/60 s and returns its new place, in engine coordinates. `jumps` is
+    // set when the follower has come there from the other end, not on the path.
     cocos2d::Vec2 moveCourse(CourseProgress* follower, float frames, bool& jumps);
     cocos2d::Vec2 getStartPointPos(const CourseProgress* follower) const; // engine coordinates
-    std::vector<cocos2d::Vec2> getLine() const;                           // all of it; engine coordinates
+    std::vector<cocos2d::Vec2> getLine() const;                           // the whole path; engine coordinates
     bool getConnectEndStart() const { return mIsClosed; }
-    void mend(CourseProgress* saved) const; // the course may have changed since, or the save is damaged
+    void mend(CourseProgress* saved) const; // the course may have changed since the save, or the save is damaged
 
-    NORV_PROPERTY(bool, PausedBySwitch, false) // set when a follower starts anew; each one waits for itself
+    NORV_PROPERTY(bool, PausedBySwitch, false) // set when a follower starts anew; each follower waits for itself
 
 private:
     struct Place {
@@ -47,7 +47,7 @@ private:
     };
 
     void addPlace(cocos2d::Vec2 scenePosition);
-    void addPoint(int index); // at the last place
+    void addPoint(int index); // puts a point at the last place
     void addStraights(const data::OthersCourseData* record);
     void addCurves(const data::OthersCourseData* record);
     void addCircle(const data::OthersCircleCourseData* record);

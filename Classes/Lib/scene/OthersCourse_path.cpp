@@ -94,7 +94,8 @@ void OthersCourse::addCurves(const data::OthersCourseData* record) {
     }
 }
 
-// Clockwise from the first point. A point lies on the ellipse in the direction in which the author has put it.
+// The path runs clockwise from the first point. A point lies on the ellipse in the direction in which the author has
+// put it.
 void OthersCourse::addCircle(const data::OthersCircleCourseData* record) {
     constexpr int placesPerRound = 128;
     constexpr double round = 2 * M_PI;
@@ -114,7 +115,7 @@ void OthersCourse::addCircle(const data::OthersCircleCourseData* record) {
 
     struct Stop {
         double angle;
-        int index; // -1: only a place on the way
+        int index; // -1: a place without a point
     };
     std::vector<Stop> stops;
     for (int i = 0; i < count; ++i) {

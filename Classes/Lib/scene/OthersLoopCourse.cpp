@@ -65,9 +65,9 @@ void OthersLoopCourse::createPieces(const data::SceneData* scene) {
     mRect = box.rect();
 }
 
-// --- running it ---
+// --- running the looping ---
 
-// Who runs to the right goes up on the right, and so is turned to the left.
+// An object that runs to the right goes up on the right, and so is turned to the left.
 Vec2 OthersLoopCourse::getUpward(float share) const {
     const float way = getMoveToRightEnter() ? -360.0f : 360.0f;
     return turn({0, 1}, static_cast<float>(mLoopData->getRotation()) + way * share);
@@ -91,7 +91,7 @@ Vec2 OthersLoopCourse::moveCourse(ObjectLoopMove* runner, float frames, float sp
     return mExitRamp > 0 ? mFoot.lerp(mExit, (onRound - mRound) / mExitRamp) + up : mExit + up;
 }
 
-// --- coming to it ---
+// --- coming to the looping ---
 
 bool OthersLoopCourse::isEntered(const Object* object, Vec2 point, const Box& areas) const {
     const Vec2 speed = ObjectLoopMove::getSpeed(object);

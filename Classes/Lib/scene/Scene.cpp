@@ -82,7 +82,7 @@ bool Scene::init() {
     mCamera = Camera::create(this);
     mViewportLight = ViewportLight::create();
 
-    // Placed objects keep their placement ids; created ones never take them. Damaged ids leave room to count on.
+    // Placed objects keep their placement ids, and created objects never take one. Damaged ids leave room to count on.
     const auto getLastId = [](const data::SceneData* record) {
         return record ? std::clamp(record->getScenePartObjectDataMaxId(), 0, 1'000'000'000) : 0;
     };
@@ -113,7 +113,7 @@ void Scene::createCourses() {
     }
 }
 
-// Layer 1 is the front-most one, so the list runs backwards: it is drawn in its own order.
+// Layer 1 is the front-most layer. The list runs backwards, since it is drawn in its own order.
 void Scene::createSceneLayers() {
     std::map<int, data::LayerData*, std::greater<>> records;
     for (data::LayerData* record : walk<data::LayerData>(mSceneData->getLayerList())) {
@@ -132,7 +132,7 @@ SceneLayer* Scene::showMenuLayer(int layerId) {
     const data::ProjectData* project = data::project();
     const Size size = menuScene ? project->getSceneSize(menuScene) : project->getScreenSize();
 
-    // An older one would stay on the screen with nobody to close it.
+    // An older layer with this id would stay on the screen, and nothing would close it.
     if (const RefPtr<SceneLayer> older = getMenuLayer(layerId)) older->close();
     SceneLayer* layer = SceneLayer::createMenu(record, menuScene, size, this);
     layer->setLayerId(layerId);
@@ -198,8 +198,8 @@ void Scene::start(Layer* canvas, bool immediate) {
 
 namespace {
 
-// The layer lets go of all at once, and the last one is to end first: taken out one by one from the front, each would
-// move all others.
+// Each layer gives up all its objects at once, and the last object ends first. Taken out one by one from the front,
+// each object would move all others in the list.
 void takeObjects(SceneLayer* layer, std::vector<RefPtr<Object>>& objects) {
     const __Array* list = layer->getObjectList();
     for (int i = list->count() - 1; i >= 0; --i) objects.emplace_back(static_cast<Object*>(list->getObjectAtIndex(i)));
@@ -212,7 +212,7 @@ void Scene::removeAllObjects() {
     std::vector<RefPtr<Object>> objects;
     forEachLayer([&objects](SceneLayer* layer) { takeObjects(layer, objects); });
     for (const auto& object : objects) {
-        if (object->getParent()) object->removeSelf(false, true, 0); // else it has gone with another one
+        if (object->getParent()) object->removeSelf(false, true, 0); // else it has gone with another object
     }
 }
 
@@ -304,7 +304,7 @@ void Scene::rename(const Object* object, int idBefore) {
 
 void Scene::stop() {
     mStopped = true;
-    if (const RefPtr<Scene> interrupted = std::move(mInterruptedScene)) { // the loading scene came in between
+    if (const RefPtr<Scene> interrupted = std::move(mInterruptedScene)) { // a loading scene stood in for it
         interrupted->mStopped = false;
         GameManager::getInstance()->setCurrentScene(interrupted);
     }
@@ -316,11 +316,11 @@ void Scene::end(bool carry) {
     GameManager* manager = GameManager::getInstance();
     if (!mStopped) stop();
     mEnded = true;
-    if (!manager->getIsPortalMoving()) { // something else has come before the passage that a portal asked for
+    if (!manager->getIsPortalMoving()) { // the scene ends for another reason before the portal's move
         manager->setNeedPortalMove(false);
         manager->setPortalTouchedPlayerList(nullptr);
     }
-    manager->setNeedTerminateScene(false); // or the next one would end, too
+    manager->setNeedTerminateScene(false); // or the next scene would end, too
     if (carry) keepObjectStates();
 
     BulletManager::getInstance()->removeAllBullet();
@@ -333,7 +333,7 @@ void Scene::end(bool carry) {
         takeObjects(layer, objects);
         layer->shutDown();
     });
-    for (const auto& object : objects) { // what a portal carries over keeps its parent, children and connections
+    for (const auto& object : objects) { // objects that a portal carries over keep parent, children and connections
         object->finalize(manager->checkPortalTouched(object) ? 7 : 0);
     }
     removeFromParent();
@@ -344,7 +344,7 @@ void Scene::end(bool carry) {
 
 namespace {
 
-// An object that has locked it, and leaves or is made anew, would never release it.
+// A lock by an object that leaves or is made anew would never be released.
 void unlockFromOthers(data::PlayObjectData* play, const __Array* staying) {
     play->renameLockers([staying](int id) {
         for (const auto* state : walk<ObjectTakeoverStatesData>(staying)) {
@@ -366,8 +366,8 @@ void takeOffGoneForGood(const ObjectTakeoverStatesData* state) {
 
 } // namespace
 
-// An object that others have turned into comes back in the place of the first of them. Players begin at their start
-// points.
+// An object that was another one before takes the place of its first form, and comes back there. Players begin at their
+// start points.
 void Scene::takePlaceOfFirstForm(Object* object) const {
     const data::ScenePartObjectData* placement = object->getScenePartObjectData();
     if (!placement || placement->isStartPointObject()) return;
@@ -402,7 +402,7 @@ void Scene::keepObjectStates() {
     }
     for (ObjectTakeoverStatesData* state : walk<ObjectTakeoverStatesData>(newStates)) {
         unlockFromOthers(state->getPlayObjectData(), newStates);
-        takeOffGoneForGood(state); // it may have been another object before
+        takeOffGoneForGood(state); // the object may have had another form before
         states->addObject(state);
     }
 }
@@ -417,7 +417,7 @@ void Scene::setTakeOverMenuObject(__Array* oldObjects) {
                 if (old->getScenePartsId() != object->getScenePartsId() || old->getLayerId() != layer->getLayerId()) {
                     continue;
                 }
-                if (old->getPlayObjectData() == record) break; // it has been carried over as a whole
+                if (old->getPlayObjectData() == record) break; // the object has been carried over as a whole
                 record->takeOverSwitchList(old->getPlayObjectData());
                 record->takeOverVariableList(old->getPlayObjectData());
                 break;

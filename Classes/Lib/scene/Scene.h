@@ -42,9 +42,9 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
-// The running scene: its layers with all objects, the camera, and the order of a game frame. Created, attached to the
-// canvas, started, updated, ended; the old scene ends before the next one is created. It draws nothing by itself: the
-// game manager visits its parts with the camera's matrices.
+// The running scene: its layers with all objects, the camera, and the order of a game frame. A scene is created,
+// attached to the canvas, started, updated and ended. The old scene ends before the next one is created. A scene draws
+// nothing by itself: the game manager visits its parts with the camera's matrices.
 //
 // Scene coordinates have y downward, engine coordinates y upward; (x, y) becomes (x, height - y) both ways.
 class Scene : public cocos2d::Node {
@@ -54,10 +54,10 @@ public:
 
     static constexpr int menuSceneId = 99999999;
     static constexpr int hudLayerId = 9999;      // menu layers that every scene has
-    static constexpr int topMostLayerId = 99999; // this one lies in the scene's space, in front of everything
+    static constexpr int topMostLayerId = 99999; // lies in the scene's space, in front of everything
 
     static Scene* create(data::SceneData* record, int startPointGroup, EnumCreateType type);
-    static bool exists(int id); // one that can be created: a folder is none
+    static bool exists(int id); // whether the scene can be created; a folder can't
     Scene();
     ~Scene() override;
     void start(cocos2d::Layer* canvas, bool immediate);
@@ -66,26 +66,26 @@ public:
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
     bool isStarted() const { return mPlaced; } // objects stand on the layers
 
-    // Shows a layer of the menu scene in front of the others, in place of one with the same id.
+    // Shows a layer of the menu scene in front of the others, in place of a layer with the same id.
     SceneLayer* showMenuLayer(int layerId);
     void removeMenuLayer(SceneLayer* layer);
-    void chooseSingleInstances(const SceneLayer* menu); // for definitions that had no instance before it was shown
-    // Who has got an object since the start: bit n for player n + 1.
+    void chooseSingleInstances(const SceneLayer* menu); // for definitions without instance before
+    // The players that have got an object since the start: bit n for player n + 1.
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
-    int getPlacedStartPointGroup() const;                              // whose start points count; -1: none
-    const data::ScenePartObjectData* findStartPoint(int player) const; // null: none for that player
-    void notePlayer(const Object* object);           // writes its instance id and the number of players, if it is one
-    void rename(const Object* object, int idBefore); // it has another instance id: tells all that know it by its id
+    int getPlacedStartPointGroup() const;                              // the group whose start points count; -1: none
+    const data::ScenePartObjectData* findStartPoint(int player) const; // null: that player has none
+    void notePlayer(const Object* object);           // writes a player's instance id and the number of players
+    void rename(const Object* object, int idBefore); // tells all that know the object by its id
 
     void update(float dt) override; // one frame of the game world
-    void updateVisit(float dt);     // only what goes on while the game stands still
+    void updateVisit(float dt);     // updates only what goes on while the game stands still
     int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
     void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
     void visit(cocos2d::Renderer*, const cocos2d::Mat4&, uint32_t) override {}
 
     // --- look-ups (Scene_queries.cpp): new arrays, in the order of the layer list and of each layer's objects ---
     cocos2d::__Array* getObjectAll(int kind) const;
-    cocos2d::__Array* getObjectAll(int objectId, int kind, int layerId) const; // layer -1: every one
+    cocos2d::__Array* getObjectAll(int objectId, int kind, int layerId) const; // layer -1: any layer
     cocos2d::__Array* getObjectAll(cocos2d::Rect rect, int kind, int layerId) const;
     cocos2d::__Array* getObjectAllObjGroup(int group, bool operatableOnly, int kind) const;
     cocos2d::__Array* getObjectAllLocked(int instanceId, int kind) const;
@@ -99,32 +99,34 @@ public:
     SceneLayer* getTopPrioritySceneLayer() const { return getSceneLayerFront(); }
     OthersCourse* getOthersCourse(int id) const;
     cocos2d::Vec2 getSceneSize() const;
-    // The same without a new array, for every frame: the function may remove and create objects.
+    // Calls the function for each object without a new array, for every frame. The function may remove and create
+    // objects.
     template<class Function>
     void forEachObject(int kind, Function function) const {
         ObjectWalk objects;
         addObjects(kind, objects);
         for (Object* object : objects) function(object);
     }
-    // The same for functions that leave the layers as they are: it copies nothing.
+    // Copies nothing, for functions that leave the layers as they are.
     void visitObjects(int kind, const std::function<void(const Object*)>& function) const;
     void addObjects(int kind, ObjectWalk& objects) const;
-    void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition only; costs no search
-    void addConnecting(ObjectWalk& objects) const;                        // to whom their definitions connect others
-    // Whether the test holds for one of them. It must leave the layers as they are. Neither copies nor searches.
+    void addInstances(int objectId, int kind, ObjectWalk& objects) const; // of that definition; costs no search
+    void addConnecting(ObjectWalk& objects) const;                        // whose definitions connect others to them
+    // Whether the test holds for any instance. The test must leave the layers as they are. Neither copies nor searches.
     template<class Test>
     bool anyInstance(int objectId, int kind, Test test) const {
         return anyOf(validObjectIndex().getInstances(objectId), kind, test);
     }
     template<class Test>
-    bool anyOfGroup(int group, int kind, Test test) const { // -1: of all
+    bool anyOfGroup(int group, int kind, Test test) const { // group -1: all objects
         return anyOf(validObjectIndex().getGroup(group), kind, test);
     }
     template<class Test>
-    bool anyLocked(int kind, Test test) const { // by anybody
+    bool anyLocked(int kind, Test test) const { // objects locked by any other
         return anyOf(validObjectIndex().getLocked(), kind, test);
     }
-    // Only those who, or whose centres, as they are seen, or whose areas may lie in a box of engine coordinates.
+    // Tests only objects that may lie in a box of engine coordinates. The object's place, its centre as it is seen, or
+    // one of its areas counts.
     template<class Test>
     bool anyOfGroupNear(int group, int kind, const Box& box, Test test) const {
         return validObjectPlaces().any(group, box,
@@ -132,14 +134,14 @@ public:
     }
     const Box& getBoundsOfGroup(int group) const { return validObjectPlaces().getBounds(group); }
     size_t countInstances(int objectId) const { return validObjectIndex().getInstances(objectId).size(); }
-    size_t countGroup(int group) const { return validObjectIndex().getGroup(group).size(); } // -1: all
-    void setHasPhysicsObjects() { mHasPhysicsObjects = true; }       // one that the physics world moves appeared
-    void setHasSeeThroughObjects() { mHasSeeThroughObjects = true; } // one that is seen behind others appeared
+    size_t countGroup(int group) const { return validObjectIndex().getGroup(group).size(); } // -1: all objects
+    void setHasPhysicsObjects() { mHasPhysicsObjects = true; }       // an object that the physics world moves appeared
+    void setHasSeeThroughObjects() { mHasSeeThroughObjects = true; } // an object that is seen behind others appeared
     void objectsChanged() {                                          // an object joined or left a layer
         mObjectIndex.invalidate();
         mObjectPlaces.setOutdated();
     }
-    void objectJoined(Object* object, const Object* nextTo) { // null: it is the last one of its layer
+    void objectJoined(Object* object, const Object* nextTo) { // null: the object is the last one of its layer
         mObjectIndex.add(object, nextTo);
         mObjectPlaces.setOutdated();
     }
@@ -149,7 +151,7 @@ public:
     }
     void placesChanged() { mObjectPlaces.setOutdated(); } // a whole layer has moved
 
-    int getObjectInstanceId(int objectId, bool menuScene); // a new one
+    int getObjectInstanceId(int objectId, bool menuScene); // makes a new id
     int getObjectInstanceId(Object* object);
     int incrementObjectInstanceCount(int objectId);
     void setObjectInstanceCount(int objectId, int count);
@@ -163,21 +165,21 @@ public:
     static cocos2d::Rect getRectCocos2dFromScene(cocos2d::Rect rect, const Scene* scene = nullptr);
 
     // --- screen effects (Scene_effects.cpp) ---
-    // A target is one of these or the id of a scene layer; nothing happens for one that doesn't exist.
+    // A target is one of these numbers or the id of a scene layer. Nothing happens for a target that doesn't exist.
     static constexpr int backgroundTarget = 0;
     static constexpr int wholeSceneTarget = 999998;   // background and scene layers
     static constexpr int wholePictureTarget = 999999; // the same and the menus
     ScreenEffectTarget* getEffectTarget(int target) const;
     RenderTextureCtrl* getEffectChain(int target) const;    // null until an effect needs it
-    RenderTextureCtrl* createEffectChain(int target) const; // makes it when missing
+    RenderTextureCtrl* createEffectChain(int target) const; // makes the chain when it is missing
     void setShader(int target, int kind, float value, float seconds);
-    // The owner is whom an image may stand round; null: there is none.
+    // An image may stand round the owner; null: there is none.
     void setFilterEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
-    void createFilterEffects(int target);                           // those of the scene's record
+    void createFilterEffects(int target);                           // the effects of the scene's record
     void removeFilterEffects(int target, int types, float seconds); // a bit for each type of filter
-    std::vector<int> getEffectTargets(int layerIndex) const;        // that records name by a layer's index or below 0
-    // The pictures of everything that has effects: anew every frame, before the scene is drawn. Without redrawOnly the
-    // effects go on. Of the layers only the one of that id is drawn, unless it is negative.
+    std::vector<int> getEffectTargets(int layerIndex) const;        // for a layer index or special number of a record
+    // Draws the pictures of everything that has effects anew, every frame before the scene is drawn. Without redrawOnly
+    // the effects go on. A layerId of 0 or more draws only that layer.
     void updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId);
     void updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, int layerId = -1);
 
@@ -187,7 +189,7 @@ public:
     void endVariableTimer(data::PlayVariableData* variable);
     VariableTimers& getVariableTimers() const { return *mVariableTimers; }
     void removeObjectVariableTimer(Object* object);
-    void resumeTimers(const VariableTimers& timers); // of the scene before
+    void resumeTimers(const VariableTimers& timers); // takes over the timers of the scene before
 
     NORV_RETAINED(data::SceneData, SceneData)
     NORV_PROPERTY(int, StartPointGroup, -1)
@@ -237,7 +239,7 @@ private:
     void setImageEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
 
     void forEachLayer(const std::function<void(SceneLayer*)>& function) const; // scene layers, then menu layers
-    void addAllObjects(ObjectWalk& objects) const;                             // those of hidden menu layers too
+    void addAllObjects(ObjectWalk& objects) const;                             // with the objects of hidden menu layers
     void addRunningObjects(float dt, ObjectWalk& objects) const;
     template<class Function>
     void forEachRunningObject(float dt, Function function) const {
@@ -255,7 +257,7 @@ private:
     void updateLate(float dt);
     struct GoneInstances {
         data::ObjectData* definition;
-        int kind; // of layer
+        int kind; // of the layer
         bool hadSingle;
     };
     void passOn(const GoneInstances& gone);
@@ -271,9 +273,9 @@ private:
 
     mutable ObjectIndex mObjectIndex;
     mutable ObjectPlaces mObjectPlaces;
-    cocos2d::RefPtr<Scene> mInterruptedScene; // that a loading scene hides
+    cocos2d::RefPtr<Scene> mInterruptedScene; // the scene that a loading scene hides
     std::unique_ptr<VariableTimers> mVariableTimers;
-    std::vector<GoneInstances> mGoneInstances; // during the late updates, in which most objects go
+    std::vector<GoneInstances> mGoneInstances; // collected during the late updates, in which most objects go
     bool mIsUpdatingLate = false;
     double mWaitDuration300 = 0;
     unsigned int mPlacedPlayers = 0;

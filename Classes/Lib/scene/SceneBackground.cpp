@@ -21,7 +21,7 @@ namespace {
 
 enum Placement { centred = 0, stretched = 1, repeated = 2 };
 
-// The texture itself can't be told to repeat: others show it, too, and don't want that.
+// A shader repeats the image. The texture itself can't be set to repeat, since other nodes show it without repetition.
 constexpr char repeatingSource[] = R"(
 uniform sampler2D CC_Texture0;
 varying vec4 v_fragmentColor;
@@ -64,7 +64,7 @@ void SceneBackground::update(float dt) {
     if (!mImage || record->getBgImageMoveSpeed() == 0) return;
     mOwnWay += getVectorFromDegree(record->getBgImageMoveDirection()) *
                (static_cast<float>(record->getBgImageMoveSpeed()) * dt * 60);
-    // By whole images it can go back without being seen.
+    // Going back by whole images isn't seen.
     const Size size = getImageRect().size;
     mOwnWay = {std::fmod(mOwnWay.x, size.width), std::fmod(mOwnWay.y, size.height)};
 }
@@ -80,7 +80,7 @@ void SceneBackground::visit(Renderer* renderer, const Mat4& parentTransform, uin
 
 // --- the image ---
 
-// Where it stands while the view is in the scene's upper left corner, in engine coordinates.
+// The image's place while the view is in the scene's upper left corner, in engine coordinates.
 Rect SceneBackground::getImageRect() const {
     const Size screen = data::project()->getScreenSize();
     const float top = mScene->getSceneSize().y;
@@ -91,7 +91,7 @@ Rect SceneBackground::getImageRect() const {
     return {{(screen.width - size.width) / 2, top - (screen.height + size.height) / 2}, size};
 }
 
-// So that no gap opens where it moves across the screen.
+// An image that moves across the screen is repeated, so that no gap opens.
 bool SceneBackground::isRepeated() const {
     const data::SceneData* record = mScene->getSceneData();
     return record->getBgImagePlacement() == repeated || record->getBgImageMoveSpeed() != 0 ||
@@ -106,7 +106,7 @@ void SceneBackground::drawImage(Renderer* renderer, const Mat4& view) const {
     image.origin += mOwnWay + camera->getScroll(record->getBgMoveSpeedX(), record->getBgMoveSpeedY());
     if (!isRepeated()) return drawRect(renderer, view, image, Color4B::WHITE, {nullptr, mImage}, {0, 0, 1, 1});
 
-    // Once round the visible area is enough for every turn.
+    // An area that reaches once round the visible area is enough for every turn.
     const Size seen = camera->getVisibleArea();
     const float margin = seen.width + seen.height;
     const Rect area(camera->getNodePosition() - Vec2(margin, margin),

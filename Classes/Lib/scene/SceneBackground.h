@@ -18,7 +18,7 @@ class SceneBackground : public cocos2d::Node, public ScreenEffectTarget {
 public:
     static SceneBackground* create(Scene* scene);
     ~SceneBackground() override;
-    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives it
+    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives the background
     void update(float dt) override;            // an image may move by itself
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
 
@@ -31,7 +31,7 @@ private:
     Scene* const mScene;
     cocos2d::RefPtr<cocos2d::Texture2D> mImage;
     cocos2d::RefPtr<cocos2d::GLProgramState> mRepeating; // draws the image again and again
-    cocos2d::Vec2 mOwnWay;                               // of the image by itself
+    cocos2d::Vec2 mOwnWay;                               // how far the image has moved by itself
 };
 
 } // namespace norv

@@ -60,7 +60,8 @@ void SceneGameSpeed::set(double percent, int duration300, const data::ObjectComm
     mChanges.push_back(std::move(change));
 }
 
-// Whom a change covers without end, no older one ever reaches again. Games may change speeds in every frame.
+// Older changes never again reach an object that a newer change covers without end. They are dropped, since games may
+// change speeds in every frame.
 void SceneGameSpeed::dropHiddenBy(const Change& newer) {
     for (Change& older : mChanges) {
         if (older.coverage != chosenOnly) continue;

@@ -20,18 +20,19 @@ public:
 
     static SceneGameSpeed* create() { return cocos2d::autoreleaseIf(true, new SceneGameSpeed); }
 
-    // Of objects without a certain one: the speed that all of them were given.
+    // The kind `objects` without an object gives the speed that all objects were given.
     float getTimeScale(Type kind, const Object* object = nullptr) const;
 
-    // Percent and 1/300 s, -1 without end. Of several changes that cover an object the newest counts; when it is over,
-    // the one before counts again. For effects, tiles and menus a change replaces the last one.
+    // Percent and 1/300 s, -1 without end. Of several changes that cover an object the newest counts. When it is over,
+    // the change before it counts again. For effects, tiles and menus a change replaces the last one.
     void set(Type kind, double percent, int duration300);
-    // Of the chosen objects. Those that appear later take part when the command names their whole group or definition.
+    // Sets the speed of the chosen objects. Objects that appear later take part when the command names their whole
+    // group or definition.
     void set(double percent, int duration300, const data::ObjectCommandTargetData* targets,
              const cocos2d::__Array* chosen);
     void update(float dt);
     void removeObject(const Object* object);
-    void passOn(const Object* object, Object* next); // which takes its place
+    void passOn(const Object* object, Object* next); // `next` takes the object's place
 
 private:
     enum Coverage { chosenOnly, ofGroup, ofDefinition, everyObject };
@@ -40,7 +41,7 @@ private:
         float scale;
         double ticksLeft; // negative: without end
         Coverage coverage;
-        int coveredId; // of the group or definition
+        int coveredId; // the id of the group or definition
         ObjectList chosen;
     };
     static bool covers(const Change& change, const Object* object);

@@ -30,7 +30,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-// Local z-orders of what a layer holds. Pictures stand at -6 and 3, message windows at 1001.
+// Local z-orders of a layer's children. Pictures stand at -6 and 3, message windows at 1001.
 enum {
     tileMapZ = -10,
     additiveParticleBacksideZ = -1,
@@ -105,7 +105,7 @@ void SceneLayer::createStaticPhysicNode() {
     addChild(mStaticPhysicNode);
 }
 
-// In a scene that repeats, hidden copies stand one scene further in each of its directions.
+// In a scene that repeats, hidden copies of the tile map stand one scene further in each direction of repetition.
 void SceneLayer::initTileMapList() {
     if (!mRecord || !mRecord->getTileList()) return;
     const data::ProjectData* project = data::project();
@@ -142,7 +142,7 @@ void SceneLayer::initObject() {
 
     createSlopes();
     createLoopCourses();
-    if (DllPluginManagerWin32::getInstance()->hasPlugins()) { // nobody else asks them
+    if (DllPluginManagerWin32::getInstance()->hasPlugins()) { // only plug-ins ask the objects for these
         createGroupCollisionDetections(true);
         createGroupRoughWallCollisionDetections();
         createGroupWallCollisionDetections();
@@ -161,7 +161,7 @@ void SceneLayer::createSlopes() {
         Slope* slope = Slope::create(static_cast<data::OthersSlopeData*>(part->getPart()), mLayerId, mSceneData);
         if (!slope) continue;
         mSlopeList->addObject(slope);
-        mPartsNode->addChild(slope); // which stays at the origin: below the layer it would leave its tiles
+        mPartsNode->addChild(slope); // a slope stays at the origin: below the layer it would leave its tiles
     }
     fileSlopes();
     for (Slope* slope : walk<Slope>(mSlopeList)) slope->checkConnect(mSlopeList);
@@ -227,7 +227,7 @@ void SceneLayer::fadeEffects() {
 void SceneLayer::fade(Node* part) const {
     const Node* place = part->getParent();
     while (place && place != this) place = place->getParent();
-    part->setOpacity(place ? 255 : getOpacity()); // inside, the layer hands its own down
+    part->setOpacity(place ? 255 : getOpacity()); // inside, the layer hands its own opacity down
 }
 
 void SceneLayer::addPhysicsNode() {

@@ -33,7 +33,7 @@ class SceneData;
 class ScenePartObjectData;
 } // namespace data
 
-// Records and scripts count layers from 0. No layer has the id that follows the greatest number.
+// Records and scripts count layers from 0. The greatest number wraps to an id that no layer has.
 constexpr int toLayerId(int layerIndex) { return static_cast<int>(layerIndex + 1u); }
 
 // One layer of the scene: tile maps, objects, slopes, portals and collision detectors, and the nodes they are drawn in.
@@ -48,31 +48,33 @@ public:
     SceneLayer();
     ~SceneLayer() override;
     void initTileMapList();
-    void initObject(); // places what stands on it
+    void initObject(); // places the layer's objects and parts
     void update(float dt) override;
     void end();      // a menu layer closes when its slide is over
-    void close();    // a menu layer, at once
-    void shutDown(); // with its scene
+    void close();    // closes a menu layer at once
+    void shutDown(); // ends the layer with its scene
     void clearObjectLists();
 
     // --- objects (SceneLayer_objects.cpp) ---
     void addObject(Object* object);
     void insertObject(Object* object, Object* nextTo);
-    void takeObjectOver(Object* object); // from another layer of the scene, with all that it is
+    void takeObjectOver(Object* object); // from another layer of the scene, with all its state
     void removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList);
     void reappearObjectByAction(int objectId);
     void enableObjectByAction(int objectId);
     Object* addOtherSceneObject(Object* old, cocos2d::Vec2 position, Object* parent);
-    Object* addOtherSceneObject(const ObjectRecord& record, cocos2d::Vec2 position); // which it has yet to be given
+    // Leaves it to the caller to give the object the record's state.
+    Object* addOtherSceneObject(const ObjectRecord& record, cocos2d::Vec2 position);
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
-    static bool isPlacedPart(const Object* object); // by the scene that it is in
-    // For saves: the placements that appear at some time. The others of them wait for it.
+    static bool isPlacedPart(const Object* object); // placed by the scene that it is in
+    // For saves, about placements that only appear during the game. The first function gives the placements whose
+    // objects have come and gone. The second takes all that have appeared; the others wait again.
     std::vector<unsigned int> getAppearedAndGone() const;
     void setAppeared(const std::unordered_set<unsigned int>& partIds);
-    void orderObjects(const std::vector<Object*>& first); // in its lists; the others follow
+    void orderObjects(const std::vector<Object*>& first); // puts them first in its lists; the others follow
     void updateObjectDispPriority();
-    unsigned int getObjectId() const { return mObjectId; } // the next one
+    unsigned int getObjectId() const { return mObjectId; } // the next object's id
     unsigned int publishObjectId() { return mObjectId++; }
     void setObjectId(unsigned int id) { mObjectId = id; }
 
@@ -80,7 +82,7 @@ public:
     // Before objects meet walls: files all walls anew, and notes which layers have tiles that concern the objects here.
     void prepareWalls();
     const std::vector<const SceneLayer*>& getLayersWithTiles() const { return mLayersWithTiles; }
-    // Calls back for every object whose walls lie near the way of this one.
+    // Calls back for every object whose walls lie near the way of the given object.
     void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);
     void updateThreadWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback) {
         updateWallCollision(object, callback);
@@ -97,34 +99,35 @@ public:
     bool getActiveFlg() const { return mActiveFlg; }
     void setFade(float alpha, float seconds);
     void updateAlpha(float dt);
-    void fadeEffects();          // like the layer: those that its objects show
-    void fade(Node* part) const; // what belongs to the layer fades with it, also where it lies outside
+    void fadeEffects();          // fades the effects of its objects like the layer
+    void fade(Node* part) const; // a part fades with the layer, also when it lies outside
     void addPhysicsNode();
     Scene* getScene() const { return mScene; }
 
-    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives it
+    void createShader(cocos2d::Layer* canvas); // the screen effects that the scene's record gives the layer
 
     // --- menu layers ---
-    bool isSlideout() const;          // it slides out or has slid out
-    bool isDisplay() const;           // it is seen or will be
+    bool isSlideout() const;          // the layer slides out or has slid out
+    bool isDisplay() const;           // the layer is seen or will be
     bool isDisplayed() const;         // queries of menu objects find its objects
-    bool runsObjects(float dt) const; // of any layer: they get their updates in this frame
+    bool runsObjects(float dt) const; // of any layer: its objects get their updates in this frame
 
     // --- what stands near an area (SceneLayer_walls.cpp) ---
-    // Engine coordinates of the layer. They add what they find to the list; the exact tests are the caller's. In a
-    // scene that repeats, each tile comes once for every map. Any thread may ask.
-    // The first three give walls and limit tiles: for an area that has just moved, for a turned one, and as the wall
+    // These functions take engine coordinates of the layer and add what they find to the list. The exact tests are the
+    // caller's. In a scene that repeats, each tile comes once for every map. They may be called on any thread.
+    // The first three give walls and limit tiles: for an area that has just moved, for a turned area, and as the wall
     // step reads them.
     void getCollisionTileList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                               std::vector<Tile*>& tiles) const;
     void getCollisionTileList(const Vertex4& quad, std::vector<Tile*>& tiles) const;
     void getCollisionTileList(const Box& area, std::vector<TileWall>& walls) const;
-    // These give all tiles, with and without walls. The area of the overlap lists is seen past the layer's own scroll.
+    // These functions give all tiles, with and without walls. The overlap lists take the area as it is seen, with the
+    // layer's own scroll.
     void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
                                          std::vector<Tile*>& tiles) const;
-    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that may do something to who is there; null for none
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // a tile that may do something to an object there; null: none
     void getCollisionSlopeList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                                std::vector<Slope*>& slopes) const;
     cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's
@@ -133,7 +136,7 @@ public:
     NORV_PROPERTY(int, LayerId, -1)
     NORV_RETAINED(data::SceneData, SceneData)
     NORV_RETAINED(cocos2d::__Array, ObjectList)       // live objects in update order
-    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // the same in the order of their creation
+    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // the same objects in the order of their creation
     NORV_RETAINED(cocos2d::__Array, UncreateObjectList)
     NORV_RETAINED(cocos2d::__Array, DeleteObjectList)
     NORV_RETAINED(cocos2d::__Array, TileMapList)
@@ -151,7 +154,7 @@ public:
     NORV_RETAINED(cocos2d::Node, ObjectFrontNode)
     NORV_RETAINED(cocos2d::Node, AdditiveParticleNode)
     NORV_RETAINED(cocos2d::Node, AdditiveParticleBacksideNode)
-    NORV_RETAINED(cocos2d::Node, StaticPhysicNode) // its body never moves: joints hold on to it
+    NORV_RETAINED(cocos2d::Node, StaticPhysicNode) // a body that never moves, for joints to hold on to
 
 protected:
     cocos2d::Node* getDetectionLayer() override { return this; }
@@ -195,7 +198,7 @@ private:
 
     void enlist(Object* object, Object* nextTo);
     void enterFromLayer(Object* object);
-    void delist(Object* object, bool fromList); // out of all that its frame goes through
+    void delist(Object* object, bool fromList); // takes the object out of all lists of the frame
     void noteForReappearance(Object* object);
 
     Scene* mScene = nullptr;
@@ -207,16 +210,16 @@ private:
     };
     std::vector<SlopeArea> mSlopeAreas; // from left to right
     float mWidestSlope = 0;
-    std::vector<const SceneLayer*> mLayersWithTiles; // seen ones that act on objects, or lie before them
+    std::vector<const SceneLayer*> mLayersWithTiles; // visible layers that act on objects, or lie before them
     struct WallSearch {
         const cocos2d::Node* object;
         const std::function<void(CollisionNode*)>* callback;
-    } mWallSearch{};                  // under way
-    std::vector<ObjectRef> mArrivals; // from other layers, that have had their frame there
+    } mWallSearch{};                  // the search under way
+    std::vector<ObjectRef> mArrivals; // objects from other layers that have had their frame there
     unsigned int mObjectId = 0;
-    int mLeaderCount = 0;              // those at the front of the update order that all others meet where they are
-    unsigned int mOrderedChanges = 0;  // of the order, that have been taken in
-    bool mHasVanishingObjects = false; // since it was made, some that go by themselves
+    int mLeaderCount = 0;              // objects at the front of the update order, which move before the others
+    unsigned int mOrderedChanges = 0;  // the count of order changes that has been taken in
+    bool mHasVanishingObjects = false; // since the layer was made, it has held objects that vanish by themselves
     bool mIsVisible = true;
     bool mActiveFlg = true;
 };

@@ -37,8 +37,8 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
 
 namespace {
 
-// Who comes into view later may be the first of its definition, or the one that the author has chosen for it. Menus
-// choose theirs when they are complete.
+// An object that comes into view later may be the first of its definition, or the instance that the author has chosen.
+// Menus choose their single instances when they are complete.
 void becomeSingleInstance(const Object* object) {
     if (object->getSceneLayer()->getType() == SceneLayer::menu) return;
     const int definition = static_cast<int>(object->getObjectData()->getId()), id = object->getInstanceId();
@@ -70,7 +70,8 @@ void SceneLayer::enlist(Object* object, Object* nextTo) {
 
 void SceneLayer::createPhysicsObjectWithObject(Object* object) { PhysicsParts::createForObject(object); }
 
-// One of the scene's own parts; who came through a portal only keeps the record of its placement elsewhere.
+// True for the scene's own parts. An object that came through a portal only keeps the record of its placement
+// elsewhere.
 bool SceneLayer::isPlacedPart(const Object* object) {
     const data::ScenePartObjectData* placement = object->getScenePartObjectData();
     return placement && placement->getId() == object->getScenePartsId();
@@ -86,7 +87,7 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     const data::ObjectAroundCharacterViewSettingData* view = definition->getAroundCharacterViewSetting();
     if (view && (view->getTileOn() || view->getObjectOn())) mScene->setHasSeeThroughObjects();
     ++Object::orderChanges;
-    const bool isNew = !object->getParent(); // then no list has to be searched for it
+    const bool isNew = !object->getParent(); // no list has to be searched for a new object
     if (isNew) {
         mScene->objectJoined(object, nextTo);
         mObjectSetNode->addChild(object);
@@ -100,8 +101,8 @@ void SceneLayer::insertObject(Object* object, Object* nextTo) {
     }
 }
 
-// The object comes from another scene, through a portal or below one that did. It gets its physics object when it is
-// shown.
+// The object comes from another scene, through a portal or connected to an object that did. It gets its physics object
+// when it is shown.
 Object* SceneLayer::addOtherSceneObject(const ObjectRecord& record, Vec2 position) {
     Object* object = Object::create(this, static_cast<int>(record.objectId), record.actionId, position, record.scale,
                                     record.rotation, record.directionNo, -1, -1, record.takeOverAnimMotionId);
@@ -122,7 +123,7 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
     return object;
 }
 
-// It leaves the lists of one layer and enters those of the other; all else that it is and has goes on.
+// The object leaves the lists of one layer and enters those of the other. Its state goes on.
 void SceneLayer::takeObjectOver(Object* object) {
     const RefPtr<Object> alive = object;
     const int idBefore = object->getInstanceId();
@@ -136,7 +137,7 @@ void SceneLayer::takeObjectOver(Object* object) {
     mScene->rename(object, idBefore);
 }
 
-// It stays where it is seen. What it has yet to do in this frame it does here, and no more.
+// The object stays where it is seen. It does the rest of its frame on this layer, and no more.
 void SceneLayer::enterFromLayer(Object* object) {
     const Vec2 shift = Object::getSceneLayerScrollDiff(this, object->getSceneLayer());
     const bool isInItsFrame = object->getTimeScaleTmp() >= 0;
@@ -182,7 +183,7 @@ void SceneLayer::delist(Object* object, bool fromList) {
 
 namespace {
 
-// Of the created objects of a definition: games make sparks and waves of enemies for hours.
+// Keeps the newest records of a definition's created objects. Games make sparks and waves of enemies for hours.
 void keepLastOnes(__Array* records, int objectId) {
     constexpr int most = 100;
     int count = 0;
@@ -197,7 +198,7 @@ void keepLastOnes(__Array* records, int objectId) {
 
 namespace {
 
-// It had another form before, which comes back in its place.
+// True for an object that had another form before: that form comes back in its place.
 bool isAwaited(const Object* object, const __Array* records) {
     for (const auto* record : walk<data::ObjectReappearData>(records)) {
         if (record->getSuccessorId() == object->getInstanceId()) return true;
@@ -207,14 +208,14 @@ bool isAwaited(const Object* object, const __Array* records) {
 
 } // namespace
 
-// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed one
+// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed object
 // comes back to the layer of its placement, wherever it has gone since.
 void SceneLayer::noteForReappearance(Object* object) {
     GameManager* manager = GameManager::getInstance();
     data::ObjectReappearData* record = object->getObjectReappearData();
     if (!record) return;
     if (isPlacedPart(object))
-        record->setScenePartsId(object->getScenePartsId()); // else a player's may name a start point
+        record->setScenePartsId(object->getScenePartsId()); // a player's record may name a start point instead
     const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : nullptr;
     __Array* waiting = (home ? home : this)->getDeleteObjectList();
     if (record->getScenePartsId() > 0 && !isAwaited(object, waiting)) {

@@ -49,14 +49,14 @@ Vec2 placeOf(const data::ScenePartObjectData* part) {
     return {static_cast<float>(part->getX()), static_cast<float>(part->getY())};
 }
 
-// Several players may share a start point, but not its id. With 0 an object gets another one on its layer.
+// Several players may share a start point, but not its id. An object with id 0 gets a new id on its layer.
 int orNewId(const Scene* scene, int id) { return scene->getObjectInstance(-1, id, Scene::allLayers) ? 0 : id; }
 
 bool isWithoutHp(const data::PlayObjectData* record) {
     return !(record->getHp() > 0) && record->getSystemVariable(data::ObjectVariableMaxHp) > 0;
 }
 
-// The player's present character; the first time the one that the project names first.
+// The player's present character; the first time, the character that the project names first.
 int chooseCharacter(int player) {
     const GameManager* manager = GameManager::getInstance();
     data::PlayVariableData* character =
@@ -69,7 +69,7 @@ int chooseCharacter(int player) {
     return first;
 }
 
-// Also when he has turned into another object than the one that he would be placed as.
+// True also when the player has turned into another object than the one that it would be placed as.
 bool comesThroughPortal(int player) {
     for (const GameManager::IgnoreCreateObjectData* ignored :
          walk<GameManager::IgnoreCreateObjectData>(GameManager::getInstance()->getIgnoreCreatePlayerList())) {
@@ -100,7 +100,7 @@ void SceneLayer::placeObjects() {
     const std::unordered_set<unsigned int> gone = getPartIds(manager->getNotReappearObjectList(), sceneId);
     for (data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
-        const AutoreleaseScope scope; // the objects may all turn into others before the turn ends
+        const AutoreleaseScope scope; // all objects may turn into others before the turn ends
         if (gone.contains(part->getId()) && !part->isStartPointObject())
             continue; // players begin anew wherever they were defeated
         if (mType == menu && !part->getVisible()) continue;
@@ -118,13 +118,13 @@ void SceneLayer::placeObjects() {
     std::unordered_set<unsigned int> present;
     for (const Object* object : walk<Object>(mCreateObjectList)) present.insert(object->getScenePartsId());
     removeRecords(manager->getCommandReappearObjectList(), [&](const data::ObjectReappearData* record) {
-        const unsigned int partId = record->getScenePartsId(); // 0 for created ones
+        const unsigned int partId = record->getScenePartsId(); // 0 for created objects
         return record->getSceneId() == sceneId && partId > 0 && present.contains(partId);
     });
 }
 
-// A player of that character that has no live object: one of the start point's, else the lowest number. A live object
-// may have turned into another one. -1: none is missing. 0: no player has that character.
+// A player of that character without a live object: one of the start point's players, else the lowest number. The live
+// object of a player may have turned into another one. -1: none is missing. 0: no player has that character.
 int SceneLayer::findMissingPlayer(int objectId, unsigned int ofStartPoint) const {
     const data::PlayData* play = data::play();
     int found = 0;
@@ -158,13 +158,13 @@ Object* SceneLayer::createPlaced(data::ScenePartObjectData* part, int objectId) 
     if (!object) return nullptr;
     const int sceneId = mSceneData->getId();
     removeRecords(GameManager::getInstance()->getCommandReappearObjectList(),
-                  [sceneId, part](const data::ObjectReappearData* record) { // a command would make it twice
+                  [sceneId, part](const data::ObjectReappearData* record) { // a command would make the object twice
                       return record->getSceneId() == sceneId && record->getScenePartsId() == part->getId();
                   });
     return object;
 }
 
-// As the object was when this scene was left. Several players may have come from one start point.
+// Creates the objects as they were when this scene was left. Several players may have come from one start point.
 bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
     bool found = false;
     for (const ObjectTakeoverStatesData* state :
@@ -174,7 +174,7 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
             continue;
         }
         const auto* player = state->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId);
-        if (comesThroughPortal(player->getIntValue())) continue; // as he is now
+        if (comesThroughPortal(player->getIntValue())) continue; // the portal brings the player as it is now
         const ObjectRecord& record = state->getRecord();
         Object* object =
             Object::create(this, state->getObjectId(), record.actionId, record.position, record.scale,
@@ -194,7 +194,7 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
 
 // --- while the scene runs ---
 
-// The place alone counts: a picture larger than the view would never be "within" it.
+// Only the object's place counts: a picture larger than the view would never be "within" it.
 bool SceneLayer::isInView(Vec2 place, int marginTiles) const {
     const Size tile = data::project()->getTileSize() * static_cast<float>(marginTiles);
     const Vec2 scroll = getPosition();
@@ -216,7 +216,7 @@ void SceneLayer::createAppearingObjects() {
         const RefPtr<data::ObjectReappearData> record =
             static_cast<data::ObjectReappearData*>(mDeleteObjectList->getObjectAtIndex(i));
         if (!canReappear(record)) continue;
-        createReappearing(record); // takes it out of this list
+        createReappearing(record); // takes the record out of this list
         --i;
     }
 }
@@ -248,7 +248,7 @@ void SceneLayer::setAppeared(const std::unordered_set<unsigned int>& partIds) {
     }
 }
 
-// What vanished in view comes back only after its place has been out of view.
+// An object that vanished in view comes back only after its place has been out of view.
 bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
     const data::ObjectData* definition = playableDefinition(record->getObjectId());
     if (!definition) return false;
@@ -266,7 +266,7 @@ bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
     return !goesOn;
 }
 
-// He may have turned into somebody else.
+// The player may have turned into another object.
 bool SceneLayer::isPlayerThere(const data::ObjectReappearData* record) const {
     return isStartPoint(mSceneData, record->getScenePartsId()) && findMissingPlayer(record->getObjectId()) < 0;
 }
@@ -295,7 +295,7 @@ Object* SceneLayer::createReappearing(data::ObjectReappearData* record) {
     return object;
 }
 
-// Through the removal of the next late update, so that disappearance commands still run.
+// The objects go in the removal of the next late update, so that disappearance commands still run.
 void SceneLayer::removeVanishingObjects() {
     const Camera* camera = mScene->getCamera();
     const Size shown(camera->getDisplaySize().width * camera->getZoom().x,
@@ -314,7 +314,7 @@ void SceneLayer::removeVanishingObjects() {
         const Rect widened(view.origin.x - tile.width * margin, view.origin.y - tile.height * margin,
                            view.size.width + 2 * tile.width * margin, view.size.height + 2 * tile.height * margin);
         const bool seen = widened.intersectsRect(Scene::getRectCocos2dFromScene(object->getRect(), mScene));
-        if (!seen && object->getSeenByCamera()) object->setLateRemove(true); // else it would go before anyone saw it
+        if (!seen && object->getSeenByCamera()) object->setLateRemove(true); // an object that was never seen stays
         if (seen) object->setSeenByCamera(true);
     }
 }

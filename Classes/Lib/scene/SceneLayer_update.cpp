@@ -24,7 +24,7 @@ namespace norv {
 
 namespace {
 
-// Those that carry or block others move first, so that the others meet them where they are in this frame.
+// Objects that carry or block others move first, so that the others meet them where they are in this frame.
 int moveClass(const Object* object) {
     if (object->getObjectCourseMove()) return 0;
     return object->getPushedbackByObject() ? 2 : 1;
@@ -33,11 +33,11 @@ int moveClass(const Object* object) {
 bool isOwnAncestor(const Object* object) {
     const Object* parent = object->getOwnParentObject();
     for (int i = 0; i < 1000 && parent && parent != object; ++i) parent = parent->getOwnParentObject();
-    return parent != nullptr; // or the chain leads into such a ring
+    return parent != nullptr; // also true when the chain leads into such a ring
 }
 
-// A wall step reads and moves other objects, so that it depends on those before it. Only who meets nobody can go ahead:
-// on any thread, with the same result.
+// A wall step reads and moves other objects, so it depends on the steps before it. Only the step of an object that
+// meets no other can go ahead: on any thread, with the same result.
 void stepAhead(const ObjectWalk& objects, size_t first) {
     constexpr size_t portion = 128;
     if (usedThreadCount == 1 || objects.size() < first + worthwhileCrowd) return;
@@ -50,7 +50,7 @@ void stepAhead(const ObjectWalk& objects, size_t first) {
             }
         }
     };
-    ThreadManager::getInstance()->share(std::ref(work)); // whole, it would take memory
+    ThreadManager::getInstance()->share(std::ref(work)); // by reference: a copy would take memory
 }
 
 void setWallPass(int pass, int passCount) {
@@ -75,12 +75,12 @@ void SceneLayer::update(float dt) {
 
 void SceneLayer::updateObjects(float dt) {
     if (mType == scene) createAppearingObjects();
-    // Not right after the objects have moved. An attack that has emptied an object's HP learns only now whom it has
-    // hit, and where a world's edges are joined the view has only now arrived with its objects.
+    // This doesn't come right after the objects have moved. An attack that has emptied an object's HP learns only now
+    // which object it has hit. Where a world's edges are joined, the view has only now arrived with its objects.
     if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateOrder();
     moveObjects(dt);
-    if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
+    if (dt > 0) { // a stopped game would deal damage and set off gimmicks again and again
         for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
         for (Portal* portal : walk<Portal>(mPortalList)) portal->update(dt);
         findHits();
@@ -99,7 +99,7 @@ void SceneLayer::updateOrder() {
     while (mLeaderCount > 0 && moveClass(objectAt(mLeaderCount - 1)) == 2) --mLeaderCount;
 }
 
-// By class; a child that stands before its parent moves to right behind it.
+// Sorts by class. A child that stands before its parent moves to right behind it.
 void SceneLayer::sortObjectList() {
     const int count = mObjectList->count();
     const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
@@ -160,7 +160,7 @@ void SceneLayer::moveObjects(float dt) {
         if (!object) continue;
         object->enterFrame();
         object->update(dt);
-        refreshWalls(object); // where the next ones meet them
+        refreshWalls(object); // where the next objects meet them
     }
 
     setWallPass(0, 1);
@@ -189,10 +189,10 @@ void SceneLayer::moveObjects(float dt) {
 
 // --- hits ---
 
-// First all search, then those who found something act: a hit writes into the victim's lists.
+// First all objects search, then the objects with findings act, since a hit writes into the victim's lists.
 void SceneLayer::findHits() {
-    static HitSearch search;                                                   // one layer after the other
-    const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // nobody else reads who is near
+    static HitSearch search;                                                   // layers search one after the other
+    const bool withWalls = DllPluginManagerWin32::getInstance()->hasPlugins(); // only plug-ins read these lists
     const bool withPortals = mPortalList->count() > 0;
     refreshTouches();
     search.start(getContentSize(), getObjectGroupNames()->count());
@@ -214,7 +214,7 @@ void SceneLayer::findHits() {
     search.findTouches(attackers);
     for (Object* object : attackers) object->updateCollision();
     for (Object* object : travellers) {
-        if (!object->getPortalList().empty()) object->updateCollision(); // else it has attacked, too
+        if (!object->getPortalList().empty()) object->updateCollision(); // else the object was updated as an attacker
         object->updatePortalActivation();
     }
 }
@@ -228,8 +228,8 @@ void SceneLayer::updateSlide(float dt) {
     updateAlpha(dt);
 }
 
-// A layer that was told to end goes when its slide is over and its objects have had their last updates. Objects that
-// go on without end keep it, unseen.
+// A layer that was told to end goes when its slide is over and its objects have had their last updates. Objects that go
+// on without end keep the layer, unseen.
 void SceneLayer::finishMenuFrame() {
     if (mMenuWorkMargin > 0) --mMenuWorkMargin;
     if (!mIsEnding || isInTransition()) return;

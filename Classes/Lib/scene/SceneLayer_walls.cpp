@@ -14,13 +14,13 @@ namespace norv {
 
 namespace {
 
-// Where an area was before its move and where it is now, and all between.
+// All that an area covers on its way, from its place before the move to its place now.
 Box getWay(Vec2 lower, Vec2 upper, Vec2 move) {
     const Box area(lower.x, lower.y, upper.x, upper.y);
     return area.merged(area + -move);
 }
 
-// Of the tiles from that place on, keeps those that the condition holds for.
+// Of the tiles from `start` on, keeps those for which the condition holds.
 template<class Condition>
 void keepFrom(size_t start, std::vector<Tile*>& tiles, Condition condition) {
     tiles.erase(std::remove_if(tiles.begin() + start, tiles.end(), [&](Tile* tile) { return !condition(tile); }),
@@ -92,7 +92,7 @@ void SceneLayer::prepareWalls() {
 }
 
 Tile* SceneLayer::getActingTileAt(Vec2 point) const {
-    const auto* map = static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)); // the others repeat it
+    const auto* map = static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)); // the other maps repeat this one
     return map ? map->getActingTileAt(point - getPosition()) : nullptr;
 }
 

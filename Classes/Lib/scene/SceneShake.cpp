@@ -51,7 +51,7 @@ Vec2 SceneShake::drawOffset() {
     return Vec2(x, draw(mCommand->getHeight(), mCommand->getHeightDispersion())) * mSide;
 }
 
-// It may grow through the first half and fade through the second one.
+// The shake may grow through the first half and fade through the second.
 double SceneShake::getStrength() const {
     const double half = mCommand->getDuration300() / 2.0;
     if (mCommand->getFadeIn() && mElapsed300 < half) return mElapsed300 / half;

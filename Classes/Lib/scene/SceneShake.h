@@ -9,7 +9,7 @@ namespace data {
 class ObjectCommandSceneShakeData;
 }
 
-// The picture of the scene moving to and fro. Menus stand still, and so do the places of objects and mouse.
+// Moves the picture of the scene to and fro. Menus stand still, and so do the places of objects and mouse.
 class SceneShake : public cocos2d::Ref {
 public:
     enum EnumState { still, shaking };
@@ -17,7 +17,7 @@ public:
     static SceneShake* create() { return cocos2d::autoreleaseIf(true, new SceneShake); }
     SceneShake();
     ~SceneShake() override;
-    void start(data::ObjectCommandSceneShakeData* command); // a running one starts anew
+    void start(data::ObjectCommandSceneShakeData* command); // a running shake starts anew
     void update(float dt);
 
     NORV_PROPERTY(int, State, still)

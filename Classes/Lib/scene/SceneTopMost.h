@@ -7,14 +7,14 @@ namespace norv {
 
 class Scene;
 
-// The parent of the menu layers, and the place of the effects on the whole picture: on the background and the scene
-// layers, and on all of it together with the menus. Nobody draws the node itself.
+// The parent of the menu layers, and the place of the effects on the whole picture. There are two kinds: effects on the
+// background and the scene layers, and effects on these together with the menus. The node itself is never drawn.
 class SceneTopMost : public cocos2d::Node, public ScreenEffectTarget {
 public:
     static SceneTopMost* create(Scene* scene);
     ~SceneTopMost() override;
     void createShader(cocos2d::Layer* canvas);         // the screen effects that the scene's record gives it
-    void createWithMenuShader(cocos2d::Layer* canvas); // and those of the project
+    void createWithMenuShader(cocos2d::Layer* canvas); // the same, and the effects of the project
 
     RenderTextureCtrl* getWithMenuRenderTexture() const { return mWithMenuRenderTexture; }
     RenderTextureCtrl* createObjectCommandWithMenuRenderTexture();

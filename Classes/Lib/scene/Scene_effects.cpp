@@ -22,10 +22,10 @@ namespace {
 
 using data::FilterEffect;
 
-constexpr int placedAsSprite = 4; // of images; the others are laid over the picture by a shader
+constexpr int placedAsSprite = 4; // a placement of images; in the others a shader lays the image over the picture
 constexpr int placedRoundOwner = 3;
 
-// How records name targets: by the layer's index from 0, or by one of these.
+// Records name a target by the layer's index from 0, or by one of these numbers.
 bool isMeant(int layerIndex, int target) {
     switch (layerIndex) {
     case -1:
@@ -42,7 +42,7 @@ bool isMeant(int layerIndex, int target) {
 
 bool isLayer(int target) { return target != Scene::backgroundTarget && target < Scene::wholeSceneTarget; }
 
-// A layer's darkness lets its lights shine.
+// In a dark layer its lights shine.
 Shader::ShaderKind getShaderKind(int target, Shader::ShaderKind kind) {
     return isLayer(target) && kind == Shader::ColorDark ? Shader::ColorDarkLayer : kind;
 }
@@ -134,17 +134,17 @@ void Scene::setImageEffect(int target, const FilterEffect* effect, float seconds
         return;
     }
     Texture2D* texture = getImageTexture(effect->getImageId());
-    // An image alone gives a layer no chain: games rely on it not being seen there.
+    // An image alone gives a layer no chain: games rely on the image not being seen there.
     RenderTextureCtrl* chain = isLayer(target) ? getEffectChain(target) : createEffectChain(target);
     if (!chain || !texture) return;
-    if (placement == placedRoundOwner && !owner) placement = 0; // in the middle
+    if (placement == placedRoundOwner && !owner) placement = 0; // places the image in the middle
     const Vec2 centre = owner ? owner->toEngine(owner->getCenterPosition()) : Vec2();
     const Size screen = data::project()->getScreenSize();
     chain->addShader(Shader::Image, visible, seconds)
         ->setImage({effect->getImageId(), placement, centre}, texture, screen);
 }
 
-// --- their pictures ---
+// --- the pictures of the targets ---
 
 void Scene::updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId) {
     updateSceneRenderTextureListIgnoreMenu(dt, redrawOnly, layerId);
@@ -157,7 +157,7 @@ void Scene::updateSceneRenderTextureList(float dt, bool redrawOnly, int layerId)
                   [=, this] { GameManager::visitSceneWithMenu(renderer, this); });
 }
 
-// Each picture holds those made before it.
+// Each picture holds the pictures made before it.
 void Scene::updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, int layerId) {
     findHiddenCharacters();
     if (!redrawOnly) {
@@ -184,7 +184,7 @@ void Scene::updateSceneRenderTextureListIgnoreMenu(float dt, bool redrawOnly, in
     }
 }
 
-// Most scenes have none: then no layer has to look for them.
+// Most scenes have no hidden characters: then no layer has to look for them.
 void Scene::findHiddenCharacters() {
     constexpr int byAnything = 3;
     const auto isHidden = [](const Object* object) { return object->isTransparentMaskSilhouette(byAnything); };

@@ -21,7 +21,7 @@ namespace {
 
 int definitionOf(const Object* object) { return static_cast<int>(object->getObjectData()->getId()); }
 
-const data::SceneData* recordOf(const Scene* scene) { // of the running one for null
+const data::SceneData* recordOf(const Scene* scene) { // null: of the running scene
     if (!scene) scene = GameManager::getInstance()->getCurrentScene();
     return scene ? scene->getSceneData() : nullptr;
 }
@@ -186,7 +186,7 @@ Object* Scene::getObjectLocked(int instanceId) const {
     return found;
 }
 
-// Those that may be drawn over an object of that layer; it passes over itself.
+// The objects that may be drawn over an object of that layer. The object itself is among them.
 __Array* Scene::getObjectAllFront(int kind, int layerId) const {
     return findObjects(kind, -1, [layerId](const Object* object) { return object->getLayerId() <= layerId; });
 }
@@ -204,7 +204,7 @@ Object* Scene::getObjectInstance(int objectId, int instanceId, int kind) const {
     return nullptr;
 }
 
-// On each layer a placed object of that name comes before a created one whose definition has it.
+// On each layer a placed object of that name comes before a created object whose definition has the name.
 Object* Scene::getObjectInstanceByName(int objectId, const char* name) const {
     Object* found = nullptr;
     searchLayers(sceneLayers, -1, [&found, objectId, name](const SceneLayer* layer) {
@@ -269,7 +269,7 @@ void Scene::setObjectInstanceCount(int objectId, int count) {
     if (record) record->setInstanceCount(count);
 }
 
-// Bullets go by the dozen, so those that go in the late updates are missed together after them.
+// Bullets go by the dozen. Objects that go in the late updates are therefore counted together after these.
 void Scene::noteInstanceGone(const Object* object) {
     const data::PlayVariableData* single =
         data::play()->getVariableData(definitionOf(object), data::ObjectVariableSingleInstanceId);
@@ -287,7 +287,7 @@ void Scene::noteInstanceGone(const Object* object) {
 // The instances that are left are counted, and the smallest id takes the place of a single instance that has gone.
 void Scene::passOn(const GoneInstances& gone) {
     const int objectId = static_cast<int>(gone.definition->getId());
-    const size_t count = countInstances(objectId); // in menus, too
+    const size_t count = countInstances(objectId); // with the instances in menus
     if (gone.hadSingle) {
         int smallest = 0;
         for (const auto& [instanceId, object] : validObjectIndex().getIds()) {

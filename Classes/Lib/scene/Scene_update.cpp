@@ -90,7 +90,7 @@ void Scene::updateVariableTimer(float dt) {
 }
 void Scene::endVariableTimer(data::PlayVariableData* variable) { mVariableTimers->end(variable); }
 
-// Those of common variables: objects bring their own.
+// Only the timers of common variables: objects bring their own.
 void Scene::resumeTimers(const VariableTimers& timers) {
     for (const VariableTimers::Timer& timer : timers.getTimers()) {
         if (!timer.owner) mVariableTimers->resume(timer.variable, timer.countsUp, timer.limit, nullptr);
@@ -109,14 +109,14 @@ void Scene::updatePhysics(float dt) {
     if (mHasPhysicsObjects) forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
 }
 
-// A menu that an object shows meanwhile has its turn in the next frame: two that show each other would never end this
-// one.
+// A menu that an object shows meanwhile is updated from the next frame on. Two menus that show each other would never
+// end this frame.
 void Scene::updateParts(float dt) {
     mSceneBackground->update(dt);
     LineVector<RefPtr<SceneLayer>> layers;
     forEachLayer([&layers](SceneLayer* layer) { layers.emplace_back(layer); });
     for (const auto& layer : layers) {
-        if (layer->getParent()) layer->update(dt); // else another one has closed it
+        if (layer->getParent()) layer->update(dt); // else another layer has closed it
     }
     mSceneTopMost->update(dt);
 }
@@ -148,7 +148,7 @@ void Scene::wrapObjects() {
     });
 }
 
-// Layers are drawn in the order of the list, and this one lies in front of everything.
+// Layers are drawn in the order of the list, and the top-most layer lies in front of everything.
 void Scene::keepTopMostLayerLast() {
     int last = -1;
     for (const SceneLayer* layer : walk<SceneLayer>(mMenuLayerList)) last = layer->getLayerId();
@@ -157,7 +157,7 @@ void Scene::keepTopMostLayerLast() {
     objectsChanged();
 }
 
-// The canvas serves them when it has drawn the scene.
+// The canvas serves the requests when it has drawn the scene.
 void Scene::takeRequests() {
     const struct {
         int switchId;

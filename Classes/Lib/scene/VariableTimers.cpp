@@ -18,7 +18,7 @@ void VariableTimers::resume(data::PlayVariableData* variable, bool countUp, doub
     mTimers.push_back({variable, owner, countUp, limit, time, time});
 }
 
-// Rounded, so that frames add up to whole seconds.
+// The time is rounded, so that frames add up to whole seconds.
 void VariableTimers::show(Timer& timer) {
     timer.variable->setValue(std::round(timer.time * 10000) / 10000);
     timer.shown = timer.variable->getValue();
@@ -26,7 +26,8 @@ void VariableTimers::show(Timer& timer) {
 
 void VariableTimers::update(float dt) {
     std::erase_if(mTimers, [dt](Timer& timer) {
-        // Somebody has written another time. A read-only variable stays as it is, and the time runs all the same.
+        // A command or script has written another time. A read-only variable stays as it is, and the time runs all the
+        // same.
         if (timer.variable->getValue() != timer.shown) timer.time = timer.variable->getValue();
         timer.time += timer.countsUp ? dt : -dt;
         const bool isOver = timer.countsUp ? timer.limit != 0 && timer.time >= timer.limit : timer.time <= 0;

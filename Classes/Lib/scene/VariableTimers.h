@@ -6,22 +6,22 @@
 
 namespace norv {
 
-// Variables that count seconds: up to a limit, without end for a limit of 0, or down to 0. A timer ends where it gets
-// to, and its variable keeps the value.
+// Variables that count seconds: up to a limit, without end for a limit of 0, or down to 0. At its end a timer is
+// removed, and its variable keeps the value.
 class VariableTimers {
 public:
-    // In place of the variable's present timer. The owner is the record of the object that has the variable; null for a
-    // common one.
+    // Replaces the variable's present timer. The owner is the record of the object that has the variable; null for a
+    // common variable.
     void start(data::PlayVariableData* variable, bool countUp, double seconds, data::PlayObjectData* owner);
     void resume(data::PlayVariableData* variable, bool countUp, double limit,
-                data::PlayObjectData* owner); // from there
+                data::PlayObjectData* owner); // goes on from the variable's value
     void update(float dt);
     void end(const data::PlayVariableData* variable);
-    void remove(const data::PlayObjectData* owner); // with all its variables
+    void remove(const data::PlayObjectData* owner); // all timers of the owner's variables
     void clear(bool withCommonVariables) {
         std::erase_if(mTimers, [=](const Timer& timer) { return timer.owner || withCommonVariables; });
     }
-    // The owner has turned into somebody else, who has taken over its values.
+    // The owner has turned into another object, which has taken over its values.
     void passOn(const data::PlayObjectData* owner, data::PlayObjectData* next);
 
     struct Timer {
@@ -30,7 +30,7 @@ public:
         bool countsUp;
         double limit;
         double time;
-        double shown; // in the variable
+        double shown; // the time that the variable shows
     };
     const std::vector<Timer>& getTimers() const { return mTimers; }
 

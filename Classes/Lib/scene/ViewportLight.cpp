@@ -24,7 +24,8 @@ namespace {
 
 constexpr int arcPoints = 32;
 
-// Of the fan, in engine coordinates. False while the object's animation lacks the connection point that it stands at.
+// Finds the point of the fan, in engine coordinates. False while the object's animation lacks the light's connection
+// point.
 bool findApex(const Object* owner, const Light* light, Vec2* apex) {
     Vec2 place = owner->getCenterPosition();
     if (light->getPositionType() == Light::AtFoot) {
@@ -38,7 +39,7 @@ bool findApex(const Object* owner, const Light* light, Vec2* apex) {
     return true;
 }
 
-// Without rotation of its own a light shines where the object faces. Degrees, counter-clockwise from the right.
+// A light without rotation of its own shines where the object faces. Degrees, counter-clockwise from the right.
 float getDirection(const Object* owner, const Light* light) {
     const auto within = [](double degrees) { return degrees - std::floor(degrees / 360) * 360; };
     const data::PlayVariableData* facing =
@@ -60,12 +61,12 @@ PolygonShape* createFan(const Object* owner, const Light* light, Vec2 apex) {
                                    static_cast<float>(light->getScaleY()) / 100, arcPoints);
 }
 
-PolygonShape* createFan(const Object* owner, const Light* light) { // null for one that doesn't shine
+PolygonShape* createFan(const Object* owner, const Light* light) { // null for a light that doesn't shine
     Vec2 apex;
     return shines(owner, light, &apex) ? createFan(owner, light, apex) : nullptr;
 }
 
-// Within which the fan lies, however it is turned.
+// The area that holds the fan, however it is turned.
 Rect getReach(const Light* light, Vec2 apex) {
     const float radius = static_cast<float>(light->getRadius()) *
                          static_cast<float>(std::max(light->getScaleX(), light->getScaleY())) / 100;
@@ -104,7 +105,7 @@ PolygonShape* ViewportLight::createView(const Object* owner, int lightId) {
 
 bool ViewportLight::reaches(const PolygonShape* fan, const Object* object) {
     const Rect rect = getEngineRect(object);
-    if (object->getRotation() == 0 && !fan->getRect().intersectsRect(rect)) return false; // most are far away
+    if (object->getRotation() == 0 && !fan->getRect().intersectsRect(rect)) return false; // most objects are far away
     return PolygonShape::intersectsFunPolygonShape(fan, PolygonShape::createRectangle(rect, object->getRotation()));
 }
 
