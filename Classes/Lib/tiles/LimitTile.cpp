@@ -91,8 +91,8 @@ void LimitTileSet::UpdatePosByCamera(const Camera* camera) {
         layOut({left, top, view.width - static_cast<float>(mSettingData->getRight()) - left,
                 view.height - static_cast<float>(mSettingData->getBottom()) - top});
     }
-    // They were laid out for a view in the scene's upper left corner. A view that scrolls by itself pushes its objects
-    // to where its edge is going to be seen; those fixed in it go along anyway.
+    // The walls were laid out for a view in the scene's upper left corner. A view that scrolls by itself pushes its
+    // objects to where its edge is going to be seen. Objects fixed to the view go along anyway.
     const Object* owner = mLimitTileList[0]->getObject();
     const bool goesAlong = owner && owner->isFixedInCamera();
     const Vec2 corner = mIsOnMenu ? Vec2() : goesAlong ? camera->getNodePosition() : camera->getNextNodePosition();

@@ -18,22 +18,22 @@ class ObjectMoveRestrictionSettingData;
 class SceneData;
 } // namespace data
 
-// An invisible wall along one side of a rectangle that objects don't leave. Without owner it keeps the objects of group
-// 0, else only its owner.
+// An invisible wall along one side of a rectangle that objects don't leave. It keeps only its owner in; without owner,
+// the objects of group 0.
 class LimitTile : public Tile {
 public:
     enum Side { left, right, up, down };
 
     static LimitTile* create(int layerId, cocos2d::Size size);
-    bool isNeedCheck(const Object* object) const; // whether it stops this one; nobody is never stopped
+    bool isNeedCheck(const Object* object) const; // whether the wall stops the object; false for null
     void update(float dt) override {}
 
-    const Object* getObject() const { return mObject; } // its owner, not retained
+    const Object* getObject() const { return mObject; } // the owner, not retained
     void setObject(const Object* object) { mObject = object; }
     Side getSide() const { return mSide; } // of the rectangle; also as its name, "limitTileLeft" and so on
     void setSide(Side side);
 
-    NORV_PROPERTY(cocos2d::Vec2, InitPos, {}) // before it follows the camera
+    NORV_PROPERTY(cocos2d::Vec2, InitPos, {}) // its place before it follows the camera
 
 private:
     LimitTile();
@@ -47,19 +47,19 @@ class LimitTileSet {
 public:
     using List = std::array<cocos2d::RefPtr<LimitTile>, 4>; // in the order of the sides
 
-    // A rectangle in scene coordinates; the walls stand round it, as thick as a tile.
+    // The rectangle is in scene coordinates; the walls stand round it, as thick as a tile.
     static std::unique_ptr<LimitTileSet> create(int layerId, cocos2d::Rect rect, cocos2d::Size tileSize,
                                                 const data::SceneData* scene);
-    // A move restriction: follows the camera, which has to be told before the walls are read.
+    // A move restriction follows the camera, which has to be told before the walls are read.
     static std::unique_ptr<LimitTileSet> create(int layerId, const data::ObjectMoveRestrictionSettingData* setting,
                                                 cocos2d::Size tileSize, const data::SceneData* scene,
                                                 const Object* owner);
     LimitTileSet(int layerId, cocos2d::Size tileSize, const data::SceneData* scene); // without place
 
     void UpdatePosByCamera(const Camera* camera);
-    bool isSwitchEnable(bool* found) const; // without its switch it is on
+    bool isSwitchEnable(bool* found) const; // a set without switch is on
 
-    void findWalls(const Box& area, std::vector<TileWall>& walls) const; // adds those that meet the area
+    void findWalls(const Box& area, std::vector<TileWall>& walls) const; // adds the walls that meet the area
     const List& getLimitTileList() const { return mLimitTileList; }
     const data::ObjectMoveRestrictionSettingData* getSettingData() const { return mSettingData; }
 
@@ -67,19 +67,19 @@ private:
     void layOut(cocos2d::Rect rect);
 
     List mLimitTileList;
-    const data::ObjectMoveRestrictionSettingData* mSettingData = nullptr; // null: the scene's
-    bool mIsOnMenu = false;                                               // which stands still on the screen
+    const data::ObjectMoveRestrictionSettingData* mSettingData = nullptr; // null: the scene's limit area
+    bool mIsOnMenu = false;                                               // the view stands still there
     float mSceneHeight = 0;
     cocos2d::Size mScreenSize; // the visible area that the walls were last laid out for
     cocos2d::Size mTileSize;
 };
 
-// The move restrictions of an object, of which one at a time holds.
+// The move restrictions of an object. Only one holds at a time.
 class LimitTileSetList {
 public:
     static std::unique_ptr<LimitTileSetList> create() { return std::make_unique<LimitTileSetList>(); }
     void add(std::unique_ptr<LimitTileSet> set) { mSets.push_back(std::move(set)); }
-    // The first whose switch is on, else the first that has none; null when all are off.
+    // The first set whose switch is on, else the first set without switch; null when all are off.
     LimitTileSet* getEnableLimitTileSet() const;
 
 private:

@@ -54,7 +54,7 @@ Slope::~Slope() = default;
 
 bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     if (start == end) return false; // there is nothing to stand on
-    // From left to right; a vertical one keeps its direction and so its upper side.
+    // Slopes run from left to right. A vertical slope keeps its direction and so its upper side.
     mStartPoint = end.x < start.x ? end : start;
     mEndPoint = end.x < start.x ? start : end;
     const Vec2 way = mEndPoint - mStartPoint;
@@ -69,7 +69,7 @@ bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     return true;
 }
 
-// A line that is a unit shorter at both ends, so that bodies don't catch on the joints.
+// The body is a line that is a unit shorter at both ends, so that other bodies don't catch on the joints.
 void Slope::createPhysicsBody(const data::SceneData* scene) {
     const float rise = mType == kTypeUp ? 1 : -1;
     PhysicsMaterial material;
@@ -80,7 +80,7 @@ void Slope::createPhysicsBody(const data::SceneData* scene) {
         PhysicsShapeEdgeSegment::create(mWorldStartPoint + Vec2(1, rise), mWorldEndPoint - Vec2(1, rise), material, 1));
     body->setDynamic(false);
     body->setGroup(slopeBodies);
-    const int mask = getPhysicsLayerMask(mLayerId, scene->isMenuScene()); // only what stands there meets it
+    const int mask = getPhysicsLayerMask(mLayerId, scene->isMenuScene()); // only bodies of that layer meet the slope
     body->setCategoryBitmask(mask);
     body->setCollisionBitmask(mask);
     setPhysicsBody(body);
@@ -100,8 +100,8 @@ void Slope::joinPhysicsEdge(const TileMap* map) {
     }
 }
 
-// Where one slope ends and the next starts, objects go on; where two start or two end, at a peak or in a valley, they
-// know of each other but don't.
+// Where one slope ends and the next starts, objects go on. Where two slopes start or two end, at a peak or in a valley,
+// the slopes know of each other but objects don't go on.
 void Slope::checkConnect(__Array* slopes) {
     if (!slopes->containsObject(this)) return;
     const auto join = [this](Connection& own, Slope* other, Connection& others, bool canMove) {

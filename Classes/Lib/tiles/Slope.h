@@ -19,16 +19,16 @@ class OthersSlopeData;
 class SceneData;
 } // namespace data
 
-// A sloped wall: a line that objects stand on, walk along, and are pushed out of. Its upper side is the one above it,
-// the line itself included. Slopes that share an end are joined, so that objects go on from one to the next.
+// A sloped wall: a line that objects stand on, walk along, and are pushed out of. Its upper side is everything above
+// the line and the line itself. Slopes that share an end are joined, so that objects go on from one to the next.
 //
-// Rectangles are the wall areas of objects in engine coordinates. A slope never changes once it is placed: any thread
-// may ask it.
+// Rectangles are the wall areas of objects in engine coordinates. A slope never changes once it is placed, so any
+// thread may read it.
 class Slope : public cocos2d::Node {
 public:
-    enum Type { kTypeUp = 0, kTypeDown = 1 }; // rises or falls to the right; level ones count as rising
+    enum Type { kTypeUp = 0, kTypeDown = 1 }; // rises or falls to the right; a level slope counts as rising
 
-    // What a test wants to know of the object in question. It is made from the object where the test is called.
+    // What a test wants to know of the moving object. Callers pass the object itself.
     struct Mover {
         Mover() = default;
         Mover(const Object* object); // null: without gravity
@@ -40,8 +40,8 @@ public:
     static Slope* create(cocos2d::Vec2 start, cocos2d::Vec2 end, bool passableFromUpper, bool passableFromLower,
                          const data::SceneData* scene);
     ~Slope() override;
-    void joinPhysicsEdge(const TileMap* map);    // to what goes on at its ends, when all slopes are connected
-    void checkConnect(cocos2d::__Array* slopes); // joins it with those of the list that share an end with it
+    void joinPhysicsEdge(const TileMap* map);    // to what goes on at the slope's ends, when all slopes are connected
+    void checkConnect(cocos2d::__Array* slopes); // joins the slope with all in the list that share an end with it
 
     // --- place; "start" is always the left end ---
     const cocos2d::Rect& getRect() const { return mRect; } // scene coordinates
@@ -56,22 +56,22 @@ public:
     bool isPassable(bool fromUpper) const { return fromUpper ? mPassableFromUpper : mPassableFromLower; }
 
     // --- hit tests (Slope_hits.cpp) ---
-    bool checkHitRect(const cocos2d::Rect& rect) const; // its edges cross the slope
-    // Whether the slope is met on the way from prevRect to rect, whose end is this move. With reportOnly, or when the
-    // object may pass, it says so in `passing` and gives false; `passing` is never cleared.
+    bool checkHitRect(const cocos2d::Rect& rect) const; // the rectangle's edges cross the slope
+    // Whether the slope is met on the way from prevRect to rect, which ends with this move. With reportOnly, or when
+    // the object may pass, the result is false and `passing` becomes true. `passing` is never cleared.
     bool simpleCheckHit(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2 move, bool reportOnly,
                         bool* passing) const;
-    // The same with a correction: true turns the move into the way from rect to its right place.
+    // Like simpleCheckHit, with a correction: true turns the move into the way from rect to its right place.
     bool checkHit(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2& move, bool reportOnly,
                   bool skipIfTouching, bool* hitFromBelow, bool* landed, bool* passing, bool slip, float slipFrames,
                   const Mover& object, const std::vector<Tile*>& tiles) const;
-    // The same with its free ends alone.
+    // Like checkHit, for the slope's free ends alone.
     bool checkHitEnd(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2& move,
                      const std::vector<Tile*>& tiles) const;
-    int getCheckHitWallHitInfoId(const WallHitInfoGroup& group, cocos2d::Vec2 move) const; // -1: none of its areas
-    bool calcDistToUpper(float* distance, const cocos2d::Rect& rect) const; // true when it stands above the slope
+    int getCheckHitWallHitInfoId(const WallHitInfoGroup& group, cocos2d::Vec2 move) const; // -1: no area
+    bool calcDistToUpper(float* distance, const cocos2d::Rect& rect) const; // true: the rectangle is above the slope
     // Whether a tile goes on where the slope ends at its top, for an object above. It takes the tile's own area, not a
-    // narrowed one: the corner has to lie exactly on the end.
+    // narrowed area: the corner has to lie exactly on the end.
     bool checkConnectTileUp(const cocos2d::Rect& tile, const cocos2d::Rect& rect) const;
 
     // --- push-back and ways along slopes (Slope_pushback.cpp) ---
@@ -79,7 +79,7 @@ public:
                         const std::vector<Tile*>& tiles, float moveX, float* pushX, float margin) const;
     bool checkPushBackY(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, const std::vector<Tile*>& tiles,
                         float moveY, float* pushY, float margin) const;
-    cocos2d::Vec2 calcMovePosition(float distance, cocos2d::Vec2 point) const; // on to the next slope, too
+    cocos2d::Vec2 calcMovePosition(float distance, cocos2d::Vec2 point) const; // goes on to the next slope, too
     cocos2d::Vec2 calcMovePosition(float dx, float dy, cocos2d::Vec2 point) const;
     bool calcNearestDistancePoint(cocos2d::Vec2 from, cocos2d::Vec2* point, float* distance = nullptr) const;
 
@@ -97,7 +97,7 @@ public:
 private:
     struct Connection {
         Slope* slope = nullptr; // lives on the same layer
-        bool canMove = false;   // objects go on: one ends where the other starts
+        bool canMove = false;   // objects go on: one slope ends where the other starts
     };
 
     Slope();

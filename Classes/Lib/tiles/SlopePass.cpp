@@ -19,7 +19,7 @@ bool isIn(const std::vector<Slope*>& slopes, const Slope* slope) {
     return std::find(slopes.begin(), slopes.end(), slope) != slopes.end();
 }
 
-// The order in which an area meets slopes on its way: those that it stands over, then those that it gets onto, the
+// The order in which an area meets slopes on its way: slopes that it stands over, then slopes that it gets onto, the
 // nearest first.
 void sortAlong(std::vector<Slope*>& slopes, const Box& area, float way) {
     if (slopes.size() < 2 || way == 0) return;
@@ -66,7 +66,7 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
                          ? before[id].rect()
                          : Rect(area.origin - move - correction, area.size);
     bool passes = false;
-    if (isCorrected) { // by another one, which leads the way as far as no end stands in it
+    if (isCorrected) { // by another slope, which leads the way unless an end stands in it
         Vec2 way = move + correction;
         slope->simpleCheckHit(area, old, way, isPassing, &passes);
         if (!passes && slope->checkHitEnd(area, old, way, walls.tilesAtSlopes)) correction += way;

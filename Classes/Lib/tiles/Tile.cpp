@@ -68,7 +68,8 @@ void Tile::showPicture(int x, int y) {
                     mTileSize.width * mTileScale.width, mTileSize.height * mTileScale.height});
 }
 
-// Only the quarters are seen. They hang from the upper edge, and the scene's edges cut them like whole tiles.
+// A tile of quarters shows nothing else. The quarters hang from the upper edge, and the scene's edges cut them like
+// whole tiles.
 void Tile::createSubtiles(const data::Tile* record, Texture2D* texture) {
     const Size half = mTileSize * 0.5f, size = Sprite::getContentSize();
     for (const int row : {0, 1}) {
@@ -101,7 +102,7 @@ void Tile::convertToWorldSpaceVertex4(Vertex4& quad) const {
 
 Vec2 Tile::getAnchoredPosition() const { return {mArea.getMidX(), mArea.getMidY()}; }
 
-// --- what changes by itself ---
+// --- changes over time ---
 
 bool Tile::isNeedUpdate() const {
     const data::TileData* data = mTileData;

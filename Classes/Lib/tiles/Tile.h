@@ -21,8 +21,9 @@ class TileSwitchVariableConditionData;
 class TilesetData;
 } // namespace data
 
-// One placed tile of a layer: its picture and its walls. It stands in its tileset's batch, its lower left corner at its
-// position, so its area in the layer is its position and size. A tile cut by the scene's edge is that much smaller.
+// One placed tile of a layer: its picture and its walls. It stands in its tileset's batch with its lower left corner at
+// its position, so its area in the layer is its position and size. A tile cut by the scene's edge is smaller by the
+// part outside.
 //
 // Wall sides are bits: 1 top, 2 left, 4 right, 8 bottom.
 class Tile : public cocos2d::Sprite {
@@ -53,20 +54,20 @@ public:
     int getGroup() const { return mGroup; }
     unsigned int getGroupBit() const { return 1u << mGroup; }
     EnumType getType() const { return mType; }
-    cocos2d::Vec2 getAnchoredPosition() const; // its centre
+    cocos2d::Vec2 getAnchoredPosition() const; // the tile's centre
 
-    // Makes it show another cell of its tileset, with that cell's settings, walls and look.
+    // Makes the tile show another cell of its tileset, with that cell's settings, walls and look.
     void setCell(int x, int y);
-    void turnInto(int x, int y); // the same in the running game: its time begins anew
+    void turnInto(int x, int y); // like setCell, in the running game: the tile's time begins anew
     int getX() const { return mX; }
     int getY() const { return mY; }
     data::TileData* getTileData() const { return mTileData; } // null for a tile that is only a picture and walls
 
-    // --- its walls in the physics world (Tile_physics.cpp) ---
+    // --- walls in the physics world (Tile_physics.cpp) ---
     void setupPhysicsBody(int wallBits);
-    void setupMergedPhysicsBody(int columns, int rows); // for a block of solid tiles of which it is the upper left one
+    void setupMergedPhysicsBody(int columns, int rows); // for a block of solid tiles; this is its upper left tile
 
-    // --- what it asks for and changes when it reacts (Tile_switches.cpp) ---
+    // --- switches and variables that a reaction needs and changes (Tile_switches.cpp) ---
     bool checkSwitchVariableCondition(const cocos2d::__Array* conditions) const; // TileSwitchVariableConditionData
     void changeSwitchVariableAssign(const cocos2d::__Array* assignments);        // TileSwitchVariableAssignData
 
@@ -78,7 +79,7 @@ protected:
     Tile();
     void transformChanged() override;
 
-    // What wall queries read stands together.
+    // Wall queries read these members, so they stand together.
     cocos2d::Rect mArea;
     int mWallBit = 0;
     int mGroup = 0;
@@ -92,18 +93,18 @@ protected:
     NORV_PROPERTY(int, TilesetType, 3)
     NORV_PROPERTY(cocos2d::Size, TileSize, {})
     NORV_PROPERTY(cocos2d::Size, TileScale, {})
-    NORV_PROPERTY(double, Delta, 0) // seconds since it was placed or changed
+    NORV_PROPERTY(double, Delta, 0) // seconds since the tile was placed or changed
 
-    // What objects tell a tile that reacts to them; it takes note in its update.
-    NORV_PROPERTY(bool, ChangeState, false) // it reacts in this frame
+    // Objects set these on a tile that reacts to them. The tile reads them in its update.
+    NORV_PROPERTY(bool, ChangeState, false) // the tile reacts in this frame
     NORV_PROPERTY(bool, Touch, false)
-    NORV_PROPERTY(int, TouchCount, 0)    // objects that touch it in this frame
+    NORV_PROPERTY(int, TouchCount, 0)    // objects that touch the tile in this frame
     NORV_PROPERTY(int, TouchCountMax, 0) // in the frame before
     NORV_PROPERTY(bool, TouchTrigger, false)
     NORV_PROPERTY(bool, TouchRelease, false)
     NORV_PROPERTY(bool, TouchAttackBox, false)
-    NORV_PROPERTY(int, BeforeChangeGroup, -1) // its group before it changed in this frame
-    NORV_PROPERTY(bool, RemoveFlag, false)    // gone from its map
+    NORV_PROPERTY(int, BeforeChangeGroup, -1) // the tile's group before it changed in this frame
+    NORV_PROPERTY(bool, RemoveFlag, false)    // the tile has gone from its map
 
     NORV_PROPERTY(int, PhysicsMargedTileX, -1) // the cell whose physics body covers this tile, too
     NORV_PROPERTY(int, PhysicsMargedTileY, -1)
@@ -114,7 +115,7 @@ private:
     void becomeWall(cocos2d::PhysicsBody* body);
     void createSubtiles(const data::Tile* record, cocos2d::Texture2D* texture);
     void showAnimation();
-    // --- its reaction (Tile_gimmicks.cpp) ---
+    // --- reactions (Tile_gimmicks.cpp) ---
     void updateGimmick();
     bool countTouches();
     bool isGimmickDue(bool isNewlyTouched) const;
@@ -133,16 +134,16 @@ private:
     cocos2d::RefPtr<data::TileData> mTileData;
     int mX = 0;
     int mY = 0;
-    int mShownUntil = 0; // tick of its animation at which the next picture comes
+    int mShownUntil = 0; // tick of the animation at which the next picture comes
     ObjectOverlapped mObjectOverlapped;
 };
 
-// A quarter of a tile that is put together from quarters of others.
+// A quarter of a tile that is put together from quarters of other tiles.
 class Subtile : public cocos2d::Sprite {
 public:
-    // Its place in the tileset is counted in half tiles. What isn't shown of it is cut off at its right and below.
+    // The place in the tileset is counted in half tiles. The part that isn't shown is cut off at the right and below.
     static Subtile* create(cocos2d::Texture2D* texture, int x, int y, cocos2d::Size size, cocos2d::Size shown);
-    void show(int cellsRight, int cellsDown); // what is so far from there, in whole tiles
+    void show(int cellsRight, int cellsDown); // shows the quarter that is so many whole tiles away
 
 private:
     Subtile() = default;

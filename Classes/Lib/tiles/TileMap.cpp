@@ -46,7 +46,7 @@ bool TileMap::init(__Array* tiles, SceneLayer* layer) {
     return true;
 }
 
-// Null when the tileset has no readable picture, which is tried once.
+// Null when the tileset has no readable picture. Each picture is tried once.
 Tileset* TileMap::getBatch(int tilesetId) {
     const auto [entry, isNew] = mBatches.try_emplace(tilesetId, nullptr);
     Tileset*& batch = entry->second;
@@ -161,7 +161,7 @@ void TileMap::set(Grid& grid, int column, int row, Tile* tile) {
 
 // --- queries ---
 
-// The cells of a map that a stretch touches, borders included. Objects can get anywhere, or even to places that are no
+// The cells of a map that a stretch touches, borders included. Objects can get anywhere, even to places that are no
 // number.
 inline TileMap::Span TileMap::getSpan(float min, float max, float cellSize, int count) {
     const float start = std::max(0.0f, std::min(min / cellSize, static_cast<float>(count + 1)));
@@ -171,7 +171,7 @@ inline TileMap::Span TileMap::getSpan(float min, float max, float cellSize, int 
     return {first - (touchesBefore ? 1 : 0), end < 0 ? -1 : static_cast<int>(end)};
 }
 
-// Row by row: the function hears of each cell's row and its place in a grid.
+// Row by row: the function gets each cell's row and its place in a grid.
 template<class Function>
 void TileMap::forEachCell(const Box& area, Function function) const {
     const Span columns = getSpan(area.left, area.right, mTileSize.width, mTileMapWidth);

@@ -14,18 +14,18 @@ namespace norv {
 
 class Tileset;
 
-// A tile with walls, as the wall step reads it: without looking at the tile itself, of which there are too many to stay
-// near.
+// A tile with walls, as the wall step reads it. It copies what is needed of the tile, as there are too many tiles to
+// keep them all in the processor's cache.
 struct TileWall {
     Tile* tile;
     Box area;
     int groupBit;
-    uint8_t sides; // with walls: 1 top, 2 left, 4 right, 8 bottom
+    uint8_t sides; // sides with walls: 1 top, 2 left, 4 right, 8 bottom
     bool isLimit;  // the tile is a LimitTile
-    bool acts;     // it may do something to who touches it
+    bool acts;     // the tile may do something to an object that touches it
 };
 
-// The tiles of a layer: drawn in one batch for each tileset, and found by cell for everybody who asks for walls.
+// The tiles of a layer. They are drawn in one batch for each tileset, and wall queries find them by cell.
 //
 // Cells are counted from the scene's upper left corner. Both grids change only on the main thread, outside the wall
 // phase, so that queries need no lock.
@@ -36,18 +36,19 @@ public:
     void initTileMap(int width, int height); // columns and rows of the scene; the grids are empty before
     void update(float dt) override;
 
-    Tile* getTile(int column, int row) const { return at(mWallGrid, column, row); }  // with at least one wall
-    Tile* getTile2(int column, int row) const { return at(mFullGrid, column, row); } // any; null outside
-    void addTileReference(Tile* tile);                                               // also when its walls have changed
+    Tile* getTile(int column, int row) const { return at(mWallGrid, column, row); }  // a tile with at least one wall
+    Tile* getTile2(int column, int row) const { return at(mFullGrid, column, row); } // any tile; null outside
+    void addTileReference(Tile* tile);                                               // also after a change of its walls
     void removeTileReference(int column, int row) { set(mWallGrid, column, row, nullptr); }
     void removeTile2Reference(int column, int row) { set(mFullGrid, column, row, nullptr); }
 
-    // What stands in a cell goes, or becomes another cell of its tileset.
+    // Removes the tile in a cell, or turns it into another cell of its tileset.
     void removeTile(int column, int row);
     void changeTile(int column, int row, int x, int y);
 
     // --- the physics world (Tile_physics.cpp) ---
-    // Solid tiles in the order of their creation get bodies, as few as that order allows. Cells: of the whole scene.
+    // Solid tiles in the order of their creation get as few bodies as that order allows. `cells` is the size of the
+    // whole scene.
     void mergeTilePhysicsBox(cocos2d::__Array* candidates, cocos2d::Vec2 cells);
 
     // --- wall queries; they add what they find, row by row from the top ---
@@ -56,7 +57,7 @@ public:
     void findWalls(const Box& area, std::vector<TileWall>& walls) const;
     void findTiles(const Box& area, std::vector<Tile*>& tiles) const { find(mFullGrid, area, tiles); } // walls or not
     bool hasActingTiles() const { return mHasActingTiles; }
-    Tile* getActingTileAt(cocos2d::Vec2 point) const; // that has settings; null for none
+    Tile* getActingTileAt(cocos2d::Vec2 point) const; // a tile with settings; null: none
     void findLimits(const Box& area, std::vector<Tile*>& tiles) const;
     bool mayMeetLimits(const Box& area) const { return !mWithinLimits.holds(area) && mRoundLimits.meets(area); }
     const LimitTileSet& getLimits() const { return *mLimitTileSet; }
@@ -65,8 +66,8 @@ public:
     NORV_PROPERTY(int, TileMapWidth, 0)
     NORV_PROPERTY(int, TileMapHeiht, 0)
     NORV_RETAINED(cocos2d::__Array, ChildrenList)       // every tile in the order of its creation
-    NORV_RETAINED(cocos2d::__Array, UpdatedTilesetList) // with a moving picture
-    NORV_RETAINED(cocos2d::__Array, UpdatedTileList)    // that move or react
+    NORV_RETAINED(cocos2d::__Array, UpdatedTilesetList) // tilesets with a moving picture
+    NORV_RETAINED(cocos2d::__Array, UpdatedTileList)    // tiles that move or react
 
 private:
     struct Span {
@@ -101,7 +102,7 @@ private:
 
     SceneLayer* mSceneLayer = nullptr; // not retained
     Grid mWallGrid;
-    std::vector<Walls> mWalls; // of the tiles in that grid
+    std::vector<Walls> mWalls; // the walls of the tiles in mWallGrid
     Grid mFullGrid;
     bool mHasActingTiles = false;
     bool mHasPhysicsBodies = false;
@@ -110,8 +111,8 @@ private:
     std::unique_ptr<LimitTileSet> mLimitTileSet;
     Box mWithinLimits;
     Box mRoundLimits;
-    std::vector<cocos2d::RefPtr<Tile>> mRemovedTiles; // objects may still name those that they touched
-    std::map<int, Tileset*> mBatches;                 // with room, by tileset id
+    std::vector<cocos2d::RefPtr<Tile>> mRemovedTiles; // objects may still name removed tiles that they touched
+    std::map<int, Tileset*> mBatches;                 // batches with room, by tileset id
 };
 
 } // namespace norv

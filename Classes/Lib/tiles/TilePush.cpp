@@ -17,7 +17,7 @@ namespace {
 
 constexpr Heading headingOfLimit[] = {{2}, {4}, {1}, {8}}; // by LimitTile::Side
 
-// Takes over one axis of another place.
+// Takes over one axis of the other place.
 void follow(Box& place, const Box& other, bool vertical) {
     (vertical ? place.bottom : place.left) = vertical ? other.bottom : other.left;
     (vertical ? place.top : place.right) = vertical ? other.top : other.right;
@@ -29,9 +29,10 @@ bool TilePush::isWall(int sides, Heading heading, const Box& wall, const Box& be
     return sides == 15 || (sides & heading.opposite() && before.right <= wall.left + reach);
 }
 
-// A tile that has stopped the area is done with. Those before it are tried again, since the area stands elsewhere now.
+// A tile that has stopped the area is done with. The tiles before it are tried again, since the area stands elsewhere
+// now.
 void TilePush::run() {
-    if (step == Vec2::ZERO) step.x = area.left - before.left; // its shape may have changed
+    if (step == Vec2::ZERO) step.x = area.left - before.left; // the area's shape may have changed
     collect();
     Box from = area + -step;
     for (size_t i = 0; i < candidates.size();) {
@@ -45,8 +46,8 @@ void TilePush::run() {
     }
 }
 
-// Those that may stop the area, the nearest first: on an even floor of tiles the one underfoot has to carry the area
-// before the next one stops it.
+// Collects the tiles that may stop the area, the nearest first. On an even floor, the tile underfoot has to carry the
+// area before the next tile stops it.
 void TilePush::collect() {
     candidates.clear();
     const Box way = area.merged(area + -step);
@@ -62,8 +63,8 @@ void TilePush::collect() {
     }
 }
 
-// On a diagonal way the axis on which they lay farther apart comes second: there they meet. Who is about to land has
-// both before him and gets onto the tile.
+// On a diagonal way the axis on which area and tile lay farther apart comes second: there they meet. An object that is
+// about to land has both axes before it and gets onto the tile.
 bool TilePush::stopAt(const TileWall& tile, Box from) {
     const Vec2 gap = from.gapTo(tile.area);
     const bool isXFirst = std::abs(gap.y) > std::abs(gap.x) || std::abs(gap.y) < wallDetectionOverlapMargin;
@@ -72,7 +73,7 @@ bool TilePush::stopAt(const TileWall& tile, Box from) {
     return first || second;
 }
 
-// On this axis the area stands where it has got to, on the other one where the place has it.
+// On this axis the area stands where it has got to, on the other axis where `place` has it.
 bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
     follow(place, area, vertical);
     const bool isLimit = tile.isLimit;
@@ -94,16 +95,16 @@ bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
         if (std::max(here.left, old.left) >= wall.right - wallDetectionOverlapMargin) return false; // left behind
         if (heading.side != 8 && continuesSlope(tile.area, place)) return false;
         if (here.right >= wall.right)
-            push = old.right - here.right; // it is through already: back to where it came from
+            push = old.right - here.right; // the area is through already: back to where it came from
         slideRound(tile, heading, place, push);
     }
     shift(heading.see(Vec2(push, 0)), place);
-    (vertical ? pushedY : pushedX) = true; // also when it has just arrived
+    (vertical ? pushedY : pushedX) = true; // also when the area has just arrived
     note(heading.side, tile.tile);
     return true;
 }
 
-// A tile that goes on where a slope ends at its top is not in the way of who comes up.
+// A tile that goes on where a slope ends at its top doesn't stop an object that comes up the slope.
 bool TilePush::continuesSlope(const Box& tile, const Box& place) const {
     return std::any_of(walls.slopes.begin(), walls.slopes.end(),
                        [&](const Slope* slope) { return slope->checkConnectTileUp(tile.rect(), place.rect()); });

@@ -12,28 +12,28 @@ struct NearWalls;
 
 // Puts an area that has just gone a small step back out of the tiles that it ran into, one axis at a time.
 //
-// A wall stops only who comes from its outer side; solid tiles stop everybody. An object that catches a corner by a few
-// units only may slide round it.
+// A wall stops only objects that come from its outer side; solid tiles stop all. An object that catches a corner by a
+// few units only may slide round it.
 struct TilePush {
     const NearWalls& walls;
     Box area;                 // where the step has led; where the area belongs afterwards
-    cocos2d::Vec2 step;       // what it has just gone
+    cocos2d::Vec2 step;       // the step that the area has just gone
     Box before;               // where the area was at the end of the last frame
-    cocos2d::Vec2 move = {};  // of the whole frame: no slide is longer
-    float slidingDepth = 0;   // of the deepest corner that it slides round; 0: none
-    bool slidesAside = false; // also round corners above and below it
+    cocos2d::Vec2 move = {};  // the way of the whole frame: no slide is longer
+    float slidingDepth = 0;   // of the deepest corner that the area slides round; 0: none
+    bool slidesAside = false; // also round corners above and below the area
     std::vector<HitTileWall>* hits = nullptr;
 
     bool pushedX = false;
     bool pushedY = false;
     void run();
 
-    // Whether a tile has a wall against who comes from there; both boxes as seen in the heading. A wall on one side
-    // lets everybody through who was not before it, or in it by no more than the reach.
+    // Whether a tile has a wall against an area that comes in this heading. Both boxes are as seen in the heading. A
+    // wall on one side stops only areas that were before it, or in it by no more than the reach.
     static bool isWall(int sides, Heading heading, const Box& wall, const Box& before, float reach);
 
-    // Whether a tile can stop somebody who moves on these axes and gets no farther than a box round the way: on each
-    // axis only what lies across the way counts, not what it passes by.
+    // Whether a tile can stop an object that moves on these axes and stays in a box round its way. On each axis only
+    // tiles across the way count, not tiles beside it.
     static bool mayStop(const TileWall& tile, const Box& way, bool movesX, bool movesY) {
         const cocos2d::Vec2 gap = way.gapTo(tile.area);
         if (gap.x > 0 || gap.y > 0) return false;

@@ -18,7 +18,7 @@ using namespace cocos2d;
 // What tiles do when objects touch them, after a while, or when switches say so.
 namespace norv {
 
-// In a scene that repeats only the layer's own map acts: its copies show the same tiles again.
+// In a scene that repeats only the layer's own map reacts: its copies show the same tiles again.
 void Tile::updateGimmick() {
     const auto* ownMap = static_cast<const TileMap*>(mSceneLayer->getTileMapList()->getObjectAtIndex(0));
     if (ownMap->getTile2(mTileX, mTileY) != this) return;
@@ -29,7 +29,7 @@ void Tile::updateGimmick() {
     mChangeState = mTouchRelease = mTouchAttackBox = false;
 }
 
-// True when an object has come to those that touched it before.
+// True when an object has come to the objects that touched the tile before.
 bool Tile::countTouches() {
     bool isNewlyTouched = false;
     if (mTouchTrigger) {
@@ -98,7 +98,7 @@ void Tile::changeTile(const data::TileData* data) {
     }
 }
 
-// Quarters can't show a cell that is not put together like theirs.
+// The quarters go, since they can't show a cell that is not put together like theirs.
 void Tile::turnInto(int x, int y) {
     mBeforeChangeGroup = mGroup;
     removeAllChildren();

@@ -11,8 +11,8 @@
 
 #include <algorithm>
 
-// The walls of tiles as bodies of the physics world. They never move. Solid tiles that stay what they are share boxes:
-// a body that slides along a row of single ones would catch on their joints, and one box costs less than a hundred.
+// The walls of tiles as bodies of the physics world. They never move. Solid tiles that never change share boxes: a body
+// that slides along a row of single boxes would catch on their joints, and one box costs less than a hundred.
 
 using namespace cocos2d;
 
@@ -31,7 +31,7 @@ bool isSame(const PhysicsMaterial& a, const PhysicsMaterial& b) {
     return a.friction == b.friction && a.restitution == b.restitution;
 }
 
-// Without anything that could touch them the walls need no bodies. Definitions and placements never change.
+// Walls need no bodies when nothing could touch them. Definitions and placements never change.
 bool hasMovingBodies(const data::SceneData* scene) {
     if (scene->getScenePartPhysicsList() && scene->getScenePartPhysicsList()->count() > 0) return true;
     const __Array* definitions = data::project()->getObjectArray();
@@ -57,13 +57,13 @@ void Tile::becomeWall(PhysicsBody* body) {
     if (auto* batch = dynamic_cast<SpriteBatchNode*>(getParent())) batch->addPhysicsChild(this);
 }
 
-// An edge for each wall, and between all four a core that lets nothing through, however fast it comes.
+// An edge for each wall. Between four walls stands a core that lets nothing through, however fast a body comes.
 void Tile::setupPhysicsBody(int wallBits) {
     const PhysicsMaterial material = getMaterial(mTileData);
     const float x = getContentSize().width / 2, y = getContentSize().height / 2;
     const struct {
         int side;
-        Vec2 from, to; // what lies to the left of this way is outside
+        Vec2 from, to; // the left of this way is outside
     } edges[] = {{1, {-x, y}, {x, y}}, {2, {-x, -y}, {-x, y}}, {4, {x, y}, {x, -y}}, {8, {x, -y}, {-x, -y}}};
     PhysicsBody* body = PhysicsBody::create();
     for (const auto& [side, from, to] : edges) {
@@ -87,7 +87,7 @@ void Tile::setupMergedPhysicsBody(int columns, int rows) {
 
 // --- a map ---
 
-// Copies of the map at the other ends of a scene that repeats have none: bodies don't repeat either.
+// Copies of the map at the other ends of a scene that repeats have no bodies, since moving bodies don't repeat either.
 void TileMap::createPhysicsBodies() {
     const data::SceneData* scene = mSceneLayer->getSceneData();
     mHasPhysicsBodies = mSceneLayer->getTileMapList()->count() == 0 && hasMovingBodies(scene);
@@ -109,8 +109,8 @@ void TileMap::mergeTilePhysicsBox(__Array* candidates, Vec2 cells) {
     for (int next = 0; next < candidates->count();) next = mergeBox(candidates, next, cells);
 }
 
-// One box from the candidate on, out of columns that follow each other in the list. A column is over when it is as high
-// as the one before. Returns where the next box begins.
+// Makes one box from the candidate on, out of columns that follow each other in the list. A column is over when it is
+// as high as the column before. Returns where the next box begins.
 int TileMap::mergeBox(const __Array* candidates, int first, Vec2 cells) {
     const auto tileAt = [candidates](int i) { return static_cast<Tile*>(candidates->getObjectAtIndex(i)); };
     Tile* owner = tileAt(first);
@@ -153,8 +153,8 @@ int TileMap::mergeBox(const __Array* candidates, int first, Vec2 cells) {
     return next;
 }
 
-// An edge knows where the next tile's goes on. That way leads a little inward, or boxes that lie flat across the joint
-// would now and then find no hold on either edge.
+// An edge knows where the next tile's edge goes on. That way leads a little inward, or boxes that lie flat across the
+// joint would now and then find no hold on either edge.
 void TileMap::joinPhysicsEdges(int column, int row) const {
     const Tile* tile = getTile(column, row);
     if (!tile || !tile->getPhysicsBody()) return;
@@ -174,7 +174,7 @@ void TileMap::joinPhysicsEdges(int column, int row) const {
     }
 }
 
-// A tile that becomes another one gets that one's walls. Those that share a box never do.
+// A tile that becomes another cell gets that cell's walls. Tiles that share a box never change.
 void TileMap::updatePhysicsBody(Tile* tile) {
     if (!mHasPhysicsBodies) return;
     tile->setPhysicsBody(nullptr);

@@ -19,7 +19,7 @@
 
 using namespace cocos2d;
 
-// The switches and variables that tiles ask for and change.
+// The switches and variables that tiles read and change.
 namespace norv {
 
 namespace {
@@ -27,7 +27,7 @@ namespace {
 using Condition = data::SwitchVariableConditionData;
 using Assign = data::SwitchVariableAssignData;
 
-enum { singleInstance = -1, overlappingInstance = -2 }; // of a definition
+enum { singleInstance = -1, overlappingInstance = -2 }; // qualifiers of a definition's objects
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
@@ -58,8 +58,8 @@ bool holds(const data::TileSwitchVariableConditionData* condition, const data::P
 
 } // namespace
 
-// Objects of a definition, or those whose area meets the tile's, grown by a margin; of one layer or, for -1, of all of
-// the tile's kind. Only those that the qualifier means.
+// Adds objects of a definition, as the qualifier says: all of them, or objects whose area meets the tile's, grown by a
+// margin. Layer -1 means all layers of the tile's kind.
 void Tile::addTargets(int objectId, int qualifierId, int layerId, float margin, ObjectWalk& targets) const {
     const Scene* scene = mSceneLayer->getScene();
     const Rect area = Box(mArea).grown(margin, margin).rect();
@@ -145,7 +145,7 @@ void Tile::changeSwitchVariableAssign(const __Array* assignments) {
     }
 }
 
-// Nothing when the variable that gives the value is missing.
+// Empty when the variable that gives the value is missing.
 std::optional<double> Tile::getAssignedValue(const data::TileSwitchVariableAssignData* entry, int layerId,
                                              int index) const {
     switch (entry->getVariableAssignValueType()) {

@@ -24,7 +24,7 @@ namespace {
 // The nearest of the eight directions, diagonals not shortened.
 Vec2 directionOf(Vec2 way) { return getVectorFromDirection(getDirectionFromDegree(getDegreeFromVector(way))); }
 
-std::vector<TileWall> tiles; // near the place at work
+std::vector<TileWall> tiles; // near the area under test
 
 } // namespace
 

@@ -6,11 +6,11 @@
 
 namespace norv {
 
-// Finds the tiles that would stop an object on its way, had it gone one cell farther, and what it would stand on there.
-// Each comes with all sides on which there is one.
+// Finds the tiles that would stop an object on its way, had it gone one cell farther, and the tiles that it would stand
+// on there. Each tile comes with the sides of all tiles found in the same direction.
 struct TilesAhead {
     Object* object;
-    cocos2d::Vec2 way; // engine axes; at rest the direction in which the object looks counts
+    cocos2d::Vec2 way; // engine axes; an object at rest uses the direction in which it looks
     std::vector<HitTileWall>& found;
     void find();
 

@@ -11,7 +11,7 @@ namespace data {
 class TilesetData;
 }
 
-// All tiles of one tileset in one map, drawn at once. A GIF file as its picture moves in all of them together.
+// All tiles of one tileset in one map, drawn at once. When the picture is a GIF file, it moves in all tiles together.
 class Tileset : public cocos2d::SpriteBatchNode {
 public:
     static Tileset* create(data::TilesetData* record); // null without a readable picture
