@@ -35,7 +35,8 @@ data::ObjectData* definitionOf(const ObjectRecord& saved) {
     return data::project()->getObjectData(static_cast<int>(saved.objectId));
 }
 
-// Null for others, and for those whose way of being fired the project no longer has: they fly on as plain objects.
+// Null for objects that are no bullets. Also null for bullets whose way of being fired the project no longer has: they
+// fly on as plain objects.
 Object* createBullet(SceneLayer* layer, const ObjectRecord& saved) {
     if (!saved.flight) return nullptr;
     const data::ProjectData* project = data::project();
@@ -57,7 +58,7 @@ unsigned int getPartId(const ObjectRecord& saved) {
     return static_cast<unsigned int>(saved.instanceId - (isOfMenu(saved) ? Scene::menuSceneId : 0));
 }
 
-// The one that a player plays now.
+// Whether the player's present character is that object.
 bool isCharacter(int player, unsigned int objectId) {
     if (player < 1 || player > 4) return false;
     const data::PlayVariableData* character =
@@ -72,8 +73,8 @@ int getPlayerId(const ObjectRecord& saved) {
     return 0;
 }
 
-// The record of the scene in which it was placed; null for created objects. A player's object obeys the keys by its
-// start point, which old saves don't name in scenes that it has entered by a portal.
+// The placement's record in the scene in which the object was placed; null for created objects. A player's object obeys
+// the keys by its start point. Old saves don't name the start point in scenes that the object has entered by a portal.
 data::ScenePartObjectData* placementOf(const ObjectRecord& saved) {
     const auto partsOf = [](int sceneId) -> const __Dictionary* {
         const data::SceneData* scene = data::project()->getSceneData(sceneId);
@@ -105,12 +106,12 @@ void ObjectRestoration::restore() {
     for (Entry& entry : mEntries) {
         if (!entry.isConnected) create(entry);
     }
-    // Somebody connected may have others connected to itself.
+    // A connected object may have others connected to itself.
     for (bool goesOn = true; std::exchange(goesOn, false);) {
         for (Entry& entry : mEntries) goesOn |= entry.isConnected && !entry.object && createConnected(entry);
     }
     for (Entry& entry : mEntries) {
-        if (!entry.object) create(entry); // whoever it was connected to is gone
+        if (!entry.object) create(entry); // the object that it was connected to is gone
     }
     for (const Entry& entry : mEntries) {
         if (Object* object = entry.object.get()) mRenewal.add(object, *entry.saved);
@@ -123,14 +124,14 @@ void ObjectRestoration::restore() {
     restoreCounts();
 }
 
-// --- who is to be there ---
+// --- which objects are to be there ---
 
 bool ObjectRestoration::isPlayer(const ObjectRecord& saved) const {
     const data::ObjectData* definition = definitionOf(saved);
     return definition && definition->getGroup() == playerGroup && !isOfMenu(saved);
 }
 
-// The players stand in both lists, and the one of all objects tells their place among the others.
+// The players' objects stand in both lists. The list of all objects tells their place among the others.
 void ObjectRestoration::listEntries() {
     std::vector<const ObjectRecord*> players;
     for (const auto& [name, saved] : mSave.players) {
@@ -162,8 +163,8 @@ bool ObjectRestoration::isReplaced(const Object* object) const {
     return isPlayer ? mWithPlayers || mWithObjects : mWithObjects;
 }
 
-// Objects that the save knows on the same layer, first those with the same instance id. Players are always new: they
-// may have come from elsewhere.
+// Keeps the objects that the save knows on the same layer, first objects with the same instance id. Players are always
+// made anew: they may have come from elsewhere.
 void ObjectRestoration::keepPlaced() {
     std::unordered_set<const Object*> taken;
     const auto keep = [&](Entry& entry, bool withSameId) {
@@ -189,7 +190,7 @@ void ObjectRestoration::keepPlaced() {
     }
 }
 
-// At once, and without a record that would bring them back.
+// The objects go at once, and without a record that would bring them back.
 void ObjectRestoration::removeOthers() {
     std::unordered_set<const Object*> kept;
     for (const Entry& entry : mEntries) kept.insert(entry.object.get());
@@ -200,8 +201,8 @@ void ObjectRestoration::removeOthers() {
 
 // --- one object ---
 
-// What stood on a layer that the scene no longer has comes to the front. Null for a menu that isn't open: whoever has
-// shown it begins his action anew, and does so again.
+// An object of a layer that the scene no longer has comes to the front. Null for a menu that isn't open: the object
+// that has shown the menu begins its action anew, and shows it again.
 SceneLayer* ObjectRestoration::getLayer(const ObjectRecord& saved) const {
     if (isOfMenu(saved)) return mScene->getMenuLayer(saved.layerId);
     SceneLayer* layer = mScene->getSceneLayer(saved.layerId);
@@ -228,7 +229,7 @@ void ObjectRestoration::create(Entry& entry) {
     layer->addNewObject(object);
 }
 
-// False while nobody who is there names it as connected.
+// False while no restored object names this one as connected.
 bool ObjectRestoration::createConnected(Entry& entry) {
     const ObjectRecord& saved = *entry.saved;
     for (const Entry& other : mEntries) {
@@ -249,7 +250,7 @@ bool ObjectRestoration::createConnected(Entry& entry) {
     return false;
 }
 
-// It is there: nothing may bring it a second time.
+// The object is there: nothing may bring it a second time.
 void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecord& saved) const {
     const unsigned int partId = getPartId(saved);
     const auto remove = [](__Array* list, auto isSame) {
@@ -269,7 +270,7 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecor
     }
 }
 
-// Its action begins anew, and would save the game once more that has just been loaded.
+// An action begins anew after a load, and would save the game once more that has just been loaded.
 void ObjectRestoration::keepFromSavingAgain() const {
     for (const Entry& entry : mEntries) {
         ObjectAction* action = entry.object ? entry.object.get()->getCurrentObjectAction() : nullptr;
@@ -277,9 +278,9 @@ void ObjectRestoration::keepFromSavingAgain() const {
     }
 }
 
-// --- their order and timers ---
+// --- order and timers of the objects ---
 
-// Who was made later is drawn behind, and runs later.
+// Objects that were made later are drawn behind, and run later.
 void ObjectRestoration::restoreOrder() const {
     std::map<SceneLayer*, std::vector<Object*>> restored;
     for (const Entry& entry : mEntries) {
@@ -294,7 +295,7 @@ void ObjectRestoration::restoreOrder() const {
     }
 }
 
-// They go on from where their variables are. Those of common variables that aren't restored stay as they are.
+// Timers go on from the values of their variables. Timers of common variables that aren't restored stay as they are.
 void ObjectRestoration::restoreTimers() const {
     mScene->getVariableTimers().clear(mWithVariables);
     for (const SavedTimer& timer : mSave.timers) {
@@ -308,10 +309,10 @@ void ObjectRestoration::restoreTimers() const {
     }
 }
 
-// --- those that aren't there, and the numbers of all ---
+// --- vanished objects, and all counts ---
 
 void ObjectRestoration::restoreVanished() const {
-    mScene->getCamera()->updateAtOnce(0); // to the players, or somebody would appear where it has been
+    mScene->getCamera()->updateAtOnce(0); // moves to the players, or objects would appear where the camera has been
     std::unordered_set<unsigned int> appeared(mSave.appearedParts.begin(), mSave.appearedParts.end());
     for (const Entry& entry : mEntries) appeared.insert(getPartId(*entry.saved));
     for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
@@ -322,8 +323,8 @@ void ObjectRestoration::restoreVanished() const {
         const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
         if (layer && isKnown(record)) layer->getDeleteObjectList()->addObject(record.get());
     }
-    // Whoever is back leaves all lists, so those of one placed object have to be the same record in each. Players may
-    // share a start point: there each record stands for one of them.
+    // An object that is back leaves all lists, so the records of one placed object have to be the same in each list.
+    // Players may share a start point: there each record stands for one of them.
     std::multimap<std::pair<int, unsigned int>, data::ObjectReappearData*> placed;
     const auto keyOf = [](const auto& record) { return std::pair(record->getSceneId(), record->getScenePartsId()); };
     for (const Records* records : {&mSave.reappearing, &mSave.goneForGood}) {
@@ -353,7 +354,7 @@ void ObjectRestoration::restoreCounts() const {
     }
     mScene->setSceneInstanceIdCounter(highest[0]);
     mScene->setMenuInstanceIdCounter(highest[1]);
-    // How many instances a definition has, and which one is the single one, is known again when all are there.
+    // How many instances a definition has, and which is its single instance, is known again when all objects are there.
     if (mWithObjects && mScene->getSceneData()->getId() == mSave.scene.sceneId) {
         data::PlayData* play = data::play();
         play->load(mSave.playData, false, false, true);

@@ -16,8 +16,8 @@ class Scene;
 class SceneLayer;
 struct SavedGame;
 
-// Makes the objects of the running scene those of a save: objects that were placed stay and take over the saved state,
-// those that the save doesn't know go, and the missing ones are created. Their relations follow when all are there.
+// Makes the objects of the running scene those of a save. Placed objects stay and take over the saved state. Objects
+// that the save doesn't know go, and missing ones are created. Their relations follow when all objects are there.
 class ObjectRestoration {
 public:
     ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits);
@@ -26,8 +26,8 @@ public:
 private:
     struct Entry {
         const ObjectRecord* saved;
-        ObjectRef object; // empty until it is restored
-        bool isConnected; // to another one, which makes it
+        ObjectRef object; // empty until the object is restored
+        bool isConnected; // connected to another object, which makes it
     };
 
     void listEntries();

@@ -31,7 +31,7 @@ void restoreImage(Shader* shader, const Shader::LaidImage& image) {
     if (texture) shader->setImage(image, texture, data::project()->getScreenSize());
 }
 
-// Those that the scene has from the start may have been taken off before the game was saved.
+// Shaders that the scene has from the start may have been taken off before the game was saved.
 void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
     RenderTextureCtrl* chain = saved.empty() ? scene->getEffectChain(target) : scene->createEffectChain(target);
     if (!chain) return;
@@ -42,7 +42,7 @@ void restoreShaders(const Scene* scene, int target, const SavedShaders& saved) {
     }
     for (const SavedShader& entry : saved) {
         Shader* shader = chain->addShader(static_cast<Shader::ShaderKind>(entry.kind), entry.value, entry.seconds);
-        if (shader) shader->getValue()->end(); // it is there at once, however long it took then
+        if (shader) shader->getValue()->end(); // full strength at once, whatever the fade took
         if (shader && entry.color) shader->setShaderRgbaColor(entry.color->get());
         if (shader && entry.image) restoreImage(shader, *entry.image);
         if (!shader || shader->getValue()->getIgnored() == entry.ignored) continue;
@@ -84,8 +84,8 @@ void restoreCamera(Camera* camera, const SavedScene& saved) {
 }
 
 void restoreScene(const Scene* scene, const SavedScene& saved) {
-    GameManager::getInstance()->getLoadedBgm() = saved.bgm; // plays when the scene is seen
-    // Gravity that nobody has changed acts on the scene's objects alone, not on the bodies of the physics world.
+    GameManager::getInstance()->getLoadedBgm() = saved.bgm; // the music plays when the scene is seen
+    // Unchanged gravity acts on the scene's objects alone, not on the bodies of the physics world.
     if (saved.gravity != scene->getGravity()->getGravity()) scene->getGravity()->setGravity(saved.gravity);
     scene->getGravity()->setDuration300(saved.gravityDuration300);
     restoreCamera(scene->getCamera(), saved);
@@ -98,7 +98,7 @@ void restoreTakeoverStates(const SavedGame& save) {
     states->removeAllObjects();
     for (const auto& state : save.takeoverStates) {
         data::ObjectData* definition = game->getProjectData()->getObjectData(state->getObjectId());
-        if (!definition) continue; // the project no longer has it
+        if (!definition) continue; // the project no longer has this object
         state->getPlayObjectData()->setObjectId(definition->getId());
         states->addObject(state.get());
     }

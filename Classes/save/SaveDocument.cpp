@@ -58,7 +58,7 @@ std::vector<SavedSceneImages> saveSceneImages(const Scene* scene) {
         SavedSceneImages& entry = saved.emplace_back();
         entry.target = target;
         for (const PlayerSprite* image : walk<PlayerSprite>(images)) {
-            const float opacity = image->getOpacityValue()->getNextValue(); // as of shaders
+            const float opacity = image->getOpacityValue()->getNextValue(); // where a fade under way will end
             if (!image->getRemoving()) entry.images.push_back({image->getImageId(), static_cast<int>(opacity)});
         }
     }

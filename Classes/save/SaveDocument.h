@@ -4,7 +4,7 @@
 
 namespace norv {
 
-// What a save slot would hold now: save/SaveTable.h.
+// What a save slot would hold now, as save/SaveTable.h lists it.
 rapidjson::Document createSaveDocument();
 
 } // namespace norv

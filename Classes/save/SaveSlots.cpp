@@ -21,7 +21,7 @@ namespace {
 std::string parentOf(const std::string& folder) { return folder.substr(0, folder.rfind('/', folder.size() - 2) + 1); }
 std::string nameOf(const std::string& folder) { return folder.substr(parentOf(folder).size()); }
 
-// Gives the fault, or nothing.
+// Returns the fault; empty when there is none.
 std::string writeFile(const std::string& path, const rapidjson::Document& document, bool enciphers) {
     std::string text = json::write(document);
     if (enciphers) text = FileUtilsRuntime::encipher(text);
@@ -47,7 +47,7 @@ std::string SaveSlots::getPath(int slot) const {
     const GameManager* game = GameManager::getInstance();
     std::string folder = mUserFolder;
     if (game->getProjectFolderSave()) {
-        // Whole, because the file search would look for the rest of a path beside the program first.
+        // An absolute path, because the file search would look for a relative one beside the program first.
         const std::string project = GameManager::getProjectPathFromProjectFile(game->getProjectFilePath()->getValue());
         folder = std::filesystem::absolute(project + "save/");
     }

@@ -9,7 +9,7 @@
 #include "Lib/scene/Camera.h"
 #include "manager/SceneMusic.h"
 
-// Stands outside the namespace, as its record does.
+// Stands outside the namespace, as EffectBackup does.
 template<class Members>
 void listMembers(Members& members, EffectManager::EffectBackup& effect) {
     members("animationId", effect.animationId);
@@ -24,16 +24,16 @@ void listMembers(Members& members, EffectManager::EffectBackup& effect) {
 //
 // Members behind the known ones are written only when they have something to tell.
 //
-// What it doesn't hold, and what becomes of that with a load:
-// - what an action has still to do, and where its animation is: the action begins anew, from its first command.
-// - hit stops, pauses, and who has hit whom in the last frame: they are over, or found again a frame later.
-// - disks, rectangles and ropes of the physics world: they begin anew where the author put them, those of an object
-//   from where it stands.
+// What a save slot doesn't hold, and what becomes of that with a load:
+// - the rest of an action, and the place of its animation: the action begins anew, from its first command.
+// - hit stops, pauses, and the hits of the last frame: they are over, or found again a frame later.
+// - disks, rectangles and ropes of the physics world: they begin anew where the author put them. Parts of an object
+//   begin where the object stands.
 // - delayed writes of variables: they are over.
 // - bullets that had not left the gun yet: they never do.
 // - effects and particles that end by themselves, pictures, sounds other than BGM, shakes, changed game speed, layers
-//   and tiles, open menus, and how long the scene has run. Who is still in the action that has begun them begins them
-//   again.
+//   and tiles, open menus, and how long the scene has run. An object that is still in the action that began them begins
+//   them again.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
 
@@ -67,8 +67,8 @@ struct SavedShader {
     float value = 0;
     float seconds = 0;
     bool ignored = false;
-    std::optional<SavedColor> color;        // of the kind that fills with one
-    std::optional<Shader::LaidImage> image; // of the kind that lays one over the picture
+    std::optional<SavedColor> color;        // for shaders that fill with a colour
+    std::optional<Shader::LaidImage> image; // for shaders that lay an image over the picture
 };
 template<class Members>
 void listMembers(Members& members, SavedShader& shader) {
@@ -81,7 +81,7 @@ void listMembers(Members& members, SavedShader& shader) {
 }
 using SavedShaders = std::vector<SavedShader>;
 
-// Those that stand in front of a target of screen effects. One that the scene itself has put there may be gone.
+// The images in front of a target of screen effects. An image that the scene itself has put there may be gone.
 struct SavedSceneImages {
     int target = 0;
     std::vector<ObjectRecord::Image> images;
@@ -130,16 +130,16 @@ void listMembers(Members& members, Camera::OwnWay& way) {
 struct SavedScene {
     int sceneId = -1;
     SavedShaders background, topMost, topMostWithMenu;
-    data::NamedList<SavedShaders> layers; // "layer2"; those that have had effects
+    data::NamedList<SavedShaders> layers; // "layer2"; layers that have had effects
     cocos2d::Vec2 cameraAnchor;
     float rotation = 0, flipY = 0, flipX = 0; // of the camera round the axes z, y and x
     cocos2d::Vec2 gravity;
     int gravityDuration300 = 0;
     SceneMusic::List bgm;
-    // Only where there is something to tell.
-    cocos2d::Vec2 viewScale{1, 1};        // that commands have given it
-    std::optional<Camera::OwnWay> ownWay; // of the view
-    std::vector<SavedSceneImages> images; // of the targets that have had any
+    // Saved only where there is something to tell.
+    cocos2d::Vec2 viewScale{1, 1};        // set by commands
+    std::optional<Camera::OwnWay> ownWay; // the view's
+    std::vector<SavedSceneImages> images; // for targets that have had images
 };
 template<class Members>
 void listMembers(Members& members, SavedScene& scene) {
@@ -381,7 +381,7 @@ void listMembers(Members& members, ObjectRecord::Changes& changes) {
 template<class Members>
 void listMembers(Members& members, ObjectRecord& object) {
     if (object.play) object.values = object.play->save();
-    // One place stands for both: that in the view for an object that is fixed there.
+    // One place stands for both: for an object that is fixed in the view, its place there.
     cocos2d::Vec2 place = object.placeInView.value_or(object.position);
     members("objectId", object.objectId);
     members("instanceId", object.instanceId);
@@ -409,7 +409,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     members("messageText", object.messages);
     members("messageScrollText", object.scrollMessages);
     members("middleFrameStock", object.middleFrames);
-    // Only where there is something to tell.
+    // Saved only where there is something to tell.
     members("originScenePartsId", object.originPartId);
     members("warpedTransitionPortalId", object.arrivalPortalId);
     members.unlessEmpty("motion", object.motion);
@@ -424,7 +424,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     object.placeInView = place;
 }
 
-// --- who isn't there ---
+// --- objects that aren't there ---
 
 template<class Members>
 void listMembers(Members& members, ObjectRecord::Timer& timer) {
@@ -433,7 +433,7 @@ void listMembers(Members& members, ObjectRecord::Timer& timer) {
     members("limit", timer.limit);
 }
 
-// What is as the definition has it isn't made, so that thousands of remembered objects take little memory.
+// Values that are as the definition has them aren't stored, so that thousands of remembered objects take little memory.
 data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValues& values);
 
 // What an object of another scene takes along when that scene is entered again.
@@ -459,7 +459,7 @@ void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     members("takeOverAnimMotionId", record.takeOverAnimMotionId);
     members("objectCourseMoveData", record.course);
     members.unless({}, "variableTimerList", record.timers);
-    // Only where they are others than usual.
+    // Saved only where they differ from the usual values.
     const int usualScene = record.currentSceneId, usualAction = record.actionId, usualMove = state.getDispDirection();
     int previousAction = record.play ? state.getPrevActionNo() : usualAction;
     if (!record.play) {
@@ -500,9 +500,9 @@ void listMembers(Members& members, ObjectReappearData& record) {
 
 // --- the whole document ---
 
-// The variable itself tells how far it has got.
+// A running timer. Its variable holds the time.
 struct SavedTimer {
-    int ownerId = -1; // the variable's object; -1: it is a common one
+    int ownerId = -1; // the variable's object; -1: a common variable
     int variableId = -1;
     bool countsUp = false;
     double limit = 0;
@@ -517,15 +517,15 @@ void listMembers(Members& members, SavedTimer& timer) {
 
 struct SavedGame {
     SavedScene scene;
-    data::NamedList<ObjectRecord> players; // "instance5"; once more: they are restored with the scene
+    data::NamedList<ObjectRecord> players; // "instance5"; also in `objects`: players are restored with the scene
     std::vector<ObjectRecord> objects;     // all
     std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
     std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
     std::string pluginInternals = "{}";
     data::SavedPlay playData;
-    // Only where there is something to tell.
-    std::vector<unsigned int> appearedParts; // of the scene, that have come into view and are gone
-    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> goneForGood, restorable; // by a command
+    // Saved only where there is something to tell.
+    std::vector<unsigned int> appearedParts; // placements whose objects have come into view and are gone
+    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> goneForGood, restorable; // restorable: by a command
     std::vector<SavedTimer> timers;
 };
 template<class Members>

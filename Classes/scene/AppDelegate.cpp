@@ -42,8 +42,9 @@ GameManager* game() { return GameManager::getInstance(); }
 
 const std::string authorsOption = "-debug"; // without a value
 
-// Of the others only the project file has an effect; the other options are taken with their values, so that none is
-// mistaken for it. An argument without option counts by its place among all: the second one is the project file.
+// Of the other options only the project file has an effect. The rest are taken with their values, so that no value is
+// mistaken for the project file. An argument without option counts by its place among all: the second one is the
+// project file.
 std::string projectFileFromCommandLine(std::string projectFile) {
     const std::array<std::string, 5> options = {"-port", "-projectFile", "-autotest", "-locale", "-log"};
     constexpr size_t projectFilePlace = 2;
@@ -89,7 +90,7 @@ void readResourceKey(const std::string& letters) {
 
 std::string folderOf(const std::string& path) { return path.substr(0, path.rfind('/') + 1); }
 
-// Options that lie beside the project document. A bad file changes nothing.
+// Reads options that lie beside the project document. A bad file changes nothing.
 void readInfoFile(const std::string& projectFile) {
     std::string text = FileUtils::getInstance()->getStringFromFile(folderOf(projectFile) + "info.json");
     rapidjson::Document info;
@@ -118,8 +119,8 @@ bool fail(const std::string& message) {
     return false;
 }
 
-// A path without its beginning is looked for like every file of a game. Whatever was found is named whole from then on,
-// because the pictures lie beside it.
+// A relative path is looked for like every file of a game. The result is a whole path, because the pictures lie beside
+// the project file.
 std::string findProjectFile() {
     const std::string named = projectFileFromCommandLine("data/project.json");
     const std::string found = FileUtils::getInstance()->fullPathForFilename(named);
@@ -127,7 +128,7 @@ std::string findProjectFile() {
     return found.starts_with('/') ? found : std::filesystem::absolute(found).lexically_normal().string();
 }
 
-// Why a document that is there gave no game; empty when the log has told it already.
+// Why an existing document gave no game; empty when the log has told it already.
 std::string findFault(const std::string& path) {
     std::string text;
     ResizableBufferAdapter buffer(&text);
@@ -187,7 +188,7 @@ unsigned int randomSeed() {
     return static_cast<unsigned int>(duration_cast<microseconds>(system_clock::now().time_since_epoch()).count());
 }
 
-// The game's own, or else the player's.
+// Shows the game's own icon, or else the player's.
 void showIcon(IMGUIGLViewImpl* view, const std::string& icon, const std::string& folder) {
     FileUtils* files = FileUtils::getInstance();
     const bool isThere = !icon.empty() && files->isFileExist(folder + icon);
@@ -242,7 +243,7 @@ bool AppDelegate::applicationDidFinishLaunching() {
     const std::string projectFile = findProjectFile();
     GameManager::setLogNumber(getLogNumber());
     readExecutableVersionInfo();
-    // Read before the deciphering reader stands between: whoever enciphers the game wants its saves enciphered, too.
+    // This is read before the deciphering reader is installed: the saves of an enciphered game are enciphered, too.
     Data start = FileUtils::getInstance()->getStart(projectFile, 3);
     if (FileUtilsRuntime::isEnciphered({start.bytes().begin(), start.bytes().end()})) game()->setEncryptSaveFile(true);
     installFileReader();
@@ -276,7 +277,7 @@ void AppDelegate::applicationDidEnterBackground() { Director::getInstance()->sto
 void AppDelegate::applicationWillEnterForeground() { Director::getInstance()->startAnimation(); }
 
 AppDelegate::~AppDelegate() {
-    game(); // who has none can't end the other managers
+    game(); // creates the game manager if there is none: the other managers can't end without it
     GameManager::purge();
     GameManager::actionLog(true, "normal termination.");
 }

@@ -16,9 +16,9 @@ class TimerVec2;
 class BaseLayer : public cocos2d::Layer, protected InputEventListener {
 public:
     void update(float dt) override; // moves the timed values on and applies them
-    void reset();                   // at rest, whatever was going on
+    void reset();                   // puts all values at rest, whatever was going on
 
-    // Each goes from the present value to the new one. The anchor is the pivot and is taken at once.
+    // Each value goes from the present one to the new one. The anchor is the pivot and is taken at once.
     using Layer::setRotation;
     void setRotation(float degrees, cocos2d::Vec2 anchor, float seconds);
     void setFlipX(bool flip, cocos2d::Vec2 anchor, float seconds);

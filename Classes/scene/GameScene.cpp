@@ -49,7 +49,7 @@ bool GameScene::init() {
     addChild(mMoveObjectParent, 1101);
     hidePictures();
 
-    // Shown by the menu camera, so it lies over everything that the canvas itself shows.
+    // The menu camera shows this picture, so it lies over everything that the canvas itself shows.
     mRenderTexture = createPicture(size);
     mRenderTexture->setCameraMask(static_cast<unsigned short>(CameraFlag::USER1));
 

@@ -30,7 +30,7 @@ class GameScene : public norv::BaseLayer {
 public:
     enum SceneChangeState { notChanging = 0, leavingScene = 1, enteringScene = 2, loadingData = 3 };
 
-    static constexpr int sceneZOrder = 1000; // and its tag; what scene changes lay over it is higher
+    static constexpr int sceneZOrder = 1000; // also the scene's tag; nodes that scene changes lay over it are higher
 
     static GameScene* create(int sceneId);
 
@@ -38,10 +38,10 @@ public:
     norv::Scene* getScene() const;
     void close(); // ends the game
 
-    // --- the links that leave the current scene (GameScene_links.cpp) ---
+    // --- links that leave the current scene (GameScene_links.cpp) ---
     void initCurSceneLinkDataList(int sceneId); // calls off a scene change that is under way
     void updateCurSceneLinkDataList();
-    bool checkSceneLinkCondition(); // whether one holds; its scene is then the next one
+    bool checkSceneLinkCondition(); // whether a link holds; its scene is then the next one
 
     // --- scene changes (GameScene_change.cpp) ---
     // Begins one half. A portal may lead to another place of the same scene; then no scene changes.
@@ -50,8 +50,8 @@ public:
     // --- loading a save slot (GameScene_load.cpp) ---
     void calcLoadDataEffect();
 
-    // Draws what the effect with that number moves or hides of the scene. What lies in front of the layer goes into the
-    // upper picture; without layer (-1) or upper picture (null) everything goes into the lower one.
+    // Draws the part of the scene that the effect with that number moves or hides. Everything in front of the layer
+    // goes into the upper picture. Without layer (-1) or upper picture (null) everything goes into the lower one.
     void RenderSceneToFadeSprite(cocos2d::RenderTexture* lower, cocos2d::RenderTexture* upper, int layerId,
                                  norv::Scene* scene, int effectNumber);
 
@@ -61,20 +61,20 @@ public:
     NORV_RETAINED(cocos2d::RenderTexture, RenderTexture)         // shows the running scene; not a child of the canvas
     NORV_RETAINED(norv::Timer, Timer)                            // measures the work of each frame
     NORV_RETAINED(cocos2d::__Array, CurSceneLinkDataList)        // FlowLinkData, highest priority first
-    NORV_PROPERTY(int, TargetSceneLinkDataIdx, -1)               // of the link that held; -1: none did
+    NORV_PROPERTY(int, TargetSceneLinkDataIdx, -1)               // the link that held; -1: none did
     NORV_PROPERTY(int, StartPointGroupIdx, 0)                    // where players appear in the next scene
     NORV_RETAINED(cocos2d::LayerColor, LayerColor)               // fades in and out over everything
     NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteBefore)      // the scene that is left, up to the carried objects
-    NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteBefore) // what lies in front of them
-    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same of the scene that is entered
+    NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteBefore) // everything in front of the carried objects
+    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same for the scene that is entered
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
-    NORV_RETAINED(cocos2d::Node, MoveObjectParent)      // of objects that slide from one scene into the next
-    NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // in the scene that was left
+    NORV_RETAINED(cocos2d::Node, MoveObjectParent)      // holds objects that slide from one scene into the next
+    NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // the camera's place in the scene that was left
     NORV_PROPERTY(bool, InitialCalcMoveEffect, true)    // no scene has been left yet
 
 private:
     struct Half;
-    static constexpr float cameraSettleTime = 0.1f; // in which the camera gets to where it is going
+    static constexpr float cameraSettleTime = 0.1f; // seconds for the camera to reach its goal
 
     GameScene();
     ~GameScene() override;
@@ -104,6 +104,6 @@ private:
     void endLoad(float seconds);
 
     const std::unique_ptr<norv::PortalCarryOver> mCarryOver;
-    int mCurFlowSceneId = -1; // whose links count; -1: the start of the flow
+    int mCurFlowSceneId = -1; // the scene whose links count; -1: the start of the flow
     SceneChangeState mSceneChangeState = notChanging;
 };

@@ -41,7 +41,8 @@ struct Effect {
     float x, y; // the way of the pictures, in screens
 };
 
-// By their number in the project. A sliding scene leaves before the next one comes; scrolling ones move together.
+// In the order of the effects' numbers in the project. A sliding scene leaves before the next one comes; scrolling
+// scenes move together.
 constexpr Effect effects[] = {
     {Effect::stand, Color3B::BLACK, 0, 0},   // 0 none, and any other number
     {Effect::fade, Color3B::BLACK, 0, 0},    // 1 fade through black
@@ -140,7 +141,7 @@ GameScene::Half GameScene::getHalf(bool leaving, bool byPortal, bool sceneChange
     } else {
         auto* link = static_cast<FlowLinkData*>(mCurSceneLinkDataList->getObjectAtIndex(mTargetSceneLinkDataIdx));
         half.settings = link;
-        // The first scene has nothing to hide.
+        // The first scene has no other to hide.
         half.immediate = link && GameManager::getInstance()->getProjectData()->getTransitionFlow()->leavesStart(link);
     }
     if (!half.settings) return half;
@@ -183,8 +184,8 @@ void GameScene::preloadNextScene() {
     game->removeOldResources();
 }
 
-// Called in every turn until it says yes. When that takes long, the project's loading scene is shown; without one the
-// old picture stays.
+// Called in every turn until it returns true. When loading takes long, the project's loading scene is shown; without a
+// loading scene the old picture stays.
 bool GameScene::isNextSceneLoaded() {
     GameManager* game = GameManager::getInstance();
     const RefPtr<norv::Scene> screen = game->getLoadingScene();
@@ -208,7 +209,7 @@ bool GameScene::isNextSceneLoaded() {
         return false;
     }
     if (game->getStateLoading() == GameManager::loadingShown) {
-        screen->stop(); // the scene before it is the current one again
+        screen->stop(); // makes the scene before the loading scene the current one again
         if (getScene() == screen) game->setCurrentScene(nullptr);
         removeChild(screen);
     }
@@ -233,12 +234,13 @@ void GameScene::enterNextScene(const Half& half) {
     if (entersScene) replaceScene(half);
     game->removeCommandReappearObjectList(true);
     if (half.byPortal) {
-        // They show up when the second half has had its time. A scroll is over after that of the first.
+        // The players show up at the end of the second half. A scroll is over after the first half's time.
         const bool scrolls = half.settings && half.effect().type == Effect::scroll;
         const float time = scrolls ? norv::toSeconds(half.settings->getPostMoveDuration300()) : 0;
         mCarryOver->placePlayers(std::max(time - half.seconds, 0.0f));
     }
-    // Before the new scene settles: its objects ask already, and would find what the old scene has left.
+    // The variables change before the new scene settles: its objects read them already, and would find the values that
+    // the old scene has left.
     if (half.settings && half.settings->getPostMoveChangeSwitchVariable()) {
         const auto* portal = half.byPortal ? static_cast<const MoveSettingData*>(half.settings.get()) : nullptr;
         game->calcSwichVariableChange(half.settings->getPostMoveSwitchVariableAssignList(),
@@ -253,7 +255,7 @@ void GameScene::enterNextScene(const Half& half) {
         if (half.byPortal && half.effect().type == Effect::scroll) mCarryOver->alignCamera(half.effect().x != 0);
     }
     if (half.byPortal) game->setPortalTouchedPlayerList(nullptr);
-    if (getScene()) GuiManager::getInstance()->update(0); // texts and gauges show where all this has led to
+    if (getScene()) GuiManager::getInstance()->update(0); // texts and gauges show the new values
     calcMoveEffect(false, half.byPortal, false);
     mInitialCalcMoveEffect = false;
 }
@@ -291,7 +293,7 @@ void GameScene::endSceneChange(const Half& half) {
     game->setIsSceneMoving(false);
 }
 
-// --- what is seen of it ---
+// --- pictures of a change ---
 
 void GameScene::hidePictures() {
     for (Node* node : std::initializer_list<Node*>{mLayerColor, mFadeSpriteBefore, mFadeFrontSpriteBefore,
@@ -305,7 +307,7 @@ void GameScene::takePictures(bool leaving, int layerId, int effectNumber) {
     RenderTexture* lower = leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
     RenderTexture* upper = leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
     if (norv::Scene* scene = getScene()) {
-        mMoveObjectParent->setVisible(false); // its objects are in flight
+        mMoveObjectParent->setVisible(false); // the objects in it are in flight
         RenderSceneToFadeSprite(lower, upper, layerId, scene, effectNumber);
         mMoveObjectParent->setVisible(true);
     } else {
@@ -358,7 +360,7 @@ void GameScene::drawSlide(float step) {
     chain->render(renderer, scene->getCamera()->getCamera()->getViewMatrix(), [&] {
         setVisible(true);
         visit(renderer, Mat4::IDENTITY, 0);
-        setVisible(false); // all of it is in the picture
+        setVisible(false); // the picture holds all of the canvas
         mRenderTexture->getSprite()->visit(renderer, Mat4::IDENTITY, 0);
     });
     mRenderTexture->beginWithClear(0, 0, 0, 0);
@@ -366,8 +368,8 @@ void GameScene::drawSlide(float step) {
     mRenderTexture->end();
 }
 
-// The nodes stand where the effect begins. Everything runs on the colour layer, so that stopping its actions calls the
-// change off.
+// The nodes stand where the effect begins. All actions run on the colour layer, so that stopping them calls the change
+// off.
 FiniteTimeAction* GameScene::createEffect(bool leaving, int effectNumber, float seconds) {
     const Effect& effect = getEffect(effectNumber);
     const Size screen = Director::getInstance()->getVisibleSize();

@@ -25,7 +25,7 @@ const TransitionFlowData* getFlow() {
 
 // --- conditions ---
 
-// Whether the test holds for all, or for any, of the list.
+// Whether the test holds for all elements of the list, or for any.
 template<class List, class Test>
 bool join(bool all, const List& list, const Test& test) {
     for (const auto element : list) {
@@ -35,7 +35,7 @@ bool join(bool all, const List& list, const Test& test) {
 }
 
 bool isNoInput() {
-    // Before the first scene nobody has been asked to press anything.
+    // Before the first scene the player has had no chance to press anything.
     return GameManager::getInstance()->getPrevSceneId() == TransitionFlowData::start ||
            InputManager::getInstance()->isNoneInput(InputManager::anyPlayer);
 }
@@ -104,7 +104,7 @@ bool GameScene::checkSceneLinkCondition() {
         ++index;
         if (!holds(link)) continue;
         const FlowScreenData* target = getFlow()->getFlowScreenData(link->getScreenId(FlowLinkData::reached));
-        if (!target) return false; // games rely on it: the links after this one are not looked at
+        if (!target) return false; // games rely on it: later links are not looked at
         GameManager::getInstance()->setNextSceneId(target->getSceneMenuId());
         mTargetSceneLinkDataIdx = index;
         mStartPointGroupIdx = link->getStartPointGroup();

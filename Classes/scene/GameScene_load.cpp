@@ -16,13 +16,13 @@
 
 using namespace cocos2d;
 
-// A load is seen like a scene change: the running scene is hidden, the saved one takes its place and is shown.
+// A load is seen like a scene change: the running scene is hidden, the saved scene takes its place and is shown.
 
 namespace {
 
-constexpr int withMenus = 0; // the effect for whose picture they are drawn like the rest
+constexpr int withMenus = 0; // the number of an effect whose picture includes the menus
 
-// Of the effects of scene changes it has the first ones, but for "none"; with any other number nothing is seen.
+// Load effects are the first effects of scene changes, but without "none". With any other number nothing is seen.
 int getEffectNumber() {
     constexpr int slideRight = 5;
     const int type = GameManager::getInstance()->getLoadEffectType();
@@ -31,7 +31,7 @@ int getEffectNumber() {
 
 } // namespace
 
-// The save is read now: whatever happens to its file meanwhile, the game that is left is replaced by a whole one.
+// The save is read now. Whatever happens to its file meanwhile, a complete game replaces the running one.
 void GameScene::calcLoadDataEffect() {
     GameManager* game = GameManager::getInstance();
     const std::shared_ptr<const norv::SaveFile> save = game->readSaveData();
@@ -67,7 +67,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     hidePictures();
     InputManager::getInstance()->reset(false);
     InputManager::getInstance()->releaseControllers();
-    norv::VariableTimers timers; // of common variables, unless these are loaded, too
+    norv::VariableTimers timers; // timers of common variables, unless these are loaded, too
     if (const RefPtr<norv::Scene> old = getScene()) {
         timers = old->getVariableTimers();
         old->end(true);
@@ -84,7 +84,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     scene->resumeTimers(timers);
     game->attachLoadData(save);
     game->setNextSceneId(game->getLoadSceneId());
-    scene->setIgnoredUpdateActionFlag(true); // without any input, who runs would stop
+    scene->setIgnoredUpdateActionFlag(true); // without any input, a running character would stop
     if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
     scene->setIgnoredUpdateActionFlag(false);
     scene->getCamera()->updateAtOnce(cameraSettleTime);

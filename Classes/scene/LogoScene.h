@@ -5,7 +5,7 @@
 
 #include <string>
 
-// The first thing a player sees: the logo for a second, less when any key is held. Then the canvas takes its place.
+// The first thing a player sees: the logo for a second, or less when any key is held. Then the canvas takes its place.
 class LogoScene : public cocos2d::Layer, private InputEventListener {
 public:
     static LogoScene* create(const std::string& locale); // null without a logo picture
@@ -16,5 +16,5 @@ private:
     bool initWithLanguage(const std::string& locale);
     void fadeOut(float waitSeconds, float fadeSeconds);
 
-    bool mIsInput = false; // the short way out has begun
+    bool mIsInput = false; // a key has cut the logo short
 };

@@ -54,8 +54,8 @@ bool isConnected(const Object* object) {
     return object->isConnectObject() && static_cast<const ConnectObject*>(object)->getIsConnecting();
 }
 
-// The object, and whoever goes where it goes. In the same scene a child that follows nobody stays behind, as a bomb
-// does; into another one all children come along.
+// Lists the object and all objects that go where it goes. Within a scene a child that follows no other object stays
+// behind, as a bomb does. Into another scene all children come along.
 void addFamily(Object* object, bool toNewScene, std::vector<Object*>& family) {
     if (std::find(family.begin(), family.end(), object) != family.end()) return;
     family.push_back(object);
@@ -72,7 +72,7 @@ std::vector<Object*> getFamily(Object* object, bool toNewScene) {
     return family;
 }
 
-// What belongs to it and need not hang on it: windows, and what glows.
+// Shows or hides what belongs to the object but need not hang on it: windows and particles.
 void setVisibleElsewhere(const Object* object, bool visible) {
     GuiManager::getInstance()->setVisibleGui(visible, object);
     for (const auto& particles : ParticleManager::getInstance()->getParticleGroupList()) {
@@ -98,7 +98,8 @@ Player* copyPlayer(const Player* model, Vec2 place) {
     return copy;
 }
 
-// The object as it looks now, at the origin, with its gauges, texts and effects. Null when it isn't seen.
+// A copy of the object as it looks now, at the origin, with its gauges, texts and effects. Null when the object isn't
+// seen.
 Node* copyLook(const Object* object) {
     const bool isSeen = !object->getDisabled() && object->getObjectVisible()->getVisibleTimer()->getValue();
     Player* picture = isSeen ? copyPlayer(object->getPlayer(), Vec2::ZERO) : nullptr;
@@ -129,8 +130,8 @@ SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
 
 } // namespace
 
-// Makes the objects anew that leave for another scene. It takes their records while the old scene is still there, as
-// all effects and particles end with that.
+// Makes the objects anew that leave for another scene. Their records are taken while the old scene is still there, as
+// all effects and particles end with it.
 class PortalCarryOver::Resettlement {
 public:
     Resettlement() {
@@ -156,7 +157,7 @@ public:
         return true;
     }
 
-    // When all are there.
+    // Called when all objects are there.
     void giveRecords() {
         for (const Resident& resident : mResidents) {
             if (resident.object) mRenewal.add(resident.object, resident.record);
@@ -176,7 +177,7 @@ private:
 
     static __Array* getGoneForGood() { return GameManager::getInstance()->getNotReappearObjectList(); }
 
-    // A companion that comes back to where it was placed would meet itself.
+    // A companion that comes back to the scene of its placement would otherwise be placed there a second time.
     void keepFromBeingPlaced(const Object* member) {
         const data::ScenePartObjectData* placement = member->getScenePartObjectData();
         if (!placement || placement->isStartPointObject()) return;
@@ -192,7 +193,8 @@ private:
         return found == mResidents.end() ? nullptr : &*found;
     }
 
-    // With what belongs to it: a connected object hangs on the new one, a child stands as far from it as before.
+    // Takes along what belongs to the object. A connected object hangs on the new one, a child stands as far from it as
+    // before.
     void settleOthers(Object* old, Object* object) {
         findResident(old)->object = object;
         const auto getPlace = [&](const Object* other) {
@@ -216,8 +218,8 @@ private:
         }
     }
 
-    // It knows its parent, and those that have locked it, by ids of the old scene: that of an object that has stayed
-    // behind is another one's here.
+    // An object knows its parent, and the objects that have locked it, by ids of the old scene. The id of an object
+    // that has stayed behind belongs to another one here.
     void forgetOthers(Object* object) const {
         data::PlayObjectData* play = object->getPlayObjectData();
         if (!object->getOwnParentObject()) play->setParentObjectInstanceId(-1);
@@ -227,14 +229,14 @@ private:
         });
     }
 
-    std::vector<const Object*> mTravellers; // of the old scene
+    std::vector<const Object*> mTravellers; // objects of the old scene
     std::vector<Resident> mResidents;
     std::vector<RefPtr<data::ObjectReappearData>> mPlacedOnes;
     ObjectRenewal mRenewal{Renewal::door};
 };
 
-// It has the effects of the layer that the copies are leaving or coming to, and of the whole scene. The light that
-// falls on the first one's place there goes with him.
+// The parent of the copies. It has the effects of the layer that the copies are leaving or coming to, and of the whole
+// scene. The light that falls on the first object's place there goes with that object.
 class PortalCarryOver::Sky : public Node {
 public:
     explicit Sky(const PortalCarryOver* owner) : mOwner(owner) {}
@@ -277,7 +279,8 @@ private:
         darkness->getGLProgramState()->setUniformTexture("lightTexture", lights);
     }
 
-    // Fog covers all of a picture, and lies over the pictures of the scenes already.
+    // Fog covers all of a picture, and lies over the pictures of the scenes already. So it is drawn only within the
+    // copies' shapes.
     void drawWithin(Renderer* renderer, const Mat4& view, const std::function<void()>& shape, Sprite* picture) {
         const Size screen = Director::getInstance()->getVisibleSize();
         if (!mCut)
@@ -285,7 +288,7 @@ private:
         mCut->render(renderer, view, [&] {
             shape();
             const BlendFunc blend = picture->getBlendFunc();
-            picture->setBlendFunc({0x0304, 0}); // times the alpha that is there
+            picture->setBlendFunc({0x0304, 0}); // multiplies by the alpha that is there
             picture->visit(renderer, Mat4::IDENTITY, 0);
             picture->setBlendFunc(blend);
         });
@@ -309,14 +312,14 @@ Vec2 PortalCarryOver::getWayToTarget() const {
 
 bool PortalCarryOver::begin() {
     const GameManager* game = GameManager::getInstance();
-    for (PortalTouchedData* player : getTravellers()) { // somebody may have gone since he touched the portal
+    for (PortalTouchedData* player : getTravellers()) { // an object may have gone since it touched the portal
         if (!player->getObject()->getParent()) game->getPortalTouchedPlayerList()->removeObject(player);
     }
     const std::vector<PortalTouchedData*> travellers = getTravellers();
     if (travellers.empty()) return false;
 
     const bool toNewScene = game->getNeedSceneChange();
-    std::erase_if(mArrivals, [&](const Arrival& arrival) { // who was still to show up travels on
+    std::erase_if(mArrivals, [&](const Arrival& arrival) { // an object that was still to show up travels on
         return toNewScene || std::any_of(travellers.begin(), travellers.end(), [&](const PortalTouchedData* player) {
                    return arrival.objects.front() == player->getObject();
                });
@@ -332,13 +335,13 @@ void PortalCarryOver::takeOff() {
     for (PortalTouchedData* player : travellers) {
         if (player->getNeedObjectMoveEffect()) addCopies(player, toNewScene);
     }
-    update(0); // they hang there until the next scene is ready
+    update(0); // the copies stay there until the next scene is ready
     for (const PortalTouchedData* player : travellers) {
         for (Object* object : getFamily(player->getObject(), toNewScene)) hide(object);
     }
 }
 
-// What a point of a layer is on the screen.
+// Where a point of a layer is on the screen.
 PortalCarryOver::View PortalCarryOver::getView(const Camera* camera, const SceneLayer* layer, Vec2 place) {
     const Mat4& view = camera->getCamera()->getViewMatrix();
     const Vec2 right(view.m[0], view.m[1]), up(view.m[4], view.m[5]);
@@ -383,7 +386,7 @@ void PortalCarryOver::placePlayers(float secondsAfterChange) {
     const std::unique_ptr<Resettlement> resettlement = std::move(mResettlement);
     const bool inNewScene = resettlement != nullptr;
     const Scene* scene = mCanvas->getScene();
-    GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // it held for this scene alone
+    GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // the list held for this scene alone
     if (!scene) return;
     std::vector<PortalTouchedData*> travellers = getTravellers();
     if (inNewScene) {
@@ -421,7 +424,7 @@ void PortalCarryOver::moveWithin(const PortalTouchedData* player) const {
     SceneLayer* layer = getLayer(mCanvas->getScene(), player);
     const Vec2 way = player->getAppearPosition() - object->getPosition();
     const std::vector<Object*> followers = getFamily(object, false);
-    // Those that follow nobody change the layer with him, too, but stay where they are.
+    // Family members that don't follow the object change the layer with it, too, but stay where they are.
     for (Object* member : getFamily(object, object->getSceneLayer() != layer)) {
         if (member->getSceneLayer() != layer) layer->takeObjectOver(member);
     }
@@ -430,8 +433,8 @@ void PortalCarryOver::moveWithin(const PortalTouchedData* player) const {
     }
 }
 
-// So the first player leaves one screen and enters the next at the same height, or in the same column. The scene's
-// limits don't hold for it.
+// Aligned like this, the first player leaves one screen and enters the next at the same height, or in the same column.
+// The scene's limits don't hold for the camera meanwhile.
 void PortalCarryOver::alignCamera(bool scrollsSideways) const {
     const std::vector<PortalTouchedData*> travellers = getTravellers();
     if (travellers.empty()) return;
@@ -499,7 +502,7 @@ void PortalCarryOver::show(const Arrival& arrival) {
         setVisibleElsewhere(object, true);
         if (!arrival.inNewScene) continue;
         object->getSceneLayer()->createPhysicsObjectWithObject(object);
-        object->setScenePartsId(0); // it is no placed part here
+        object->setScenePartsId(0); // the object is no placed part here
     }
 }
 

@@ -21,7 +21,7 @@ class PortalTouchedData;
 class SceneLayer;
 
 // Takes players through a portal, with all that belongs to them: children, connected objects, effects, particles and
-// locks. While the scenes scroll, copies of them fly over both. The canvas calls these in this order.
+// locks. While the scenes scroll, copies of them fly over both scenes. The canvas calls these functions in this order.
 class PortalCarryOver {
 public:
     explicit PortalCarryOver(GameScene* canvas);
@@ -29,29 +29,29 @@ public:
 
     cocos2d::Node* createSky(); // the parent of the copies, to be put on the canvas
 
-    bool begin();                       // false when nobody is left who could go
-    void takeOff();                     // for a scroll: copies take their places
-    int getLayerId(bool leaving) const; // where they are: what lies in front of it covers them
-    void leaveScene();                  // before it ends; the next one doesn't place those who come
-    // Hidden, and standing still, also for some seconds after the end of the change.
+    bool begin();                       // false when no object is left that could go
+    void takeOff();                     // for a scroll: copies take the objects' places
+    int getLayerId(bool leaving) const; // the objects' layer: everything in front of it covers them
+    void leaveScene();                  // before the scene ends; the next one doesn't place the travellers
+    // The players are hidden and stand still, also for some seconds after the end of the change.
     void placePlayers(float secondsAfterChange);
     void alignCamera(bool scrollsSideways) const; // for a scroll
     void fly(float seconds);
-    void update(float dt);   // while they fly
-    void end();              // of the change: they show up
-    void showLate(float dt); // some only some time later
+    void update(float dt);   // while the copies fly
+    void end();              // ends the change: the players show up
+    void showLate(float dt); // shows players whose delay is over
 
 private:
     class Sky;
     class Resettlement;
-    struct View { // of something, on the screen
+    struct View { // the place of an object on the screen
         cocos2d::Vec2 position, scale;
         float rotation;
     };
     struct Flight {
         cocos2d::RefPtr<cocos2d::Node> copy;
-        cocos2d::RefPtr<PortalTouchedData> player; // with whom it goes
-        cocos2d::Vec2 offset;                      // from him, in scene coordinates
+        cocos2d::RefPtr<PortalTouchedData> player; // the player that this object follows
+        cocos2d::Vec2 offset;                      // from the player, in scene coordinates
         View start, target;
     };
     struct Arrival {
@@ -60,13 +60,13 @@ private:
         bool inNewScene;
     };
 
-    cocos2d::Vec2 getWayToTarget() const; // on the screen; the first one's
+    cocos2d::Vec2 getWayToTarget() const; // the first player's, on the screen
     static View getView(const Camera* camera, const SceneLayer* layer, cocos2d::Vec2 place);
     void addCopies(PortalTouchedData* player, bool toNewScene);
     void moveWithin(const PortalTouchedData* player) const;
     static void show(const Arrival& arrival);
 
-    GameScene* mCanvas;                          // which holds this
+    GameScene* mCanvas;                          // the canvas that holds this
     std::unique_ptr<Resettlement> mResettlement; // while scenes are exchanged
     std::vector<Flight> mFlights;
     std::vector<Arrival> mArrivals;
