@@ -8,7 +8,7 @@
 #include <cmath>
 
 // What the files of this folder share. The library ends the process when it meets a value that is not finite or a mass
-// of 0, and these values come from games: nothing may reach it unchecked.
+// of 0. Games supply these values, so nothing may reach the library unchecked.
 namespace cocos2d::physics {
 
 constexpr double smallestMass = 0.000001;

@@ -30,7 +30,7 @@ void updatePosition(cpBody* body, cpFloat dt) {
     cpBodyUpdatePosition(body, dt);
 }
 
-// From the position of a node to the centre that its body stands at.
+// The way from a node's position to its centre, where the body stands.
 cpVect centreOffset(const Node& node) {
     const Vec2& anchor = node.getAnchorPoint();
     const Size& size = node.getContentSize();
@@ -195,8 +195,8 @@ void PhysicsBody::getTouches(std::vector<Touch>& touches) const {
 }
 
 bool PhysicsBody::canGiveWay(const Vec2& direction) const {
-    constexpr float ahead = 0.5f;     // of a normal that leads about that way
-    constexpr double heavier = 10000; // than others: they don't move it
+    constexpr float ahead = 0.5f;     // for normals that lead about that way
+    constexpr double heavier = 10000; // times the mass of others: they don't move the body
     static std::vector<const PhysicsBody*> row;
     static std::vector<Touch> touches;
     row.assign(1, this);
@@ -228,7 +228,7 @@ void PhysicsBody::stopPressing() {
         const cpVect normal = cpArbiterGetNormal(arbiter), velocity = cpBodyGetVelocity(body);
         if (!neighbour->isDynamic() || neighbour->canGiveWay(toVec2(normal))) return;
         cpBodySetVelocity(body, cpvsub(velocity, cpvmult(normal, std::max(cpvdot(velocity, normal), 0.0))));
-        // Nor does it push the neighbour out of an overlap: its program steps back.
+        // Nor does the driven body push the neighbour out of an overlap: the driven body's program steps back.
         for (int i = 0; i < arbiter->count; ++i) arbiter->contacts[i].bias = 0;
         static_cast<PhysicsBody*>(driven)->mMostMass += neighbour->getMass();
     };
@@ -288,10 +288,11 @@ void PhysicsBody::takeNodePlace() {
     cpBodySetAngle(mBody, angle);
 }
 
-// Into how many steps a time is to be divided, so that the body gets on by no more than half its thickness in one: else
-// it would pass what it should hit. Only what is near its way counts; debris that has left the scene falls ever faster.
+// Into how many steps a time is to be divided, so that the body gets on by no more than half its thickness in one step.
+// In a longer step it would pass what it should hit. Only bodies near its way count; debris that has left the scene
+// falls ever faster.
 double PhysicsBody::countSteps(double dt) const {
-    constexpr double edge = 1; // nothing that it meets is thinner
+    constexpr double edge = 1; // nothing in the body's way is thinner
     const double turn = std::abs(cpBodyGetAngularVelocity(mBody));
     double thickness = INFINITY, reach = 0, sweep = 0; // a disk that only turns stays where it is
     for (const PhysicsShape* shape : mShapes) {
@@ -306,7 +307,7 @@ double PhysicsBody::countSteps(double dt) const {
         const cpBody* body;
         cpVect velocity;
         double greatestSpeed;
-    } search{mBody, velocity, -sweep}; // nobody there: no step is needed
+    } search{mBody, velocity, -sweep}; // nothing there: no step is needed
     const auto look = [](cpShape* shape, void* data) {
         auto& [body, velocity, speed] = *static_cast<Search*>(data);
         const cpBody* other = cpShapeGetBody(shape);
@@ -329,7 +330,7 @@ void PhysicsBody::moveNode() {
     mMovingNode = false;
 }
 
-// Brings the library's space in line with what the body has become.
+// Brings the library's space in line with the body's present state.
 void PhysicsBody::updateSpace() {
     mChanged = false;
     takeNodePlace();
@@ -341,7 +342,7 @@ void PhysicsBody::updateSpace() {
     if (!mSpace) {
         cpBodySetType(mBody, type);
         updateMass();
-        if (mDynamic) cpSpaceAddBody(wanted->mSpace, mBody); // the shapes of others are enough
+        if (mDynamic) cpSpaceAddBody(wanted->mSpace, mBody); // a static body only needs its shapes there
         mSpace = wanted;
     }
     for (PhysicsShape* shape : mShapes) {
@@ -353,8 +354,8 @@ void PhysicsBody::updateSpace() {
     }
 }
 
-// Removing a shape tells the contact handlers of the partings, and these may change this body in turn: such changes
-// reach its lists, but never the space.
+// Removing a shape tells the contact handlers that bodies part, and these handlers may change this body in turn. Such
+// changes reach the body's lists, but never the space.
 void PhysicsBody::dropRemovedShapes() {
     for (size_t i = 0; i < mRemovedShapes.size(); ++i) {
         PhysicsShape* shape = mRemovedShapes[i];

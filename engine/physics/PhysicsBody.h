@@ -13,9 +13,9 @@ class Node;
 class PhysicsJoint;
 class PhysicsWorld;
 
-// What a node is in the physics world. The body stands at the node's centre and turns with it: a node moved by the game
-// takes its body along, a body moved by the world takes its node along. Only the node's own place counts, not that of
-// its parents, so that a layer that scrolls doesn't drag its bodies about.
+// The body of a node in the physics world. It stands at the node's centre and turns with the node. A node moved by the
+// game takes its body along, a body moved by the world takes its node along. Only the node's own place counts, not that
+// of its parents, so that a layer that scrolls doesn't drag its bodies about.
 //
 // Everything may be called at any moment, contact handlers included: the world takes changes over when its next step
 // begins. Values that are not finite are dropped with a log line, since they come from games.
@@ -24,22 +24,22 @@ public:
     static PhysicsBody* create();
     ~PhysicsBody() override;
 
-    void addShape(PhysicsShape* shape); // null, which an unusable size gave, adds nothing
+    void addShape(PhysicsShape* shape); // null, the result of an unusable size, adds nothing
     void removeAllShapes();
     const std::vector<RefPtr<PhysicsShape>>& getShapes() const { return mShapes; }
     PhysicsShape* getFirstShape() const { return mShapes.empty() ? nullptr : mShapes.front().get(); }
 
-    void setDynamic(bool dynamic); // true at first; others are never moved by the world
+    void setDynamic(bool dynamic); // true at first; the world never moves a static body
     bool isDynamic() const { return mDynamic; }
     void setGravityEnabled(bool enabled) { mGravityEnabled = enabled; }
     bool isGravityEnabled() const { return mGravityEnabled; }
     void setRotationEnabled(bool enabled);
     bool isRotationEnabled() const { return mRotationEnabled; }
-    // A program gives it the speed that it wants again and again, as if by an endless force. What stands between such a
-    // body and a wall would be squeezed ever harder, until it shoots out. So a driven body never presses on what can't
-    // give way, and weighs no more than that while it touches it.
+    // A program gives a driven body the speed that it wants again and again, as if by an endless force. A body between
+    // it and a wall would be squeezed ever harder, until it shoots out. So a driven body never presses on a body that
+    // can't give way, and weighs no more than that body while it touches it.
     void setDriven(bool driven) { mDriven = driven; }
-    void setEnabled(bool enabled); // in or out of the simulation; it stays in its world
+    void setEnabled(bool enabled); // in or out of the simulation; the body stays in its world
     bool isEnabled() const { return mEnabled; }
 
     // Says what owns the body. Of two bodies in contact the one with the lower group comes first.
@@ -57,7 +57,7 @@ public:
     // Mass is the sum over the shapes of density × area, and the moment follows from mass and shapes, until they are
     // set.
     void setMass(float mass);
-    void unsetMass(); // it follows from the shapes again
+    void unsetMass(); // the mass follows from the shapes again
     float getMass() const;
     void setMoment(float moment);
     float getMoment() const;
@@ -68,27 +68,27 @@ public:
     float getAngularVelocity() const;
     void applyImpulse(const Vec2& impulse, const Vec2& offset = {}); // at a distance from the centre
 
-    // What it touches since the last step. The normal leads to the other one.
+    // A body touched since the last step. The normal leads to that body.
     struct Touch {
         PhysicsBody* body;
         Vec2 normal;
-        float depth; // by which the two overlap
+        float depth; // by which the two bodies overlap
     };
-    void getTouches(std::vector<Touch>& touches) const; // adds them
-    // Whether it can be pushed that way: nothing that stands still holds it there, neither by a joint nor behind
-    // others.
+    void getTouches(std::vector<Touch>& touches) const; // adds them to the list
+    // Whether the body can be pushed that way: no static body holds it there, neither by a joint nor behind other
+    // bodies.
     bool canGiveWay(const Vec2& direction) const;
 
     Vec2 getPosition();
-    Vec2 convertToWorldSpace(const Vec2& local); // from distances that turn with the body
+    Vec2 convertToWorldSpace(const Vec2& local); // a distance that turns with the body
 
     Node* getNode() const { return mNode; }           // null once the node is gone
     PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
 
-    // --- by the node ---
+    // --- called by the node ---
     void setNode(Node* node);
     void nodeMoved();  // position, rotation, anchor or content size were set
-    void leaveWorld(); // with its joints; it can be added again while it has a node
+    void leaveWorld(); // takes the joints along; the body can be added again while it has a node
 
 private:
     friend class PhysicsJoint;
@@ -109,12 +109,12 @@ private:
 
     cpBody* const mBody;
     std::vector<RefPtr<PhysicsShape>> mShapes;
-    std::vector<RefPtr<PhysicsShape>> mRemovedShapes; // that the space still holds
+    std::vector<RefPtr<PhysicsShape>> mRemovedShapes; // the space still holds them
     std::vector<PhysicsJoint*> mJoints;
     Node* mNode = nullptr;
     PhysicsWorld* mWorld = nullptr;
     PhysicsWorld* mSpace = nullptr; // the world whose space holds the body; follows mWorld at the next step
-    size_t mIndex = 0;              // in the list of its world, or of those that wait for one
+    size_t mIndex = 0;              // in the list of its world, or of the bodies that wait for one
     unsigned int mArrival = 0;
     std::optional<double> mMass;
     std::optional<double> mMoment;
@@ -123,7 +123,7 @@ private:
     int mCollisionBitmask = -1;
     int mTag = 0;
     std::string mName;
-    double mMostMass = 0; // of a driven body that touches what can't give way; 0: it touches nothing like that
+    double mMostMass = 0; // for a driven body that touches a body that can't give way; 0: no such touch
     bool mDynamic = true;
     bool mDriven = false;
     bool mGravityEnabled = true;
@@ -132,7 +132,7 @@ private:
     bool mNodeMoved = false;
     bool mMovingNode = false;
     bool mWaiting = false; // for a world
-    bool mChanged = false; // and so in the list of its world
+    bool mChanged = false; // the body is in its world's list of changes
 };
 
 } // namespace cocos2d

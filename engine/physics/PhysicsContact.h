@@ -9,8 +9,8 @@ namespace cocos2d {
 
 class PhysicsShape;
 
-// Two shapes that touch. The first is that of the body with the lower group, among equal ones that of the body that
-// joined the world earlier; so the normal doesn't depend on the kinds of the shapes.
+// Two shapes that touch. The first belongs to the body with the lower group, or in equal groups to the body that joined
+// the world earlier. So the normal doesn't depend on the kinds of the shapes.
 class PhysicsContact {
 public:
     PhysicsContact(PhysicsShape* a, PhysicsShape* b, const Vec2& normal) : mShapeA(a), mShapeB(b), mNormal(normal) {}
@@ -24,13 +24,13 @@ private:
     Vec2 mNormal;
 };
 
-// Hears of contacts while the world steps.
+// Is told of contacts while the world steps.
 class EventListenerPhysicsContact : public EventListener {
 public:
     static EventListenerPhysicsContact* create() { return autoreleaseIf(true, new EventListenerPhysicsContact); }
 
-    std::function<bool(PhysicsContact&)> onContactBegin;    // false: the two pass through each other until they part
-    std::function<bool(PhysicsContact&)> onContactPreSolve; // in every step; false: no collision in this one
+    std::function<bool(PhysicsContact&)> onContactBegin;    // false: the shapes pass through each other until they part
+    std::function<bool(PhysicsContact&)> onContactPreSolve; // in every step; false: no collision in this step
     std::function<void(PhysicsContact&)> onContactSeparate; // also after a body left the world; its node may be gone
 };
 

@@ -11,11 +11,11 @@ namespace cocos2d {
 using namespace physics;
 
 namespace {
-// Of a spring so hard that it would throw its bodies farther in each step, no more than they bear is used.
+// A spring may be so hard that it throws its bodies farther in each step. Its pull is limited to what the bodies bear.
 double getPull(cpConstraint* spring, double length) {
-    constexpr double share = 0.25; // others may hang on the same body
+    constexpr double share = 0.25; // other springs may hang on the same body
     const double step = cpSpaceGetCurrentTimeStep(cpConstraintGetSpace(spring));
-    const auto getLightness = [](const cpBody* body, cpVect anchor) { // of the point that it hangs on
+    const auto getLightness = [](const cpBody* body, cpVect anchor) { // of the point on which the spring hangs
         return 1 / cpBodyGetMass(body) + cpvlengthsq(anchor) / cpBodyGetMoment(body);
     };
     const double lightness = getLightness(cpConstraintGetBodyA(spring), cpDampedSpringGetAnchorA(spring)) +

@@ -7,16 +7,17 @@ struct cpConstraint;
 
 namespace cocos2d {
 
-// Holds two bodies together. It works from PhysicsWorld::addJoint on and leaves the world with either of its bodies.
+// Holds two bodies together. A joint works from PhysicsWorld::addJoint on and leaves the world with either of its
+// bodies.
 class PhysicsJoint : public Ref {
 public:
     ~PhysicsJoint() override;
     PhysicsBody* getBodyA() const { return mBodyA; }
     PhysicsBody* getBodyB() const { return mBodyB; }
     PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
-    virtual bool isRigid() const { return false; }    // it keeps a point where it is
+    virtual bool isRigid() const { return false; }    // the joint keeps a point where it is
 
-    void setMaxForce(float force);          // without end at first
+    void setMaxForce(float force);          // unlimited at first
     void setCollisionEnabled(bool enabled); // between the two bodies; true at first
 
 protected:
@@ -43,7 +44,7 @@ private:
 class PhysicsJointPivot : public PhysicsJoint {
 public:
     static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& point);
-    // Of points that turn with their bodies and count from their centres; if they lie apart, they are pulled together.
+    // The anchors turn with their bodies and count from their centres. Anchors that lie apart are pulled together.
     static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB);
     bool isRigid() const override { return true; }
 
@@ -51,7 +52,8 @@ private:
     using PhysicsJoint::PhysicsJoint;
 };
 
-// Keeps two points, which turn with their bodies and count from their centres, from getting farther apart than that.
+// Keeps two points from getting farther apart than the greatest distance. The points turn with their bodies and count
+// from their centres.
 class PhysicsJointLimit : public PhysicsJoint {
 public:
     static PhysicsJointLimit* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,

@@ -26,7 +26,7 @@ struct PhysicsMaterial {
 
 // One part of a body's outline. Offsets and points count from the body's position, the centre of its node.
 //
-// The sizes come from games: create() gives null for what has no extent or isn't a number.
+// The sizes come from games: create() gives null for a shape that has no extent or isn't a number.
 class PhysicsShape : public Ref {
 public:
     enum class Type { Circle, Box, Polygon, EdgeSegment };
@@ -34,9 +34,9 @@ public:
     ~PhysicsShape() override;
     Type getType() const { return mType; }
     const PhysicsMaterial& getMaterial() const { return mMaterial; }
-    std::vector<Vec2> getOutline() const; // corners, to be drawn; a circle has many of them
+    std::vector<Vec2> getOutline() const; // corners, to be drawn; a circle has many
     float getArea() const { return static_cast<float>(mArea); }
-    PhysicsBody* getBody() const { return mBody; } // null before it is added to one
+    PhysicsBody* getBody() const { return mBody; } // null before the shape is added to a body
 
 protected:
     PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* shape, double area, double momentOfUnitMass);
@@ -51,7 +51,7 @@ private:
     const PhysicsMaterial mMaterial;
     const double mArea;
     const double mMomentOfUnitMass;
-    double mHalfThickness; // where it is narrowest
+    double mHalfThickness; // at the narrowest place
     double mReach;         // from the body's position to the farthest corner
     PhysicsBody* mBody = nullptr;
 };
@@ -88,7 +88,7 @@ public:
                                            float border = 1);
     const Vec2& getPointA() const { return mPointA; }
     const Vec2& getPointB() const { return mPointB; }
-    // Where the way goes on beyond A and B, so that nothing catches on the joint; at a free end the point itself.
+    // Where the wall goes on beyond A and B, so that no body catches on the joint; at a free end the point itself.
     void setNeighbors(const Vec2& beforeA, const Vec2& afterB);
 
 private:

@@ -15,7 +15,7 @@ using namespace physics;
 
 namespace {
 
-// The bodies of nodes that no world has taken in, in the order of their arrival. Null where one has gone.
+// The bodies of nodes that no world has taken in, in the order of their arrival. A body that has gone leaves a null.
 std::vector<PhysicsBody*>& waitingBodies() {
     static auto* const bodies = new std::vector<PhysicsBody*>; // outlives every static object that may hold a body
     return *bodies;
@@ -26,7 +26,7 @@ bool isBelow(const Node* node, const Node* root) {
     return node;
 }
 
-// With the first one the library tells everybody how it was compiled.
+// The library prints how it was compiled when the first space is made.
 cpSpace* createSpace() {
     cpSpace* space = nullptr;
     platform::callSilently([&space] { space = cpSpaceNew(); });
@@ -73,8 +73,8 @@ void PhysicsWorld::step(float dt) {
     takeOverChanges();
     if (dt > 0) {
         const int steps = countSteps(dt);
-        // The library begins a step with the impulses of the one before, stretched to its own length. Stretched ones
-        // would throw back what has just been stopped by a blow.
+        // The library begins a step with the impulses of the last step, stretched to its own length. Stretched impulses
+        // would throw back a body that a blow has just stopped.
         if (mSpace->curr_dt > 0) mSpace->curr_dt = std::max<double>(mSpace->curr_dt, dt / steps);
         for (int i = 0; i < steps; ++i) cpSpaceStep(mSpace, dt / steps);
         auto moveNode = [](cpBody* body, void*) { static_cast<PhysicsBody*>(cpBodyGetUserData(body))->moveNode(); };
@@ -83,8 +83,8 @@ void PhysicsWorld::step(float dt) {
     mListeners.clear();
 }
 
-// As many as the swiftest body needs. Joints need short steps, too: else what is heavy tears at the light links that
-// hold it.
+// As many steps as the swiftest body needs. Joints need short steps, too: otherwise heavy bodies tear at the light
+// links that hold them.
 int PhysicsWorld::countSteps(float dt) const {
     constexpr double most = 8, forJoints = 4;
     struct Count {
@@ -99,7 +99,7 @@ int PhysicsWorld::countSteps(float dt) const {
 }
 
 void PhysicsWorld::takeOverChanges() {
-    for (size_t i = 0; i < mChanged.size(); ++i) { // handlers of partings may change more bodies
+    for (size_t i = 0; i < mChanged.size(); ++i) { // contact handlers may change more bodies
         RefPtr<PhysicsBody> body = mChanged[i];
         body->updateSpace();
     }
@@ -110,7 +110,7 @@ void PhysicsWorld::takeOverChanges() {
 
 void PhysicsWorld::addBodies(Node* root) {
     std::vector<PhysicsBody*>& waiting = waitingBodies();
-    const Node* parent = nullptr; // tiles come in long rows with the same one
+    const Node* parent = nullptr; // tiles come in long rows with the same parent
     bool parentIsBelow = false;
     size_t kept = 0;
     for (PhysicsBody* body : waiting) {
@@ -129,7 +129,7 @@ void PhysicsWorld::addBodies(Node* root) {
         }
     }
     waiting.resize(kept);
-    // A world in which nothing moves isn't stepped. What left it in the meantime must not pile up.
+    // A world in which nothing moves isn't stepped. Bodies that left it in the meantime must not pile up.
     if (mChanged.size() > 2 * mBodies.size()) {
         std::erase_if(mChanged, [this](PhysicsBody* body) { return body->mWorld != this && !body->mSpace; });
     }
@@ -172,7 +172,7 @@ void PhysicsWorld::addJoint(PhysicsJoint* joint) {
     mJoints.emplace_back(joint);
 }
 
-void PhysicsWorld::removeJoint(PhysicsJoint* joint) { // it leaves the space, and is let go, before the next step
+void PhysicsWorld::removeJoint(PhysicsJoint* joint) { // the joint leaves the space and is released before the next step
     if (joint->mWorld == this) joint->mWorld = nullptr;
 }
 

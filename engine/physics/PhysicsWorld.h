@@ -14,7 +14,7 @@ class EventListenerPhysicsContact;
 class PhysicsContact;
 class PhysicsJoint;
 
-// The bodies that act on each other, in scene units. The game steps it; it never steps by itself.
+// The bodies that act on each other, in scene units. The world only steps when the game calls it.
 class PhysicsWorld : public Ref {
 public:
     static PhysicsWorld* create();
@@ -42,7 +42,7 @@ private:
     PhysicsWorld();
     void addBody(PhysicsBody* body);
     void removeBody(PhysicsBody* body);
-    static void startWaiting(PhysicsBody* body); // for a world that takes it in
+    static void startWaiting(PhysicsBody* body); // the body waits for a world that takes it in
     static void stopWaiting(PhysicsBody* body);
 
     void takeOverChanges();
@@ -54,9 +54,9 @@ private:
 
     cpSpace* const mSpace;
     std::vector<RefPtr<PhysicsBody>> mBodies;
-    std::vector<RefPtr<PhysicsBody>> mChanged; // to be taken over before the next step
+    std::vector<RefPtr<PhysicsBody>> mChanged; // changes to be taken over before the next step
     std::vector<RefPtr<PhysicsJoint>> mJoints;
-    std::vector<RefPtr<EventListenerPhysicsContact>> mListeners; // during a step
+    std::vector<RefPtr<EventListenerPhysicsContact>> mListeners; // filled during a step
     unsigned int mNextArrival = 0;
 };
 

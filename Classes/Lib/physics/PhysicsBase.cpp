@@ -46,7 +46,7 @@ void PhysicsBase::createBody(PhysicsShape* shape, int group, const __Array* nonC
     setPhysicsBody(body);
 }
 
-// --- what joints hold ---
+// --- what joints can hold ---
 
 namespace {
 

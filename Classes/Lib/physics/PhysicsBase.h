@@ -15,8 +15,8 @@ namespace norv {
 
 class SceneLayer;
 
-// Whose parts are made, and how their records count places: in pixels to the right and down from the scene's upper left
-// corner, or from where the object stood that the parts belong to.
+// The layer or object for which physics parts are made, and the origin of the places in their records. Records count in
+// pixels to the right and down from the scene's upper left corner, or from where the parts' object stood.
 struct PhysicsOrigin {
     explicit PhysicsOrigin(SceneLayer* layer);
     explicit PhysicsOrigin(const Object* object);
@@ -31,37 +31,37 @@ struct PhysicsOrigin {
 
 // Where a joint or a force field takes hold of a body.
 struct PhysicsHold {
-    cocos2d::PhysicsBody* body = nullptr; // null: there is none (yet)
+    cocos2d::PhysicsBody* body = nullptr; // null: there is no body (yet)
     cocos2d::Vec2 anchor;                 // from the body's centre; turns with it
-    cocos2d::Vec2 getPoint() const;       // of the layer
+    cocos2d::Vec2 getPoint() const;       // in the layer's coordinates
 };
 
-// What a record names: the body with that part id, a segment of a rope, a placed object or, by a negative id, the
+// Finds what a record names: the body with that part id, a segment of a rope, a placed object or, by a negative id, the
 // scene.
 PhysicsHold findHold(const PhysicsOrigin& origin, int id, int subId, double x, double y);
 
-// A disk, rectangle, rope segment, joint or force field of a layer or an object. Those with a body stand at its centre
-// and are moved by the physics world.
+// A disk, rectangle, rope segment, joint or force field of a layer or an object. A part with a body stands at the
+// body's centre and is moved by the physics world.
 class PhysicsBase : public cocos2d::Node {
 public:
     ~PhysicsBase() override;
     void update(float dt) override;               // after the world's step
-    void setEnabled(bool enabled);                // in or out of the simulation
-    virtual bool isGone() const { return false; } // what it held has left: its layer drops it
+    void setEnabled(bool enabled);                // puts the part into the simulation or takes it out
+    virtual bool isGone() const { return false; } // the bodies that it held have left: its layer drops it
     const PhysicsOrigin& getOrigin() const { return mOrigin; }
     data::PhysicsPartData* getPartData() const { return mPartData; }
-    virtual int getIdx() const { return 0; } // of a rope's segment
+    virtual int getIdx() const { return 0; } // the place of a rope's segment
 
     NORV_PROPERTY(int, Id, -1)
     NORV_PROPERTY(int, LayerId, -1)
-    NORV_PROPERTY(bool, IsContacting, false) // since its last update
+    NORV_PROPERTY(bool, IsContacting, false) // since the part's last update
 
 protected:
     PhysicsBase(const PhysicsOrigin& origin, data::PhysicsPartData* part);
 
     void createBody(cocos2d::PhysicsShape* shape, int group, const cocos2d::__Array* nonCollisionGroups);
-    // The part keeps its joints in the world until one of their bodies has no place in a scene any more; then they are
-    // dropped. Null is no joint.
+    // The part keeps its joints in the world until one of their bodies has no place in a scene any more; then the
+    // joints are dropped. Null is no joint.
     void addJoint(cocos2d::PhysicsJoint* joint);
     cocos2d::PhysicsJoint* getJoint() const { return mJoints.empty() ? nullptr : mJoints.front().get(); }
 

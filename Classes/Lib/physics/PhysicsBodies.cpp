@@ -33,7 +33,7 @@ Size getSize(const data::PhysicsDiskData* record) {
     return {static_cast<float>(record->getWidth()), static_cast<float>(record->getHeight())};
 }
 
-// Records give the upper left corner of the part as it is before it is turned.
+// Records give the upper left corner of the part before its rotation.
 void place(Node* node, const PhysicsOrigin& origin, const data::PhysicsDiskData* record) {
     node->setPosition(
         origin.toEngine(record->getX() + record->getWidth() / 2, record->getY() + record->getHeight() / 2));

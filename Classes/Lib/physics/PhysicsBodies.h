@@ -7,7 +7,7 @@
 namespace norv {
 
 // Null for a part without extent.
-class PhysicsDisk : public PhysicsBase { // an ellipse for unequal sides
+class PhysicsDisk : public PhysicsBase { // an ellipse when its sides differ
 public:
     static PhysicsDisk* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
 
@@ -23,18 +23,18 @@ private:
     using PhysicsBase::PhysicsBase;
 };
 
-// One segment of a rope. The first and the last hang on what the rope connects.
+// One segment of a rope. The first and the last segment hang on what the rope connects.
 class PhysicsRopeParts : public PhysicsBase {
 public:
     void update(float dt) override;
-    int getScenePartsId() const { return getId(); }                     // of its rope
+    int getScenePartsId() const { return getId(); }                     // the rope's part id
     int getIdx() const override { return mIdx; }                        // from 0
-    cocos2d::PhysicsBody* getIgnoreBody() const { return mIgnoreBody; } // on which it hangs; null: none
+    cocos2d::PhysicsBody* getIgnoreBody() const { return mIgnoreBody; } // the segment hangs on it; null: on none
 
 private:
     friend class PhysicsRope;
     struct End {
-        int id, subId, x, y; // the connection
+        int id, subId, x, y; // what the record connects
         cocos2d::Vec2 point; // of the segment, from its centre
     };
     PhysicsRopeParts(const PhysicsOrigin& origin, data::PhysicsPartData* part, int idx, cocos2d::Vec2 from,
@@ -45,16 +45,16 @@ private:
 
     const int mIdx;
     float mLength;
-    std::vector<End> mEnds; // that do not hang yet
+    std::vector<End> mEnds; // ends that do not hang yet
     cocos2d::RefPtr<cocos2d::PhysicsBody> mIgnoreBody;
-    cocos2d::Vec2 mHeldAt; // on that body
-    // Of the last segment, until both ends hang: where the rope begins, and how far it reaches.
+    cocos2d::Vec2 mHeldAt; // on mIgnoreBody
+    // Only the last segment has these, until both ends hang: the first segment, and how far the rope reaches.
     cocos2d::RefPtr<PhysicsRopeParts> mFirst;
     float mReach = 0;
 };
 
-// A rope through the points of its record, one segment between each two neighbours; without points in short pieces
-// straight from one connection to the other.
+// A rope through the points of its record, with one segment between each two neighbours. A rope without points consists
+// of short pieces, straight from one connection to the other.
 class PhysicsRope : public cocos2d::Ref {
 public:
     static PhysicsRope* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);

@@ -18,7 +18,7 @@ namespace norv {
 
 namespace {
 
-constexpr float noEnd = 0; // of a reach
+constexpr float noEnd = 0; // a reach without limit
 
 } // namespace
 
@@ -62,7 +62,7 @@ void PhysicsField::pull(float acceleration, float reach, bool isConstant, float 
     const SceneLayer* layer = getOrigin().layer;
     for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) move(part->getPhysicsBody());
     for (const Object* object : walk<Object>(layer->getObjectList())) {
-        // The others go where their programs lead them.
+        // Other objects go where their programs lead them.
         const bool isMoved = object->isPhysicsDriven() || object->isFollowingConnectedPhysics();
         if (isMoved) move(object->getphysicsNode()->getPhysicsBody());
     }

@@ -4,19 +4,19 @@
 
 namespace norv {
 
-// Pulls or pushes all moving bodies of its layer but the one that it is fixed to. Nothing is seen of it.
+// An invisible field that pulls or pushes all moving bodies of its layer, except the body that it is fixed to.
 class PhysicsField : public PhysicsBase {
 protected:
     using PhysicsBase::PhysicsBase;
-    // The speed that this frame's force gives: units per second² towards the centre, or away from it. Without a reach
-    // there is no end; a constant force doesn't fade towards it.
+    // Gives the bodies the speed of this frame's force: units per second² towards the centre, or away from it. A reach
+    // of 0 has no end. A constant force doesn't fade towards the end of its reach.
     void pull(float acceleration, float reach, bool isConstant, float dt) const;
 
 private:
     struct Range;
 };
 
-// Pushes away for a short time whenever its switch or key goes on, or once when it is made.
+// Pushes bodies away for a short time whenever its switch or key goes on, or once when it is made.
 class PhysicsExplosion : public PhysicsField {
 public:
     static PhysicsExplosion* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
@@ -25,10 +25,10 @@ public:
 private:
     using PhysicsField::PhysicsField;
     bool mWasOn = false;
-    float mRest = 0; // seconds that it still lasts
+    float mRest = 0; // seconds that the explosion still lasts
 };
 
-// Attracts or repels as long as it is on.
+// Attracts or repels bodies as long as it is on.
 class PhysicsForce : public PhysicsField {
 public:
     static PhysicsForce* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);

@@ -12,7 +12,7 @@ using namespace cocos2d;
 
 namespace norv {
 
-// --- what all have in common ---
+// --- all connections ---
 
 PhysicsConnection::PhysicsConnection(const PhysicsOrigin& origin, data::PhysicsPartData* part, const End& a,
                                      const End& b)
@@ -71,7 +71,7 @@ PhysicsPin* PhysicsPin::create(const PhysicsOrigin& origin, data::PhysicsPartDat
 
 void PhysicsPin::join(const PhysicsHold& a, const PhysicsHold& b) {
     PhysicsJoint* pivot = PhysicsJointPivot::create(a.body, b.body, a.getPoint());
-    if (pivot) pivot->setCollisionEnabled(false); // they overlap at the pin
+    if (pivot) pivot->setCollisionEnabled(false); // the two bodies overlap at the pin
     addJoint(pivot);
 }
 

@@ -10,15 +10,15 @@ namespace norv {
 
 class PhysicsLook;
 
-// What holds two bodies together. While an end names somebody who isn't there, it waits for him; when one of its bodies
-// has gone, it goes, too.
+// Holds two bodies together. It waits while an end names an object that isn't there. When one of its bodies has gone,
+// the connection goes, too.
 class PhysicsConnection : public PhysicsBase {
 public:
     void update(float dt) override;
     bool isGone() const override { return mIsJoined && !getJoint(); }
-    cocos2d::PhysicsBody* getBodyA() const; // the upper or first one; both null before they are joined
+    cocos2d::PhysicsBody* getBodyA() const; // the upper or first body; both bodies are null before they are joined
     cocos2d::PhysicsBody* getBodyB() const;
-    virtual bool isPin() const { return false; } // the two turn about one point
+    virtual bool isPin() const { return false; } // the two bodies turn about one point
 
 protected:
     struct End {
@@ -27,7 +27,7 @@ protected:
     PhysicsConnection(const PhysicsOrigin& origin, data::PhysicsPartData* part, const End& a, const End& b);
     void connect();
     virtual void join(const PhysicsHold& a, const PhysicsHold& b) = 0;
-    virtual void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) = 0; // the ends as they are now
+    virtual void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) = 0; // the present places of the ends
 
     PhysicsLook* mLook = nullptr; // a child
 

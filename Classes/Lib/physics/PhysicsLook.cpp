@@ -19,7 +19,7 @@ namespace norv {
 namespace {
 
 constexpr int diskCorners = 32;
-constexpr float mostRepeats = 256; // each way; a scale near 0 must not draw for ever
+constexpr float mostRepeats = 256; // each way; or a scale near 0 would draw for ever
 const Color4F plainColor(0.55f, 0.45f, 0.35f, 1);
 
 } // namespace
@@ -37,7 +37,7 @@ PhysicsLook* PhysicsLook::create(const data::PhysicsBaseData* record, Outline ou
     look->mImage = getImageTexture(record->getImageId());
     look->mPlacement = record->getPlacementType();
     look->mImageOffset = {static_cast<float>(record->getPlacementX()), static_cast<float>(-record->getPlacementY())};
-    // Percent, like all scaling in documents; what is below 10 can only be meant as a factor.
+    // Percent, like all scaling in documents. A value below 10 can only be meant as a factor.
     const double scaling = record->getScaling();
     look->mImageScale = static_cast<float>(scaling < 10 ? scaling : scaling / 100);
     if (file && !record->getColoring() && !look->mImage) look->usePictureOfItsOwn(file, outline);
@@ -77,7 +77,7 @@ void PhysicsLook::setSize(Size size) {
     if (mFilling) mFilling->setScale(size.width, size.height);
 }
 
-// Every cell of the image that lies on the part; only repeated ones are cut at its edges.
+// Draws every cell of the image that lies on the part. Only repeated cells are cut at its edges.
 void PhysicsLook::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
     if (!mImage || mImage->getContentSize().width <= 0 || mImage->getContentSize().height <= 0) return;
     const float scale = mFitsHeight ? mSize.height / mImage->getContentSize().height : mImageScale;
@@ -85,7 +85,7 @@ void PhysicsLook::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
     if (!(cell.width > 0 && cell.height > 0)) return;
     const float left = -mSize.width / 2, top = mSize.height / 2;
     const Color4B color(255, 255, 255, getDisplayedOpacity());
-    const auto drawCell = [&](float x, float y, Rect part) { // its upper left corner; the part in shares of the cell
+    const auto drawCell = [&](float x, float y, Rect part) { // the cell's upper left corner; its part in shares
         const auto corner = [&](float u, float v) {
             const Vec2 place = transform.transformPoint({x + u * cell.width, y - v * cell.height});
             return Vertex{place.x, place.y, u, v, color};
@@ -98,7 +98,7 @@ void PhysicsLook::draw(Renderer* renderer, const Mat4& transform, uint32_t) {
         return drawCell(mImageOffset.x - cell.width / 2, mImageOffset.y + cell.height / 2, {0, 0, 1, 1});
     }
     cell = {std::max(cell.width, mSize.width / mostRepeats), std::max(cell.height, mSize.height / mostRepeats)};
-    const auto firstBefore = [](float offset, float length) { // of the pattern, at or before the edge
+    const auto firstBefore = [](float offset, float length) { // where the pattern begins, at or before the edge
         return offset - std::ceil(offset / length) * length;
     };
     for (float x = firstBefore(mImageOffset.x, cell.width); x < mSize.width; x += cell.width) {

@@ -13,26 +13,26 @@ namespace data {
 class PhysicsBaseData;
 }
 
-// What is seen of a physics part, about its centre: its shape filled with a colour, and an image on it. Ropes, springs,
-// pins and axes without either have a picture of their own.
+// The picture of a physics part, about its centre: its shape filled with a colour, and an image on it. Ropes, springs,
+// pins and axes without colour and image have a picture of their own.
 class PhysicsLook : public cocos2d::Node {
 public:
     enum Outline { disk, rectangle };
     enum Placement { centred = 0, stretched = 1, repeated = 2 };
 
-    // The file may be null. It is repeated along a part that is longer than high.
+    // The file may be null. Its picture is repeated along a part that is longer than high.
     static PhysicsLook* create(const data::PhysicsBaseData* record, Outline outline, cocos2d::Size size,
                                const char* file = nullptr);
     ~PhysicsLook() override;
-    void setSize(cocos2d::Size size); // of a spring, in every frame
+    void setSize(cocos2d::Size size); // a spring calls it in every frame
     void draw(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, uint32_t flags) override;
 
 private:
     void fill(Outline outline, const cocos2d::Color4F& color);
     void usePictureOfItsOwn(const char* file, Outline outline);
 
-    cocos2d::RefPtr<cocos2d::DrawNode> mFilling; // one unit wide and high, scaled to the size; or null
-    cocos2d::RefPtr<cocos2d::Texture2D> mImage;  // or null
+    cocos2d::RefPtr<cocos2d::DrawNode> mFilling; // one unit wide and high, scaled to the size; null: no colour
+    cocos2d::RefPtr<cocos2d::Texture2D> mImage;  // null: no image
     int mPlacement = centred;
     bool mFitsHeight = false; // the image is scaled to the part's height
     float mImageScale = 1;

@@ -21,7 +21,7 @@ namespace {
 
 using data::PhysicsPartData;
 
-// In this order, since each is laid to or fixed to those before it. Force fields count as joints.
+// Parts are made in this order, since each is laid to or fixed to parts made before. Force fields count as joints.
 enum Kind { bodies, ropes, joints };
 
 Kind getKind(const PhysicsPartData* part) {
@@ -30,10 +30,10 @@ Kind getKind(const PhysicsPartData* part) {
     return type == PhysicsPartData::Disk || type == PhysicsPartData::Rectangle ? bodies : joints;
 }
 
-// Hands what the record describes to the function: one part, or all segments of a rope.
+// Makes what the record describes and hands it to the function: one part, or all segments of a rope.
 template<class Add>
 void create(const PhysicsOrigin& origin, PhysicsPartData* part, Add add) {
-    if (!part->getPhysicsData()) return; // the author's document has it broken
+    if (!part->getPhysicsData()) return; // the record in the author's document is broken
     const auto addIfMade = [add](PhysicsBase* made) {
         if (made) add(made);
     };
@@ -70,7 +70,7 @@ void createForLayer(SceneLayer* layer, Kind kind) {
     }
 }
 
-// Those of the placement, or else of the definition. The priorities say which part is which, without gaps.
+// The parts of the placement, or else of the definition. Their priorities say which part is which, without gaps.
 std::vector<PhysicsPartData*> getPartsOf(const Object* object) {
     const data::ScenePartObjectData* placement = object->getScenePartObjectData();
     const __Dictionary* list = placement ? placement->getPhysicsPartList() : nullptr;
@@ -106,7 +106,7 @@ void PhysicsParts::createForObject(Object* object) {
             create(origin, part, [&](PhysicsBase* made) {
                 layer->getPhysicsObjectList()->addObject(made);
                 object->addPhysicsPart(made, part->getPriority());
-                if (kind == joints) made->update(0); // joined as the author placed them
+                if (kind == joints) made->update(0); // joins the part as the author placed it
             });
         }
     }

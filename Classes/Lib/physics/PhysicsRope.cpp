@@ -16,9 +16,9 @@ namespace norv {
 
 namespace {
 
-constexpr float pieceLength = 16;  // of a rope without points
-constexpr float mostPieces = 1000; // of a damaged one, whose ends lie anywhere
-constexpr float shortestPiece = 1; // two points in one place still make a segment, or the numbers of the others change
+constexpr float pieceLength = 16;  // for a rope without points
+constexpr float mostPieces = 1000; // the ends of a damaged rope may lie anywhere
+constexpr float shortestPiece = 1; // two points in one place still make a segment, or later segments change numbers
 
 // Pieces that bounce, or weigh next to nothing, whirl about when the rope is dragged along the ground.
 const PhysicsMaterial material(1, 0, 0.5f);
@@ -47,13 +47,13 @@ void PhysicsRopeParts::hang() {
         const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
         if (!hold.body || hold.body == getPhysicsBody()) return false;
         PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
-        if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two
+        if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
         addJoint(joint);
         mIgnoreBody = hold.body;
         mHeldAt = hold.anchor;
         return true;
     });
-    // Light segments would be drawn apart by what is heavy.
+    // A heavy body would pull light segments apart. The two ends are therefore held together directly.
     if (!mFirst || !mIgnoreBody || !mFirst->mIgnoreBody) return;
     if (mIgnoreBody != mFirst->mIgnoreBody) {
         addJoint(PhysicsJointLimit::create(mFirst->mIgnoreBody, mIgnoreBody, mFirst->mHeldAt, mHeldAt, mReach));
