@@ -184,7 +184,7 @@ DirectionData* MotionData::getFirstDirectionData() const { return first<Directio
 
 namespace {
 
-// The directions of the number pad with their neighbours, the one that is tried first in front.
+// The directions of the number pad with their neighbours, in the order in which the neighbours are tried.
 struct Neighbours {
     int direction, first, second;
 };
@@ -203,7 +203,7 @@ DirectionData* drawnFor(const __Dictionary* variants, int directions) {
 DirectionData* nextTo(const __Dictionary* variants, int wanted, int current) {
     for (const auto [direction, first, second] : neighbours) {
         if (!(wanted & 1 << direction)) continue;
-        if (current & (1 << first | 1 << second)) return nullptr; // the present one is as good as any
+        if (current & (1 << first | 1 << second)) return nullptr; // the present variant is as good as any other
         if (DirectionData* variant = drawnFor(variants, 1 << first)) return variant;
         if (DirectionData* variant = drawnFor(variants, 1 << second)) return variant;
     }

@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-// What an object, an effect or a particle emitter shows: animations with their motions, direction variants and frames.
-// Read once with the project and only looked up afterwards. Times are in 1/300 s; in a direction set, bit n stands for
-// the direction of key n on the number pad.
+// The pictures of objects, effects and particle emitters: animations with their motions, direction variants and frames.
+// They are read once with the project and only looked up afterwards. Times are in 1/300 s; in a direction set, bit n
+// stands for the direction of key n on the number pad.
 namespace norv::data {
 
 class AnimationData;
@@ -18,7 +18,7 @@ class TimelineInfoData;
 // One keyframe. Scaling is in percent, rotation in degrees.
 class FrameData : public cocos2d::Ref {
 public:
-    enum Interpolate : int { None, Linear, Spline }; // how the values lead to those of the next frame
+    enum Interpolate : int { None, Linear, Spline }; // how the values lead to the next frame's values
 
     static FrameData* create(const json::Value& json) { return createRecord<FrameData>(json); }
     virtual bool init(const json::Value& json);
@@ -71,7 +71,7 @@ public:
     bool compareImage(const ResourceInfoData* other) const; // true when they DIFFER in what they show
 
     NORV_FIELD(unsigned int, Id, 0)
-    NORV_FIELD(bool, Image, false) // an image of the project; otherwise the id is that of an animation-only resource
+    NORV_FIELD(bool, Image, false) // an image of the project; otherwise the id names an animation-only resource
     NORV_FIELD(int, ImageId, 0)
     NORV_FIELD(unsigned int, HDivCount, 0) // columns and rows, for ImageData::getCellSize
     NORV_FIELD(unsigned int, VDivCount, 0)
@@ -154,7 +154,7 @@ public:
     NORV_FIELD(EnumOriginType, OriginType, TopLeft)
     NORV_FIELD(int, OriginX, 0) // of a free origin, from the top-left corner, y downwards
     NORV_FIELD(int, OriginY, 0)
-    NORV_FIELD(int, FrameCount300, 0) // this and the next three are of a single-motion animation
+    NORV_FIELD(int, FrameCount300, 0) // the frame counts belong to a single-motion animation
     NORV_FIELD(bool, InfiniteLoop, false)
     NORV_FIELD(int, LoopCount, 0)
     NORV_FIELD(bool, ReversePlay, false)

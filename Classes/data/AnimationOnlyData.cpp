@@ -50,7 +50,7 @@ bool AnimationOnlyData::readFile(const json::Value& json, const std::string& bas
     return true;
 }
 
-// By the document's own name, so that a project's folder can be called anything.
+// The document's own name tells the type, so that a project's folder can have any name.
 void AnimationOnlyData::recogniseType(std::string_view filename) {
     const auto contains = [&](std::string_view small, std::string_view capital) {
         return filename.find(small) != filename.npos || filename.find(capital) != filename.npos;

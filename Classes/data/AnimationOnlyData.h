@@ -25,7 +25,7 @@ public:
         NORV_FIELD(int, OriginY, 0)
     };
 
-    // Null when the resource's data stand in a file of their own that can't be read.
+    // Null when the resource's data stand in a separate file that can't be read.
     static AnimationOnlyData* create(const json::Value& json, const std::string& basePath) {
         return createRecord<AnimationOnlyData>(json, basePath);
     }
@@ -36,7 +36,7 @@ public:
     DataType getDataType() const { return mDataType; }
 
     NORV_REF(cocos2d::__Array, AnimationInfoList)
-    NORV_TEXT(BinFilename)   // what is loaded for a sprite-animation project
+    NORV_TEXT(BinFilename)   // the file to load for a sprite-animation project
     NORV_TEXT(AtlasFilename) // beside a JSON animation
 
 private:

@@ -77,7 +77,7 @@ const Field particleFields[] = {
     field<&AnimeParticleData::mRepulsion>("repulsion", required),
 };
 
-// Older documents know no middle of life: its colour is then that of the start.
+// Older documents know no middle of life: the colour there is then that of the start.
 struct MiddleFromStart {
     const char* key;
     int AnimeParticleData::*middle;

@@ -18,7 +18,7 @@ bool DatabaseData::init(const json::Value& json) {
     for (const json::Value& name : json::elements(json, "rowList")) mRowList.emplace_back(json::text(name));
     for (const json::Value& cell : json::elements(json, "databaseValueList")) {
         const std::pair place(json::getInt(cell, "column"), json::getInt(cell, "row"));
-        mValueMap.emplace(place, json::text(json::member(cell, "val"))); // the first one counts
+        mValueMap.emplace(place, json::text(json::member(cell, "val"))); // the first entry of a cell counts
     }
     return true;
 }

@@ -9,16 +9,16 @@
 
 namespace norv::data {
 
-// The numbers of a project document that lead to no record, by kind and number: "Object", 77. Documents are full of
-// numbers that other members make meaningless, so each is told only when the game looks for what it names.
+// The numbers of a project document that lead to no record, by kind and number: "Object", 77. Other members make many
+// of these numbers meaningless, so a number is only reported when the game looks for its record.
 class DeadEnds {
 public:
     void add(std::string_view kind, int number, const std::string& place);
-    void tell(std::string_view kind, int number) const; // once for each, on any thread
+    void tell(std::string_view kind, int number) const; // once for each number, on any thread
 
 private:
     struct DeadEnd {
-        std::vector<std::string> places; // the first ones
+        std::vector<std::string> places; // the first places of the number
         int count = 0;
         mutable std::atomic_flag isTold;
     };

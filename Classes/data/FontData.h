@@ -4,7 +4,7 @@
 
 namespace norv::data {
 
-// A font of the project: one setting of its own, and others for single languages.
+// A font of the project: its own setting, and others for single languages.
 class FontData : public cocos2d::Ref {
 public:
     // An image font cuts its letters from a picture whose cells are laid out like the lines of the letter layout.

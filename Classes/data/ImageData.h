@@ -13,8 +13,8 @@ public:
     virtual bool init(const json::Value& json, const std::string& basePath);
     static FieldTable getFields();
 
-    // Of one cell when the image is cut into so many columns and rows, in whole pixels. Games hold counts of 0, which
-    // work as 1.
+    // The size of one cell when the image is cut into so many columns and rows, in whole pixels. Games hold counts of
+    // 0, which work as 1.
     cocos2d::Size getCellSize(int columns, int rows) const;
 
     NORV_FIELD(int, HorzDivCount, 0) // columns and rows of cells

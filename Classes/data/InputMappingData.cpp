@@ -7,8 +7,8 @@ namespace norv::data {
 
 namespace {
 
-// Documents hold the key codes of the editor, records those of the engine. Several engine keys share an editor code,
-// and some have none (-1); the first run that fits counts, so such keys come back as a neighbour.
+// Documents hold the key codes of the editor, records hold those of the engine. Several engine keys share an editor
+// code, and some have none (-1). The first run that fits counts, so such keys come back as a neighbour.
 struct KeyRun {
     int engine, editor, count; // both sides rise together
 };
@@ -194,15 +194,15 @@ bool InputMappingData::deserialize(const json::Value& json) {
     for (const InputMapping* kept :
          walk<InputMapping>(readDictionary<InputMapping>(json::member(json, "inputMappingList")))) {
         InputMapping* row = getInputMapping(static_cast<int>(kept->mId));
-        if (!row || row->mKeyId != kept->mKeyId) continue; // the game was another one then
+        if (!row || row->mKeyId != kept->mKeyId) continue; // the id stood for another key when the settings were saved
         for (const auto kind : inputKinds) row->*kind = kept->*kind;
     }
     fillSystemKeys();
     return true;
 }
 
-// The system keys come in three groups of four, one for each direction. A direction without an input on some kind of
-// controller takes over the last one that another direction of its group has there.
+// The system keys come in three groups of four, with a key for each direction. A direction without an input on some
+// kind of controller takes over the input of the last other direction in its group.
 void InputMappingData::fillSystemKeys() {
     const auto groupOf = [](const InputMapping* row) {
         return checkSystemKey(row->getKeyId()) ? (-row->getKeyId() - 1) / 4 : -1;

@@ -51,7 +51,8 @@ public:
     virtual bool init(const json::Value& json);
     virtual bool init(const InputMappingData& other);
 
-    // The inputs that the player has chosen, by the ids of the rows. All others stay: a game may have got new keys.
+    // Takes over the inputs that the player has chosen, by the ids of the rows. All other rows stay: a game may have
+    // got new keys.
     bool deserialize(const json::Value& json);
     json::Value serialize(json::Allocator& allocator) const;
     void copy(const InputMappingData& other);

@@ -25,7 +25,7 @@ constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 constexpr int deepestNesting = 512;
 
 // Hands the parser's events on to the document and stops it at too deep a level. Numbers come as text and are read
-// here, in full precision, so that a saved number comes back as the very same one.
+// here, in full precision, so that a saved number comes back unchanged.
 class DepthGuard {
 public:
     explicit DepthGuard(rapidjson::Document& document) : mDocument(document) {}
@@ -47,7 +47,7 @@ public:
     bool EndArray(rapidjson::SizeType count) { return --mDepth, mDocument.EndArray(count); }
 
 private:
-    // The library has checked the notation. Its own conversion reads outside a table of its own for some long numbers.
+    // The library has checked the notation. Its own conversion reads outside one of its tables for some long numbers.
     bool number(const char* text, const char* end) {
         int64_t whole;
         const auto [stop, error] = std::from_chars(text, end, whole);
@@ -56,7 +56,7 @@ private:
         if (stop == end && std::from_chars(text, end, large).ec == std::errc()) return mDocument.Uint64(large);
         double real;
         if (std::from_chars(text, end, real).ec == std::errc()) return mDocument.Double(real);
-        long double extreme = 0; // tells what is too small, and so 0, from what is too large
+        long double extreme = 0; // its value tells a too small number, which reads as 0, from a too large one
         std::from_chars(text, end, extreme);
         return mDocument.Double(static_cast<double>(extreme));
     }
@@ -65,7 +65,7 @@ private:
     int mDepth = 0;
 };
 
-// By itself the library would stop in the middle of the text.
+// Writes numbers that aren't finite as null. The library itself would stop in the middle of the text.
 class FiniteWriter : public rapidjson::PrettyWriter<rapidjson::StringBuffer> {
 public:
     using PrettyWriter::PrettyWriter;
@@ -100,7 +100,7 @@ std::string findFault(std::string text) {
                                                                            : rapidjson::GetParseError_En(result.Code());
     if (fault.ends_with('.')) fault.pop_back();
     const std::string before = text.substr(0, result.Offset());
-    const auto isCharacter = [](char byte) { return (byte & 0xC0) != 0x80; }; // not a further byte of one
+    const auto isCharacter = [](char byte) { return (byte & 0xC0) != 0x80; }; // not a further byte of a character
     const auto lineStart = before.begin() + static_cast<long>(before.rfind('\n') + 1);
     return "line " + std::to_string(1 + std::count(before.begin(), before.end(), '\n')) + ", column " +
            std::to_string(1 + std::count_if(lineStart, before.end(), isCharacter)) + ": " + fault;
@@ -176,7 +176,7 @@ cocos2d::__String* toString(const Value& value, std::string_view otherwise) {
     return characters.empty() ? emptyText() : cocos2d::__String::create(characters);
 }
 
-// Documents are full of empty notes, and texts never change, so that all of them can be one.
+// Documents are full of empty notes, and texts never change, so one text serves all of them.
 cocos2d::__String* emptyText() {
     static const cocos2d::RefPtr<cocos2d::__String> empty = cocos2d::__String::create("");
     return empty;
@@ -193,7 +193,7 @@ Elements::Elements(const Value& list) {
 
 Members::Members(const Value& json) {
     if (!json.IsObject()) refuse(json, "should be an object: {...}");
-    if (!json.IsObject() || json.ObjectEmpty()) return; // an empty one has no first member to point to
+    if (!json.IsObject() || json.ObjectEmpty()) return; // an empty object has no first member to point to
     mBegin = &*json.MemberBegin();
     mEnd = mBegin + json.MemberCount();
 }

@@ -12,15 +12,15 @@ class __String;
 }
 
 // The one way to write a document, and the one tolerant way to read it. Games are edited and shared by people, so any
-// member may be missing or of the wrong type: it then reads as the caller's default, and nothing here can fail.
+// member may be missing or of the wrong type. Such a member reads as the caller's default, and nothing here can fail.
 namespace norv::data::json {
 
 using Value = rapidjson::Value;
 using Allocator = rapidjson::Document::AllocatorType;
 
 // Parses a whole document in place: the text is changed and must live as long as the document. It may begin with a byte
-// order mark. False when it is no
-// JSON, or nested so deeply that readers of folders within folders would run out of stack.
+// order mark. False when the text is no JSON, or nested so deeply that readers of folders within folders would run out
+// of stack.
 bool parse(rapidjson::Document& document, std::string& text);
 
 // Why a text is no document, with the place: "line 3, column 7: Missing a comma ...". Empty for a sound one.
@@ -38,12 +38,12 @@ inline Allocator allocatorFor(const std::string& text) { return Allocator(4 * te
 
 // The first member of that name; a null value when there is none or when json is no object.
 const Value& member(const Value& json, std::string_view key);
-const Value* find(const Value& json, std::string_view key); // null for none, which tells it from a null value
+const Value* find(const Value& json, std::string_view key); // null: no such member, unlike for a null value
 
 inline bool has(const Value& json, std::string_view key) { return !member(json, key).IsNull(); }
 
-// Take over a value of the right type; otherwise false, and the variable stays as it is. Numbers with a fraction are
-// cut towards zero for an int; those outside the 32-bit range are of the wrong type.
+// These take over a value of the right type. Otherwise they return false, and the variable stays as it is. For an int,
+// numbers are cut towards zero; a number outside the 32-bit range is of the wrong type.
 bool read(const Value& value, int& number);
 bool read(const Value& value, double& number);
 bool read(const Value& value, float& number);
@@ -54,7 +54,7 @@ inline int toInt(const Value& value, int otherwise = 0) { return read(value, oth
 inline double toDouble(const Value& value, double otherwise = 0) { return read(value, otherwise), otherwise; }
 inline bool toBool(const Value& value, bool otherwise = false) { return read(value, otherwise), otherwise; }
 cocos2d::__String* toString(const Value& value, std::string_view otherwise = "");
-cocos2d::__String* emptyText(); // always the same one
+cocos2d::__String* emptyText(); // always the same text
 
 inline int getInt(const Value& json, std::string_view key, int otherwise = 0) {
     return toInt(member(json, key), otherwise);

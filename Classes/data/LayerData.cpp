@@ -12,7 +12,7 @@ namespace norv::data {
 
 namespace {
 
-// Sorting a million tiles by a number beside the pointer is quicker than by looking into them.
+// Sorting a million tiles by a number beside the pointer is quicker than by looking into the tiles.
 struct PlacedTile {
     int64_t place; // rises from top to bottom, then from column to column
     cocos2d::RefPtr<Tile> tile;
@@ -32,7 +32,7 @@ bool LayerData::init(const json::Value& json, int layerId) {
     const json::Value& cells = json::member(json, "tile");
     std::vector<PlacedTile> tiles;
     if (cells.IsObject()) tiles.reserve(cells.MemberCount());
-    int lastTileset = -1; // mostly that of the next tile, too
+    int lastTileset = -1; // mostly the next tile's tileset, too
     for (const auto& [cell, value] : json::members(cells)) {
         auto tile = cocos2d::RefPtr<Tile>::adopt(new Tile);
         if (tile->init(value, cell.GetString())) {

@@ -15,19 +15,19 @@ namespace norv::data {
 
 namespace {
 
-thread_local Mistakes* current = nullptr; // of the document that is read
+thread_local Mistakes* current = nullptr; // for the document that is being read
 
-constexpr int mostAlike = 5; // more of a kind are only counted: a thousand lines would hide all others
+constexpr int mostAlike = 5; // further mistakes of a kind are only counted: a thousand lines would hide all others
 
-// Where the numbers of a document lead. Pictures come from one of two lists; another member tells from which.
+// Where the numbers of a document lead. Picture ids come from one of two lists; another member tells from which.
 struct Way {
     std::string_view member; // also with words before it: "playSeId"
     std::string_view kind;
-    const char* list;             // of the document, or of one object; null where there is no such list
-    std::string_view object = ""; // the member beside it that names this object, with the same words before it
+    const char* list;             // a list of the document, or of one object; null where there is no such list
+    std::string_view object = ""; // the member beside the number that names this object, with the same words before it
     enum { whenFollowed, atOnce } told = whenFollowed;
 
-    // Of switches and variables only the common ones are known here, which stand in the document.
+    // Only common switches and variables are known here, since they stand in the document.
     bool leadsIntoObjects() const { return told == atOnce && !object.empty(); }
 };
 constexpr std::string_view itself = "itself"; // in place of a member: the object in whose record the number stands
@@ -58,7 +58,7 @@ constexpr Way ways[] = {
     {"layerId", "MenuLayer", nullptr, "", Way::atOnce},
 };
 
-// How many letters of the member stand before the words that the way knows; -1 when it ends otherwise.
+// How many letters of the member stand before the words that the way knows; -1 when the member ends otherwise.
 int countBefore(std::string_view words, std::string_view member) {
     if (member == words) return 0;
     if (!member.ends_with(words.substr(1)) || member.size() <= words.size()) return -1;
@@ -76,8 +76,8 @@ int findObject(const Way& way, std::string_view wordsBefore, const json::Value& 
     return object == ownerItself ? recordOwner : object;
 }
 
-// Whether one name is the other with a letter changed, one or two too few or too many, or two that have changed places.
-// Capitals and digits make other names: "colorR" and "colorG".
+// Whether one name is the other with a letter changed, with one or two letters too few or too many, or with two letters
+// that have changed places. Capitals and digits make other names: "colorR" and "colorG".
 bool isMisspelt(std::string_view name, std::string_view wanted) {
     const size_t shorter = std::min(name.size(), wanted.size()), longer = std::max(name.size(), wanted.size());
     if (longer - shorter > 2) return false;
@@ -110,7 +110,7 @@ void tellMore(int count, const std::string& mistake) {
     if (count > mostAlike) tellMistake(mistake + " in " + std::to_string(count - mostAlike) + " more places");
 }
 
-// As it stands in the document, so that a search finds it.
+// The value as it stands in the document, so that a search finds it.
 std::string quote(const json::Value& value) {
     std::string text = json::write(value);
     constexpr size_t longest = 60;
@@ -177,7 +177,7 @@ Mistakes::~Mistakes() { current = nullptr; }
 
 void Mistakes::collectIds(std::string_view kind, const json::Value& owner, const char* list, int object) {
     const auto [ids, isNew] = mIds.try_emplace({kind, object});
-    if (!isNew) return; // several ways lead there
+    if (!isNew) return; // several ways lead to one record
     visitRecords(json::member(owner, list), [&, ids = ids](const json::Value& record) {
         if (!ids->second.insert(json::getInt(record, "id")).second) note(record, sameId);
     });
@@ -205,7 +205,7 @@ void Mistakes::noteMissing(const json::Value& record, std::string_view wanted, F
 }
 
 void Mistakes::noteNumber(const json::Value& value, std::string_view member, const json::Value& record) {
-    if (!current || !value.IsInt() || value.GetInt() <= 0) return; // those mean "none" or "this one"
+    if (!current || !value.IsInt() || value.GetInt() <= 0) return; // 0 and below mean "none" or "this one"
     const Way* deadEnd = nullptr;
     for (const Way& way : ways) {
         const int before = countBefore(way.member, member);
@@ -230,7 +230,7 @@ void Mistakes::tell(DeadEnds& deadEnds) {
 void Mistakes::search(const Place& place, DeadEnds& deadEnds) {
     const json::Members members = json::members(place.value);
     const json::Elements elements(place.value);
-    // Its values lie side by side, so one look tells whether any of them was noted. Most lists are sound.
+    // The list's values lie side by side, so one look tells whether any of them was noted. Most lists are sound.
     const void* end = elements.end() ? static_cast<const void*>(elements.end()) : members.end();
     const void* begin = elements.end() ? static_cast<const void*>(elements.begin()) : members.begin();
     const auto next = mNotes.lower_bound(static_cast<const json::Value*>(begin));

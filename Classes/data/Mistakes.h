@@ -11,8 +11,8 @@ namespace norv::data {
 class ObjectActionData;
 class ObjectData;
 
-// What the author of a project got wrong in its document. While an object of this class lives, the readers note here
-// what they can't use, and in the end it is told with its place:
+// The mistakes that the author of a project made in its document. While an object of this class lives, the readers note
+// here what they can't use. In the end each mistake is told with its place:
 //
 //     objectList 3 "Hero", actionList 2 "Run": "moveSpeed": "3" should be a number
 //
@@ -21,7 +21,7 @@ class Mistakes {
 public:
     explicit Mistakes(const json::Value& document);
     ~Mistakes();
-    void tell(DeadEnds& deadEnds); // numbers that lead nowhere go there
+    void tell(DeadEnds& deadEnds); // hands numbers that lead nowhere to deadEnds
 
     // For the readers. Without effect while no project is read, and for values of other documents.
     static void note(const json::Value& value, std::string_view mistake);
@@ -30,10 +30,10 @@ public:
     static void noteMissing(const json::Value& record, std::string_view wanted, FieldTable known = {});
     static constexpr std::string_view sameId = "has the same id as another one";
 
-    static void know(std::string_view kind, int id, int object = 0); // there is such a record
-    static void enter(int object);                                   // what is read now belongs to it
+    static void know(std::string_view kind, int id, int object = 0); // notes that there is such a record
+    static void enter(int object);                                   // values that are read now belong to this object
 
-    // For the game, which alone knows the motion that an action shows.
+    // Called by the game, which alone knows the motion that an action shows.
     static void tellMissingMotion(ObjectData* object, ObjectActionData* action, int motionId);
 
 private:

@@ -39,7 +39,7 @@ FieldTable ObjectActionData::getFields() {
 
 bool ObjectActionData::init(const json::Value& json) {
     readFields(this, getFields(), json);
-    const json::Value& motion = json::member(json, "animActionId"); // the older name, but it wins
+    const json::Value& motion = json::member(json, "animActionId"); // the older name wins
     if (!motion.IsNull()) setAnimMotionId(json::toInt(motion));
     setObjCommandList(readDictionary<ObjectCommandData>(json::member(json, "objCommandList")));
     return true;

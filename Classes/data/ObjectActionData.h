@@ -10,7 +10,8 @@ namespace norv::data {
 class ObjectActionLinkData;
 class ObjectCommandData;
 
-// One action of an object: the motion it shows, how it moves the object, and the commands that run when it is entered.
+// One action of an object: the motion it shows, how it moves the object, and the commands that run when the action is
+// entered.
 class ObjectActionData : public cocos2d::Ref {
 public:
     static ObjectActionData* create(const json::Value& json) { return createRecord<ObjectActionData>(json); }
@@ -19,13 +20,13 @@ public:
 
     ObjectCommandData* getObjectCommandData(int commandId) const; // null when missing
 
-    // The links that lead on from here, in the order in which they are tried. Empty until the first object of its kind
-    // is made; all share them then. The object's definition holds them.
+    // The links that lead on from here, in the order in which they are tried. They are empty until the first object of
+    // this definition is made; then all its objects share them. The object's definition holds the links.
     std::optional<std::vector<ObjectActionLinkData*>> links;
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
-    NORV_FIELD(int, A, 255) // colour, place and size of its box in the editor
+    NORV_FIELD(int, A, 255) // colour, place and size of the action's box in the editor
     NORV_FIELD(int, R, 255)
     NORV_FIELD(int, G, 255)
     NORV_FIELD(int, B, 255)

@@ -20,7 +20,7 @@ public:
     virtual bool init(const rapidjson::Value& json); // reads the fields below
     void setTypeNumber(int number) override { setType(static_cast<EnumObjActionLinkConditionType>(number)); }
 
-    bool isActive() const { // it does something besides answering
+    bool isActive() const { // the condition does something besides answering
         return mType == Probability || mType == Script || mType >= Custom;
     }
 

@@ -17,7 +17,7 @@ public:
     bool readRest(void* context, void* object) override;
 };
 
-// Those that also look at the direction in which the other object is found.
+// Conditions that also look at the direction in which the other object is found.
 class ObjectActionLinkConditionDirectionData : public ObjectActionLinkConditionTargetData {
 public:
     static FieldTable getFields();

@@ -9,7 +9,7 @@ namespace norv::data {
 class ObjectActionLinkConditionData;
 class ObjectCommonActionSettingData;
 
-// One condition on the player's input. It doesn't exist without all its members.
+// One condition on the player's input. The record doesn't exist without all its members.
 class ObjectInputConditionData : public cocos2d::Ref {
 public:
     enum EnumTriggerType : int { Pressed, Triggered, Released, Releasing, Never };
@@ -31,10 +31,10 @@ public:
     NORV_FIELD(unsigned int, AcceptFrameCount, 0)
 };
 
-// A link from one action of an object to another, and what must hold for it to be taken.
+// A link from one action of an object to another, and the conditions for taking it.
 //
 // The conditions of a group are joined by AND, the groups by OR. The groups are made once, when the link is read.
-// Conditions that are ignored are in none, and no group is empty.
+// Ignored conditions are in no group, and no group is empty.
 class ObjectActionLinkData : public cocos2d::Ref {
 public:
     enum EnumChangeConditionType : int { InputAndConditions, InputOrConditions, AnimationFinished, Always, Never };
@@ -52,21 +52,21 @@ public:
     NORV_FIELD(unsigned int, Id, 0)
     NORV_REF(cocos2d::__Array, ActionIdPair) // __Integer: from, to
     NORV_FIELD(int, Priority, 0)
-    NORV_FIELD(int, A, 255) // colour of its arrow in the editor
+    NORV_FIELD(int, A, 255) // colour of the link's arrow in the editor
     NORV_FIELD(int, R, 255)
     NORV_FIELD(int, G, 255)
     NORV_FIELD(int, B, 255)
     NORV_FIELD(EnumChangeConditionType, ChangeConditionType, Never)
     NORV_FIELD(bool, NoInput, false)
     NORV_FIELD(bool, UseInput, false)
-    NORV_FIELD(bool, HasActiveConditions, false)        // some draw random numbers or run scripts when they are asked
-    NORV_FIELD(bool, DecidedByAnswers, false)           // by nothing else, and asking has no other effect: most links
+    NORV_FIELD(bool, HasActiveConditions, false)        // a condition draws random numbers or runs a script
+    NORV_FIELD(bool, DecidedByAnswers, false)           // the conditions alone decide, without other effects
     NORV_REF(cocos2d::__Dictionary, InputConditionList) // ObjectInputConditionData by id
     NORV_REF(cocos2d::__Dictionary, LinkConditionList)  // ObjectActionLinkConditionData by id
     NORV_TEXT(Memo)
     NORV_REF(cocos2d::__Array, CoordList)               // the arrow's points, each an array of __Integer
     NORV_REF(cocos2d::__Array, InputConditionGroupList) // arrays of ObjectInputConditionData
-    NORV_FIELD(ObjectCommonActionSettingData*, CommonActionSettingData, nullptr) // the one that holds this link, if any
+    NORV_FIELD(ObjectCommonActionSettingData*, CommonActionSettingData, nullptr) // holds this link; null: none
 
 private:
     std::vector<ConditionGroup> mLinkConditionGroupList;

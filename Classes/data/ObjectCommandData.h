@@ -4,8 +4,8 @@
 
 namespace norv::data {
 
-// One command of an action program: what is to be done, never changed after it was read. The class that belongs to the
-// type holds the details.
+// One command of an action program. It never changes after it was read. The class that belongs to the type holds the
+// details.
 class ObjectCommandData : public TypedRecord {
 public:
     static FieldTable getFields();
@@ -33,7 +33,7 @@ public:
     NORV_FIELD(bool, InstanceConfigurable, false) // a placed object may bring its own record of the same id
 };
 
-// What the commands that choose their target objects have in common.
+// The fields of all commands that choose their target objects.
 class ObjectCommandTargetData : public ObjectCommandData {
 public:
     static FieldTable getFields();

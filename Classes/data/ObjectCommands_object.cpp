@@ -107,7 +107,7 @@ FieldTable ObjectCommandAttackSettingData::getFields() {
     return fields;
 }
 
-// Older scripts name what is NOT hit: a flag that is there and false means that the attack does hit.
+// Older scripts name what is NOT hit: a flag that is present and false means that the attack does hit.
 bool ObjectCommandAttackSettingData::readRest(void* context, void* object) {
     if (!hasJsProperty(context, object, "objectGroupBit")) {
         mObjectGroupBit = getOlderGroupBits(context, object, {"playerAttackArea", "enemyAttackArea", false});

@@ -45,7 +45,7 @@ class ObjectCommandSwitchVariableResetData : public ObjectCommandData {
         bool init(void* context, void* object);
 
         NORV_FIELD(bool, Swtch, false) // a switch, else a variable
-        NORV_FIELD(int, ObjectId, 0)   // 0: the common ones; -2: this object's; else those of every such object
+        NORV_FIELD(int, ObjectId, 0)   // 0: the common ones; -2: this object's; else those of that definition
         NORV_FIELD(int, ItemId, 0)
     };
 

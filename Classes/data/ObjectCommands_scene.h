@@ -92,7 +92,7 @@ class ObjectCommandSceneShakeData : public ObjectCommandData {
     NORV_FIELD(int, WidthDispersion, 0)
 };
 
-// What the four commands that hide, show, disable and enable layers have in common.
+// The fields of the four commands that hide, show, disable and enable layers.
 class ObjectCommandLayerData : public ObjectCommandData {
 public:
     static FieldTable getFields();

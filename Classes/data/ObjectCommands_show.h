@@ -5,7 +5,7 @@
 // Commands that put texts, pictures, movies, effects and particles on the screen.
 namespace norv::data {
 
-// What texts in a window and scrolling texts have in common.
+// The fields of both texts in a window and scrolling texts.
 class ObjectCommandTextData : public ObjectCommandData {
 public:
     static FieldTable getFields();
@@ -36,7 +36,7 @@ public:
     bool readRest(void* context, void* object) override;
 };
 
-// What images and movies have in common.
+// The fields of both images and movies.
 class ObjectCommandPictureData : public ObjectCommandData {
 public:
     static FieldTable getFields();

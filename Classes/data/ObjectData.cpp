@@ -14,8 +14,8 @@ namespace {
 using cocos2d::__Array;
 using cocos2d::__Dictionary;
 
-// Links that join anything but two actions of this object are not its own: "typeIdPair" names the kind of both ends,
-// and 0 is an action. A link that doesn't name both ends leads nowhere.
+// Reads the links that join two actions of this object. "typeIdPair" names the kind of both ends, and 0 is an action. A
+// link that doesn't name both ends leads nowhere.
 __Dictionary* readActionLinks(const json::Value& list, const __Dictionary* actions) {
     __Dictionary* links = __Dictionary::create();
     for (const json::Value& element : json::Elements(list)) {
@@ -233,7 +233,7 @@ Record* find(const __Dictionary* list, int id) {
     return list ? static_cast<Record*>(list->objectForKey(id)) : nullptr;
 }
 
-// Calls visit with every record that is no folder, until one call gives true; then gives that record.
+// Calls visit with every record that is no folder, until a call returns true; then returns that record.
 template<class Record, class Visit>
 Record* visitItems(const __Dictionary* list, const Visit& visit) {
     for (Record* record : cocos2d::walk<Record>(list)) {

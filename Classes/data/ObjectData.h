@@ -8,7 +8,7 @@ class SwitchData;
 class VariableData;
 
 // The definition of one kind of object: its action program and everything that a run-time object starts with. A folder
-// has an id, a name and children, and nothing else.
+// has only an id, a name and children.
 //
 // Group n has the bit 1 << n in every set of groups. Durations are in 1/300 s, keys are operation keys.
 class ObjectData : public cocos2d::Ref {
@@ -24,7 +24,7 @@ public:
     virtual bool init(const json::Value& json);
     static FieldTable getFields();
 
-    // Records by id, null when missing. Common actions count as well while they are switched on.
+    // Records by id, null when missing. Common actions are found as well while they are switched on.
     ObjectActionData* getActionData(int actionId) const;
     ObjectActionLinkData* getActionLinkData(int linkId) const;
     ObjectActionGroupData* getActionGroupData(int id) const;
@@ -43,7 +43,7 @@ public:
     bool isGroupPlayer() const { return mGroup == GroupPlayer; }
     bool isGroupEnemy() const { return mGroup == GroupEnemy; }
     bool isCollideWithObjectGroup(int group) const;
-    bool isCollideWith(const ObjectData* other) const; // both must want it
+    bool isCollideWith(const ObjectData* other) const; // both objects must want it
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)

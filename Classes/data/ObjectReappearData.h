@@ -6,7 +6,7 @@
 
 namespace norv::data {
 
-// Where and how a run-time object was created, kept so that it can reappear.
+// Where and how a run-time object was created. This record is kept so that the object can reappear.
 class ObjectReappearData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static ObjectReappearData* create() { return createRecord<ObjectReappearData>(); }
@@ -24,7 +24,7 @@ public:
     NORV_FIELD(bool, ReappearFlag, false)
     NORV_FIELD(int, InitialCourseId, -1)
     NORV_FIELD(int, InitialCoursePointId, -1)
-    NORV_FIELD(int, SuccessorId, 0) // instance id of what it has turned into; it is gone when that is
+    NORV_FIELD(int, SuccessorId, 0) // instance id of its next form; it is gone when that form is
 };
 
 } // namespace norv::data

@@ -15,9 +15,7 @@ FieldTable ObjectSwitchedSettingData::getFields() {
     return fields;
 }
 
-bool ObjectSwitchedSettingData::readSwitch(const json::Value& json) {
-    return readFields(this, getFields(), json);
-}
+bool ObjectSwitchedSettingData::readSwitch(const json::Value& json) { return readFields(this, getFields(), json); }
 
 FieldTable ObjectDisappearSettingData::getFields() {
     using Self = ObjectDisappearSettingData;
@@ -77,9 +75,7 @@ FieldTable ObjectFireBulletSettingData::getFields() {
     return fields;
 }
 
-bool ObjectFireBulletSettingData::init(const json::Value& json) {
-    return readFields(this, getFields(), json);
-}
+bool ObjectFireBulletSettingData::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 FieldTable ObjectEffectSettingData::getFields() {
     using Self = ObjectEffectSettingData;
@@ -168,9 +164,7 @@ FieldTable ObjectAdditionalDisplayData::getFields() {
     return fields;
 }
 
-bool ObjectAdditionalDisplayData::init(const json::Value& json) {
-    return readFields(this, getFields(), json);
-}
+bool ObjectAdditionalDisplayData::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 FieldTable ObjectMoveDispDirectionSettingData::getFields() {
     using Self = ObjectMoveDispDirectionSettingData;
@@ -185,7 +179,7 @@ FieldTable ObjectMoveDispDirectionSettingData::getFields() {
 
 bool ObjectMoveDispDirectionSettingData::init(const json::Value& json) {
     setActionInfoList(readDictionary<ObjectActionInfoList>(json::member(json, "actionInfoList")));
-    return !json::has(json, "upOperationKeyId") || readFields(this, getFields(), json); // the four keys come together
+    return !json::has(json, "upOperationKeyId") || readFields(this, getFields(), json); // all four keys or none
 }
 
 bool ObjectMoveDispDirectionSettingData::checkExistsActionInfo(int actionId) const {
@@ -205,9 +199,7 @@ FieldTable ObjectActionInfoList::getFields() {
     return fields;
 }
 
-bool ObjectActionInfoList::init(const json::Value& json) {
-    return readFields(this, getFields(), json);
-}
+bool ObjectActionInfoList::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 FieldTable ObjectPhysicsSettingData::getFields() {
     using Self = ObjectPhysicsSettingData;
@@ -277,7 +269,7 @@ bool ObjectCommonActionSettingData::init(const json::Value& json) {
     return readFields(this, getFields(), json);
 }
 
-// The links may outlive this record, to which they point without holding it.
+// The links may outlive this record, to which they hold a plain pointer.
 ObjectCommonActionSettingData::~ObjectCommonActionSettingData() {
     for (ObjectActionLinkData* link : {mObjActionLink.get(), mObjActionLink2.get()}) {
         if (link && link->getCommonActionSettingData() == this) link->setCommonActionSettingData(nullptr);
@@ -325,9 +317,7 @@ FieldTable ObjectAroundCharacterViewSettingData::getFields() {
     return fields;
 }
 
-bool ObjectAroundCharacterViewSettingData::init(const json::Value& json) {
-    return readFields(this, getFields(), json);
-}
+bool ObjectAroundCharacterViewSettingData::init(const json::Value& json) { return readFields(this, getFields(), json); }
 
 FieldTable ObjectInvincibleSettingData::getFields() {
     using Self = ObjectInvincibleSettingData;

@@ -4,10 +4,10 @@
 #include "data/ObjectActionData.h"
 #include "data/ObjectActionLinkData.h"
 
-// What an object definition says about everything besides its actions. Durations are in 1/300 s.
+// The settings of an object definition besides its actions. Durations are in 1/300 s.
 namespace norv::data {
 
-// A setting that is active while a switch is on: one of the object or a common one.
+// A setting that is active while a switch is on. The switch is the object's own or a common one.
 class ObjectSwitchedSettingData : public cocos2d::Ref {
 public:
     static FieldTable getFields();
@@ -19,7 +19,7 @@ protected:
     bool readSwitch(const json::Value& json);
 };
 
-// What happens when the object disappears. Without all the members but the commands there is no such record.
+// What happens when the object disappears. The record doesn't exist without all its members but the commands.
 class ObjectDisappearSettingData : public cocos2d::Ref {
 public:
     enum EnumTargetObjectType : int { TargetGroup, TargetObject, NoTarget };
@@ -111,7 +111,7 @@ public:
     NORV_FIELD(bool, DispDurationUnlimited, false)
 };
 
-// Another object that goes with this one.
+// Another object that is connected to this one.
 class ObjectConnectSettingData : public ObjectSwitchedSettingData {
 public:
     enum EnumPositionType : int { AtPosition, AtFoot, AtConnectionPoint };
@@ -191,7 +191,7 @@ public:
     virtual bool init(const json::Value& json);
     static FieldTable getFields();
 
-    bool checkExistsActionInfo(int actionId) const; // whether the action is one of them
+    bool checkExistsActionInfo(int actionId) const; // whether the list names the action
 
     NORV_FIELD(int, UpOperationKeyId, -1)
     NORV_FIELD(int, DownOperationKeyId, -1)
@@ -266,7 +266,7 @@ public:
     NORV_FIELD(int, AdjustY, 0)
 };
 
-// An action that can be entered from every other one, with the link that leads in and the one that leads back.
+// An action that can be entered from every other action, with the link that leads in and the link that leads back.
 class ObjectCommonActionSettingData : public cocos2d::Ref {
 public:
     static ObjectCommonActionSettingData* create(const json::Value& json) {

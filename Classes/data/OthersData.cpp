@@ -117,7 +117,7 @@ bool OthersCircleCourseData::init(const json::Value& json) {
 FieldTable OthersSlopeData::getFields() { return slopeFields; }
 bool OthersSlopeData::init(const json::Value& json) {
     readGround(json);
-    setGravityEffectChange(std::trunc(getGravityEffectChange())); // unlike that of tiles a whole number
+    setGravityEffectChange(std::trunc(getGravityEffectChange())); // a whole number, unlike for tiles
     return readFields(this, slopeFields, json);
 }
 

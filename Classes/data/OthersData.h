@@ -52,7 +52,7 @@ public:
     NORV_FIELD(int, SwitchId, 0)
 };
 
-// What all courses have. The colour is that of the line in the editor.
+// The fields of all courses. The colour is that of the line in the editor.
 class OthersCourseData : public OthersData {
 public:
     static FieldTable getFields();

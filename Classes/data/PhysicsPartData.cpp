@@ -137,7 +137,7 @@ const Field forceFields[] = {
     field<&PhysicsForceData::mRepulsiveForceKeyId>("repulsiveForceKeyId", required),
 };
 
-// In the order of the types.
+// Stands in the order of the types.
 struct Kind {
     const char* key;
     cocos2d::Ref* (*create)(const json::Value& json);

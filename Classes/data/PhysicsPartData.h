@@ -5,8 +5,8 @@
 // Bodies, joints and force fields that the author placed in a scene or on an object. Unlike other records they don't
 // exist without all their members: create() then gives null.
 //
-// Joints and fields are tied to other parts: by a part's id, the id of a piece of it (of a rope, say) and a point on
-// it. Switches are named by id, object and qualifier.
+// Joints and fields are tied to other parts by a part's id, the id of a piece of that part (of a rope, say) and a point
+// on the piece. Switches are named by id, object and qualifier.
 namespace norv::data {
 
 class PhysicsPartData : public cocos2d::Ref {
@@ -90,7 +90,7 @@ public:
     NORV_FIELD(int, LowerY, 0)
 };
 
-// What holds two parts together, one at each of its ends.
+// A part that holds two others together, one at each end.
 class PhysicsLinkData : public PhysicsBaseData {
 public:
     bool init(const json::Value& json) override;

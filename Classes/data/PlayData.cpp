@@ -51,13 +51,13 @@ bool PlayData::init(data::ProjectData* project) {
 
 PlaySwitchData* PlayData::getCommonSwitchData(int id) const {
     auto* data = static_cast<PlaySwitchData*>(mCommonSwitchList->objectForKey(id));
-    if (!data && mProjectData) mProjectData->getSwitchData(id); // tells where the document names it
+    if (!data && mProjectData) mProjectData->getSwitchData(id); // tells where the document names the switch
     return data;
 }
 
 PlayVariableData* PlayData::getCommonVariableData(int id) const {
     auto* variable = static_cast<PlayVariableData*>(mCommonVariableList->objectForKey(id));
-    if (!variable && mProjectData) mProjectData->getVariableData(id); // tells where the document names it
+    if (!variable && mProjectData) mProjectData->getVariableData(id); // tells where the document names the variable
     return variable;
 }
 
@@ -143,13 +143,13 @@ void PlayData::load(const SavedPlay& saved, bool switches, bool variables, bool 
     if (switches) {
         for (const SavedValue<bool>& value : saved.switches) {
             if (PlaySwitchData* data = getCommonSwitchData(value.id))
-                data->load(value); // else the project has it no more
+                data->load(value); // else the project no longer has the value
         }
     }
     if (variables) {
         for (const SavedValue<double>& value : saved.variables) {
             const bool isController = value.id >= ProjectVariableController1 && value.id <= ProjectVariableController4;
-            if (isController) continue; // who holds which controller is a matter of now, not of the save
+            if (isController) continue; // the controllers of now count, not those of the save
             if (PlayVariableData* variable = getCommonVariableData(value.id)) variable->load(value);
         }
     }

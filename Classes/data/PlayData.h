@@ -25,15 +25,15 @@ public:
     PlayVariableData* getVariableData(int objectId, int id) const;
     PlayVariableData* getVariableDataByName(int objectId, const char* name) const;
 
-    void reset(bool keepsLiving); // every value to its initial one, but not what the scene says of living objects
-    void update(float dt);            // once a frame: the delayed writes
-    void adjustData();                // brings values that were written freely back into their bounds
+    void reset(bool keepsLiving); // to initial values, except what the scene keeps for living objects
+    void update(float dt);        // once a frame: the delayed writes
+    void adjustData();            // brings values that were written freely back into their bounds
     void adjustCommonVariableData(PlayVariableData* variable);
     void adjustCommonSwitchData(PlaySwitchData*) {}
     void adjustVariableData(int objectId, PlayVariableData* variable);
     void adjustSwitchData(int, PlaySwitchData*) {}
 
-    // Loading puts the values into the records that are there, which others hold on to.
+    // Loading writes the values into the existing records, since other code holds on to these.
     json::Value saveData(json::Allocator& allocator) const;
     void loadData(const json::Value& json, bool switches, bool variables, bool objects);
     SavedPlay save() const;

@@ -4,16 +4,17 @@
 
 namespace norv::data {
 
-// What everybody asks of an object in every frame: its record keeps it, and its switches and variables write it.
+// What the game asks of an object in every frame. The object's record keeps these notes, and its switches and variables
+// write them.
 struct PlayNotes {
     static constexpr unsigned int switchCount = 32;
-    unsigned int switches = 0;    // the values of the built-in ones, bit n for id n
-    bool hasNewSwitches = false;  // written by others than the object since it has last looked
-    bool hasNewVariables = false; // the same for those that it reads or drives in every frame
-    bool hasRequests = false;     // one of them waits for its delayed write
-    int hitObjectGroupBit = 0;    // whom its attack areas hit
+    unsigned int switches = 0;    // the values of the built-in switches, bit n for id n
+    bool hasNewSwitches = false;  // other code than the object has written some since the object last looked
+    bool hasNewVariables = false; // the same for variables that the object reads or drives in every frame
+    bool hasRequests = false;     // a switch or variable waits for its delayed write
+    int hitObjectGroupBit = 0;    // the groups that the object's attack areas hit
     int hitTileGroupBit = 0;
-    static inline unsigned int priorityChanges = 0; // grows when a display priority of any object may be another one
+    static inline unsigned int priorityChanges = 0; // grows when the display priority of any object may have changed
 
     bool isOn(EnumObjectSystemSwitch id) const { return switches >> id & 1; }
 };
@@ -58,7 +59,7 @@ constexpr EnumObjectSystemVariable liveVariableIds[liveVariableCount] = {ObjectV
                                                                          ObjectVariableDisplayDirection,
                                                                          ObjectVariableInvincibleDuration};
 
-// These stand in the live object itself, as do its notes: a crowd mostly waits for memory.
+// These values and the notes stand in the live object itself, since a crowd mostly waits for memory.
 struct LiveValues {
     PlayValue<double> variables[liveVariableCount];
 };

@@ -15,13 +15,13 @@
 namespace norv::data {
 
 namespace {
-constexpr int firstUserId = 2000; // switches and variables of the project's own; their ids differ from object to object
+constexpr int firstUserId = 2000; // of the project's own switches and variables, whose ids differ from object to object
 
 bool isPhysicsSwitch(int id) {
     return id >= ObjectSwitchAffectOtherPhysics && id <= ObjectSwitchFollowConnectedPhysics;
 }
 
-// Where a live object keeps a variable that it drives; null for all others.
+// Where a live object keeps a variable that it drives; null for all other variables.
 PlayValue<double>* findPlace(LiveValues* values, int id) {
     for (int i = 0; values && i < liveVariableCount; ++i) {
         if (liveVariableIds[i] == id) return &values->variables[i];
@@ -32,7 +32,8 @@ PlayValue<double>* findPlace(LiveValues* values, int id) {
 void setDefinition(PlaySwitchData* data, SwitchData* definition) { data->setSwitchData(definition); }
 void setDefinition(PlayVariableData* data, VariableData* definition) { data->setVariableData(definition); }
 
-// Many a slot lacks these marks of the built-in ones: it was saved in a game that had itself been loaded.
+// Many save slots lack these marks of the built-in switches and variables: they were saved in a game that had itself
+// been loaded.
 void keepBuiltInMarks(PlaySwitchData* data) {
     if (isReadOnlyObjectSwitch(static_cast<int>(data->getId()))) data->setReadOnly(true);
 }
@@ -99,7 +100,7 @@ void PlayObjectData::link(data::ObjectData* definition) {
     }
 }
 
-// --- making them ---
+// --- making switches and variables ---
 
 PlaySwitchData* PlayObjectData::build(SwitchData* definition) const {
     PlaySwitchData* data = PlaySwitchData::create(definition);
@@ -132,11 +133,11 @@ typename List::Value* PlayObjectData::make(List& list, int id) const {
     }
     return data;
 }
-// The header calls them, too.
+// The header calls these functions, too.
 template PlaySwitchData* PlayObjectData::make(Switches& list, int id) const;
 template PlayVariableData* PlayObjectData::make(Variables& list, int id) const;
 
-// Their values may be others than those of the definitions.
+// The values of driven variables may differ from those of the definitions.
 void PlayObjectData::makeDrivenVariables() const {
     for (const int id : liveVariableIds) getOrMake(mVariables, id);
 }
@@ -150,13 +151,14 @@ void PlayObjectData::setInvincibleListener(InvincibleListener* listener) {
 void PlayObjectData::lockPhysicsSwitches() {
     mArePhysicsSwitchesLocked = true;
     for (int id = 0; id < systemSwitchEnd; ++id) {
-        if (isPhysicsSwitch(id) && mNotes->switches >> id & 1) getSwitchData(id); // off from now on
+        if (isPhysicsSwitch(id) && mNotes->switches >> id & 1) getSwitchData(id); // a made switch is off from now on
     }
 }
 
 // --- the live object ---
 
-// Tells those that are made where the notes are, and the places of those that the live object drives.
+// Tells all made switches and variables where the notes are, and the driven ones where the live object keeps their
+// values.
 void PlayObjectData::tie() {
     mNotes->hasNewSwitches = mNotes->hasNewVariables = true;
     mNotes->switches = mSwitchesAtStart;
@@ -172,7 +174,7 @@ void PlayObjectData::tie() {
     }
 }
 
-// They may outlive this record.
+// The switches and variables may outlive this record.
 void PlayObjectData::untie() {
     mSwitches.forEach([](PlaySwitchData* data) { data->setNotes(nullptr); });
     mVariables.forEach([](PlayVariableData* variable) {
@@ -196,7 +198,7 @@ void PlayObjectData::startLiving(PlayNotes* notes, LiveValues* values, const nor
 
 void PlayObjectData::endLiving(const LiveValues* values) {
     if (mLiveValues != values) return;
-    if (getReferenceCount() > 1) makeDrivenVariables(); // else nobody is left to ask for them
+    if (getReferenceCount() > 1) makeDrivenVariables(); // else no other code can ask for them
     mOwnNotes = *mNotes;
     mNotes = &mOwnNotes;
     mLiveValues = nullptr;
@@ -213,7 +215,7 @@ void PlayObjectData::drive(LiveVariable which, double value) {
 
 // --- lists ---
 
-// In the order of the definitions; then come those that only a save knows.
+// In the order of the definitions, followed by values that only a save knows.
 template<class List>
 cocos2d::__Dictionary* PlayObjectData::listAll(List& list) const {
     cocos2d::__Dictionary* all = cocos2d::__Dictionary::create();
@@ -257,7 +259,7 @@ void PlayObjectData::save(const List& list, std::vector<Saved>& saved) const {
 }
 
 SavedObjectValues PlayObjectData::save() const {
-    const cocos2d::AutoreleaseScope scope; // many are made for their saved form alone
+    const cocos2d::AutoreleaseScope scope; // many records are made for their saved form alone
     SavedObjectValues saved;
     saved.id = mId;
     save(mSwitches, saved.switches);
@@ -276,7 +278,7 @@ void PlayObjectData::load(List& list, const std::vector<Saved>& saved) {
         const int id = static_cast<int>(value.id);
         auto* definition = list.getDefinition(id);
         auto* data = list.find(id);
-        if (!data && definition && build(definition)->save() == value) continue; // it is so without being made
+        if (!data && definition && build(definition)->save() == value) continue; // an unmade value already is like that
         if (!data) data = make(list, id);
         if (!data) data = cocos2d::autoreleaseIf(true, new typename List::Value);
         data->load(value);
@@ -330,7 +332,7 @@ PlayVariableData* PlayObjectData::getSharedVariable(int id) const {
     return definitionRecord ? definitionRecord->getVariableData(id) : getOrMake(mVariables, id);
 }
 
-// --- the values that every object has ---
+// --- values that every object has ---
 
 bool PlayObjectData::setSystemSwitchData(EnumObjectSystemSwitch id, bool value) {
     PlaySwitchData* data = getSwitchData(id);
@@ -434,7 +436,8 @@ std::vector<PlayObjectData::Locker>::iterator PlayObjectData::findLocker(int ins
                         [=](const Locker& locker) { return locker.instanceId == instanceId; });
 }
 
-// Who has locked the object twice has to let go twice. Some lock it in every frame and never let go.
+// An object that has locked this one twice has to release it twice. Some objects lock it in every frame and never
+// release it.
 void PlayObjectData::addLocking(int instanceId) {
     constexpr int mostByOne = 100;
     const auto locker = findLocker(instanceId);
@@ -511,8 +514,8 @@ void PlayObjectData::adjustVariableData(PlayVariableData* variable) {
     }
 }
 
-// When the single instance is gone, the one with the smallest id takes its place: among those on the same kind of layer
-// as this live object, or among all when this record belongs to none.
+// When the single instance is gone, the object with the smallest id takes its place. It is chosen among objects on the
+// same kind of layer as this live object, or among all when this record belongs to no live object.
 void PlayObjectData::adjustSingleInstanceId(PlayVariableData* variable) {
     if (!getObjectData()) return;
     const int objectId = getObjectData()->getId();
@@ -533,7 +536,7 @@ void PlayObjectData::adjustSingleInstanceId(PlayVariableData* variable) {
 
 // --- taking over the values of another object ---
 
-// The project's own are known by their names, as their ids differ from object to object.
+// The project's own switches and variables are found by name, as their ids differ from object to object.
 namespace {
 
 template<class List, class Definition>
@@ -553,7 +556,7 @@ void PlayObjectData::takeOverSwitchList(const PlayObjectData* source) {
     for (SwitchData* definition : source->mSwitches.walkDefinitions()) {
         const int id = findCounterpart(mSwitches, definition);
         const bool value = source->getSwitchValue(static_cast<int>(definition->getId()));
-        if (!mSwitches.find(id) && getSwitchValue(id) == value) continue; // it is so without being made
+        if (!mSwitches.find(id) && getSwitchValue(id) == value) continue; // an unmade switch already is like that
         if (PlaySwitchData* data = getSwitchData(id)) data->setValue(value);
     }
 }
@@ -567,7 +570,7 @@ void PlayObjectData::takeOverVariableList(const PlayObjectData* source) {
     }
 }
 
-// What setValue() would do to a variable that nobody has asked for. False when that needs it made.
+// Does what setValue() would do to a variable that isn't made yet. False when the variable has to be made for that.
 bool PlayObjectData::takeOverUnmade(int id, double value) {
     if (isShared(id) || mVariables.find(id)) return false;
     if (!mVariables.getDefinition(id) || isReadOnlyObjectVariable(id)) return true;

@@ -17,11 +17,12 @@ struct SavedObjectValues;
 // The switches and variables of an object: either the record of a definition, held by the play state, or the record of
 // one live object.
 //
-// All live objects of a definition share two variables, how many there are (20) and which is the single one (21): a
+// All live objects of a definition share two variables: their number (20) and the id of the single instance (21). A
 // live record, whose object id is set, looks them up in the definition's record.
 //
-// A switch or variable is made when somebody first asks for it; until then it is as its definition says. Of the fifty
-// that every object has, few are ever asked for: who only wants a value reads it by isOn() or getSystemVariable().
+// A switch or variable is made when it is first asked for; until then it is as its definition says. Every object has
+// fifty of them, and few are ever asked for. Callers that only want a value use isOn() or getSystemVariable(), which
+// make none.
 class PlayObjectData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     static PlayObjectData* create(ObjectData* definition);
@@ -33,34 +34,34 @@ public:
     virtual bool init(const json::Value& entry);
     bool init(const SavedObjectValues& saved);
 
-    // Links a record from a save with its definition. What the save lacks comes from the definition.
+    // Links a record from a save with its definition. Values that the save lacks come from the definition.
     void setup(ObjectData* definition);
     json::Value json(json::Allocator& allocator) const;
     SavedObjectValues save() const;
-    // Into the switches and variables that are there. Those that the save lacks go back to their initial values.
+    // Loads into the existing switches and variables. Those that the save lacks go back to their initial values.
     void load(const SavedObjectValues& saved);
 
-    // Those that every object has are found without a search. Null when the record lacks one.
+    // The built-in ones are found without a search. Null when the record lacks the id.
     PlaySwitchData* getSwitchData(int id) const { return getOrMake(mSwitches, id); }
-    bool isOn(EnumObjectSystemSwitch id) const { return mNotes->isOn(id); } // false when the record lacks it
+    bool isOn(EnumObjectSystemSwitch id) const { return mNotes->isOn(id); } // false when the record lacks the switch
     PlaySwitchData* getSwitchDataByName(const char* name) const;            // exact; the first in the list
     PlayVariableData* getVariableData(int id) const {
         return mObjectId != 0 && isShared(id) ? getSharedVariable(id) : getOrMake(mVariables, id);
     }
     PlayVariableData* getVariableDataByName(const char* name) const;
-    PlayVariableData* findMadeVariable(int id) const { return mVariables.find(id); } // its own; null: nobody has asked
+    PlayVariableData* findMadeVariable(int id) const { return mVariables.find(id); } // null: it isn't made yet
 
-    // The values that every object has. Those the game keeps to itself are written past their read-only flag. A record
-    // that lacks the value reads 0 and ignores the write.
-    bool setSystemSwitchData(EnumObjectSystemSwitch id, bool value); // these two give the value before
+    // The values that every object has. The read-only flag doesn't hold for writes by these functions. A record that
+    // lacks the value reads 0 and ignores the write.
+    bool setSystemSwitchData(EnumObjectSystemSwitch id, bool value); // these two return the value before
     double setSystemVariableData(EnumObjectSystemVariable id, double value);
     double getSystemVariable(int id) const;
-    void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value of this record alone
+    void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value in this record alone
     void setInitSystemVariableData(EnumObjectSystemVariable id, double value);
     int getInstanceId() const;
     void setInstanceId(int id);
     int getInstanceCount() const;
-    int setInstanceCount(int count); // the count before
+    int setInstanceCount(int count); // returns the count before
     int getParentObjectInstanceId() const;
     void setParentObjectInstanceId(int id);
     int getControllerId() const;
@@ -72,28 +73,28 @@ public:
     void setAttackAttribute(int attribute);
     double getHp() const;
     void setHp(double hp);
-    double addHp(double delta); // the HP before
+    double addHp(double delta); // returns the HP before
     bool setLockTarget(bool locked);
     bool setPortalTouched(bool touched);
 
-    // Who locks onto this one. An object that does so twice stands in the list of instance ids twice.
-    cocos2d::__Array* getLockingObjectIdList() const; // a new one of __Integer
+    // The objects that lock onto this one. An object that does so twice stands in the list of instance ids twice.
+    cocos2d::__Array* getLockingObjectIdList() const; // a new array of __Integer
     void addLocking(int instanceId);
     void removeLocking(int instanceId);
     bool isLocked(int instanceId) const;
     bool getLock() const { return !mLockers.empty(); }
-    // Those that lock it have other instance ids now: the function gives the new one for an old one, -1 for an object
+    // The locking objects have new instance ids now. The function gives the new id for an old one, -1 for an object
     // that has gone.
     void renameLockers(const std::function<int(int)>& getNewId);
-    static unsigned int getLockChanges() { return mLockChanges; } // another number after getLock() of any has changed
+    static unsigned int getLockChanges() { return mLockChanges; } // grows when any getLock() has changed
 
-    // The live object has to end it. Of two that have the same record it stays with the one that took it over.
+    // The live object has to call endLiving(). Of two objects with the same record, the one that took it over keeps it.
     void startLiving(PlayNotes* notes, LiveValues* values, const norv::Object* object);
     void endLiving(const LiveValues* values);
-    void drive(LiveVariable which, double value); // by the live object; what others have written wins once over it
-    void lockPhysicsSwitches();                   // of an object without physics settings: they stay off
+    void drive(LiveVariable which, double value); // by the live object; other code's value wins once
+    void lockPhysicsSwitches();                   // without physics settings: these switches stay off
 
-    // Is given the switch "Invincible" as soon as that exists.
+    // Is given the switch "Invincible" as soon as that switch exists.
     class InvincibleListener {
     public:
         virtual void switchMade(PlaySwitchData* data) = 0;
@@ -119,16 +120,16 @@ public:
     // Gives this object the values of another: built-in switches and variables by id, the project's own by name.
     void takeOverSwitchList(const PlayObjectData* source);
     void takeOverVariableList(const PlayObjectData* source);
-    PlayVariableData* getCounterpart(const PlayVariableData* variable) const; // of another object; null for none
+    PlayVariableData* getCounterpart(const PlayVariableData* variable) const; // for another object's; null: none
 
 private:
-    PlayNotes* mNotes = &mOwnNotes; // asked for in every frame, so it stands first
-    PlayNotes mOwnNotes;            // while there is no live object
+    PlayNotes* mNotes = &mOwnNotes; // read in every frame, so it stands first
+    PlayNotes mOwnNotes;            // used while there is no live object
     LiveValues* mLiveValues = nullptr;
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(unsigned int, ObjectId, 0) // of a live object's definition; 0 in the play state's own records
-    // New lists of all, which makes them.
+    // These return new lists of all switches or variables, which makes each of them.
     virtual cocos2d::__Dictionary* getSwitchList() const;
     virtual void setSwitchList(cocos2d::__Dictionary* list);
     virtual cocos2d::__Dictionary* getVariableList() const;
@@ -149,7 +150,7 @@ private:
     void tie();
     void untie();
     void makeDrivenVariables() const;
-    PlaySwitchData* build(SwitchData* definition) const; // one as it is now, but not yet in the list
+    PlaySwitchData* build(SwitchData* definition) const; // with its present value, but not yet in the list
     PlayVariableData* build(VariableData* definition) const;
     template<class List>
     typename List::Value* make(List& list, int id) const; // null when the definition lacks it
@@ -175,9 +176,9 @@ private:
 
     mutable Switches mSwitches;
     mutable Variables mVariables;
-    unsigned int mSwitchesAtStart = 0; // by their definitions, as the notes have them
+    unsigned int mSwitchesAtStart = 0; // as the definitions say, in the form of the notes
     bool mArePhysicsSwitchesLocked = false;
-    ObjectRef mObject; // whose record this is
+    ObjectRef mObject; // the object that has this record
     InvincibleListener* mInvincibleListener = nullptr;
     struct Locker {
         int instanceId;

@@ -40,7 +40,7 @@ void PlaySwitchData::notify(bool value) {
         const auto found = std::find_if(mCallbacks.begin(), mCallbacks.end(),
                                         [next](const Callback& callback) { return callback.handle >= next; });
         if (found == mCallbacks.end() || found->handle >= end) return;
-        const Callback callback = *found; // it may unregister itself
+        const Callback callback = *found; // the callback may unregister itself
         callback.function(mId, value, callback.userData);
         next = callback.handle + 1;
     }

@@ -19,13 +19,13 @@ public:
     virtual bool init(SwitchData* definition);
     virtual bool init(const json::Value& entry);
 
-    bool setValue(bool value);                       // the value before; refused when read-only
+    bool setValue(bool value);                       // returns the value before; refused when read-only
     void initValue(bool value) { startWith(value); } // without callbacks
     void reset();                                    // to the definition's value; without callbacks
     EnumState isState() const;
 
     // Callbacks run inside setValue when the value changes, in the order of registration. They may register and
-    // unregister others: those added wait for the next change, those removed don't run any more.
+    // unregister callbacks: added ones wait for the next change, removed ones don't run any more.
     int registerChangeCallback(ChangeCallback callback, void* userData);
     void unregisterChangeCallback(int handle);
 

@@ -10,7 +10,7 @@
 
 namespace norv::data {
 
-// What a save slot holds of one. Its table is in data/SavedPlay.h.
+// What a save slot holds of one switch or variable. Its table is in data/SavedPlay.h.
 template<class T>
 struct SavedValue {
     unsigned int id = 0;
@@ -20,18 +20,18 @@ struct SavedValue {
     bool operator==(const SavedValue&) const = default;
 };
 
-// What live switches and variables have in common; Data is the one of the two classes.
+// The common part of live switches and variables; Data is one of these two classes.
 //
-// The old value is the one before the last write, whenever that was. A value that its owner drives (ExternallyDriven),
-// such as an object's position, is written by the owner with setExternalValue. What others gave it with setValue in
-// between wins once over the owner.
+// The old value is the value before the last write, whenever that was. The owner of a driven value (ExternallyDriven),
+// such as an object's position, writes it with setExternalValue. A value that other code has given with setValue in
+// between wins once over the owner's.
 template<class T, class Data>
 class PlayValueData : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     enum EnumType : int { Ordinary = 0, ExternallyDriven = 1 };
 
-    // All writes give the value before.
-    T forceValue(T value); // setValue that read-only ones take too
+    // All writes return the value before.
+    T forceValue(T value); // like setValue, but also writes read-only values
     T setExternalValue(T value);
     void resetExternalValue();
     void requestValue(T value, float delay); // seconds; a second request replaces the first
@@ -43,19 +43,19 @@ public:
     bool checkChangeValue() const { return !(getValue() == getOldValue()); } // not-a-number always counts as a change
     bool isExternalValue() const { return mExternalValueSet; }
     bool isRequestPending() const { return mRequestPending; }
-    void setNotes(PlayNotes* notes) { // of its record; not retained, may be null
+    void setNotes(PlayNotes* notes) { // the notes of its record; not retained, may be null
         mNotes = notes;
         noteValue(getValue());
     }
-    void setPlace(PlayValue<T>* place) { // where its value stands from now on; null: in itself
+    void setPlace(PlayValue<T>* place) { // where the value stands from now on; null: in this object
         if (!place) place = &mOwnValue;
         *place = *mValue;
         mValue = place;
     }
-    void joinPlace(PlayValue<T>* place) { mValue = place; } // the value that stands there is its own from now on
+    void joinPlace(PlayValue<T>* place) { mValue = place; } // takes over the value that stands there
 
 protected:
-    void store(T value); // the part of setValue that both do alike
+    void store(T value); // the part of setValue that both classes share
     void startWith(T value);
     void resetTo(T value) { // drops a delayed write as well
         startWith(value);
@@ -76,12 +76,12 @@ private:
         }
     }
 
-    // What objects use every frame stands together.
-    bool mExternalValueSet = false; // waits for the owner's next write
+    // These members are used in every frame, so they stand together.
+    bool mExternalValueSet = false; // the value waits for the owner's next write
     bool mRequestPending = false;
 
 protected:
-    bool mValueSet = false; // written since it was made, for those that ask
+    bool mValueSet = false; // written since it was made
     T mExternalValue{};
 
 private:
@@ -99,7 +99,7 @@ private:
     float mRequestElapsed = 0;
 };
 
-// What is not to be saved goes into the slot as its initial value.
+// A value that isn't to be saved goes into the slot as its initial value.
 template<class T, class Data>
 template<class Definition>
 SavedValue<T> PlayValueData<T, Data>::saveWith(const Definition* definition) const {
@@ -156,7 +156,7 @@ void PlayValueData<T, Data>::update(float dt) {
         mRequestElapsed += dt;
         return;
     }
-    mRequestPending = false; // first, as a callback may ask for another write
+    mRequestPending = false; // comes first, as a callback may request another write
     static_cast<Data*>(this)->setValue(mRequestedValue);
 }
 

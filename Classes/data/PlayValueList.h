@@ -4,14 +4,14 @@
 
 namespace norv::data {
 
-// The live switches, or variables, of one record, as far as somebody has asked for them: all others are as their
-// definition says. Those that every object has stand in a place of their own, below the end.
+// The live switches, or variables, of one record, as far as they have been asked for. All others are as their
+// definition says. The built-in ones, with ids below the end, have a place of their own.
 template<class Data, class Definition, int builtInEnd>
 class PlayValueList {
 public:
     using Value = Data;
 
-    Data* find(int id) const { // null when it isn't made
+    Data* find(int id) const { // null when it isn't made yet
         if (id > 0 && id < builtInEnd) return mBuiltIn[id];
         return mOthers ? static_cast<Data*>(mOthers->objectForKey(id)) : nullptr;
     }
@@ -31,7 +31,7 @@ public:
         mOthers = nullptr;
     }
 
-    // Meanwhile others may be made.
+    // The function may make others meanwhile.
     template<class Act>
     void forEach(Act act) const {
         const cocos2d::RefPtr<cocos2d::__Dictionary> others = mOthers;

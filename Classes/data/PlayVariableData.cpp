@@ -54,7 +54,7 @@ void PlayVariableData::setAssigned(int assignOperator, double value) {
     const bool isSum =
         assignOperator == SwitchVariableAssignData::Add || assignOperator == SwitchVariableAssignData::Subtract;
     const bool isPlace = mId == ObjectVariableX || mId == ObjectVariableY;
-    const bool isAdded = isSum && isPlace && (mIsAdded || !isExternalValue()); // else to a place that was set before
+    const bool isAdded = isSum && isPlace && (mIsAdded || !isExternalValue()); // else from a place set before
     const double added = value - getValue() + (mIsAdded ? mExternalValue : 0);
     setValue(value);
     if (!isAdded || !isExternalValue()) return;

@@ -14,19 +14,19 @@ public:
     virtual bool init(VariableData* definition);
     virtual bool init(const json::Value& entry);
 
-    int getIntValue() const;       // cut towards zero; 0 for what no int can hold
-    double setValue(double value); // the value before; refused when read-only
-    // The result of an assignment (SwitchVariableAssignData::Assign and so on). A sum for an object's X or Y counts
-    // from where the object stands when it takes effect, or the object would lose its own step.
+    int getIntValue() const;       // cut towards zero; 0 for a value outside the range of int
+    double setValue(double value); // returns the value before; refused when read-only
+    // Sets the result of an assignment (SwitchVariableAssignData::Assign and so on). A sum for an object's X or Y
+    // counts from the object's place when the sum takes effect. Otherwise the object would lose its own step.
     void setAssigned(int assignOperator, double value);
-    bool isAdded() const { return mIsAdded; } // by such a sum, which hasn't taken effect yet
+    bool isAdded() const { return mIsAdded; } // a sum waits to take effect
     double setExternalValue(double value);
-    void reset(); // to the definition's value; a read-only instance id to the first one it was given
+    void reset(); // to the definition's value; a read-only instance id to its first value
     bool isSetValue() const { return mValueSet; }             // written since it was made
-    norv::Object* getObject() const { return mObject.get(); } // whose variable this is
+    norv::Object* getObject() const { return mObject.get(); } // the object that has this variable
     void setObject(const norv::Object* object) { mObject = object; }
 
-    // For save slots. Loading keeps the definition, and whose variable it is.
+    // For save slots. Loading keeps the definition and the object.
     SavedValue<double> save() const { return saveWith(getVariableData()); }
     void load(const SavedValue<double>& saved);
     json::Value json(json::Allocator& allocator) const;
@@ -39,7 +39,7 @@ private:
         if (!mValueSet) mValueFirst = getValue();
         mValueSet = true;
     }
-    bool mIsAdded = false; // to the owner's next value; the external value holds how much
+    bool mIsAdded = false; // the external value is a sum's addend for the owner's next value
     ObjectRef mObject;
 };
 

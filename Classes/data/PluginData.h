@@ -21,5 +21,6 @@ public:
 
 } // namespace norv::data
 
-// A path that starts with a drive letter stands alone; any other gets the base in front, which ends with its separator.
+// A path that starts with a drive letter stays as it is. Any other path gets the base in front, which ends with its
+// separator.
 std::string joinPath(std::string path, const std::string& base);

@@ -45,8 +45,8 @@ const Field settingFields[] = {
     field<&ProjectData::mMultithreading>("multithreading", optional),
 };
 
-// The player can't run without these: sizes are divided by, the screen is a picture on the graphics card, and a game
-// has to start somewhere.
+// The first member that the player can't run without and the document lacks. Sizes are divided by, the screen is a
+// picture on the graphics card, and a game has to start somewhere.
 const char* findMissing(const json::Value& json) {
     for (const char* size : {"tileWidth", "tileHeight", "screenWidth", "screenHeight"}) {
         if (json::getInt(json, size) < 1) return size;
@@ -60,8 +60,8 @@ const char* findMissing(const json::Value& json) {
     return nullptr;
 }
 
-// Where a float can't tell neighbouring pixels apart, nothing moves as it should. And the grid of a layer's tiles, which
-// reaches to the last of them, may take half a gigabyte, but not all memory.
+// In a larger scene a float can't tell neighbouring pixels apart, and nothing moves as it should. The grid of a layer's
+// tiles, which reaches to the last tile, may take half a gigabyte, but not all memory.
 constexpr float longestSide = 1 << 24, mostCells = 1 << 25; // some 1,000 screens of 1920 x 1080 with tiles of 8 x 8
 
 bool isTooLarge(cocos2d::Size scene, cocos2d::Size tile) {

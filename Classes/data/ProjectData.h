@@ -52,8 +52,8 @@ class ProjectData : public cocos2d::Ref {
 public:
     static constexpr int MENU_SCENE_ID = 99999999;
 
-    // The project's folder, with "/" at its end, is put before file names. Null when the document lacks what the player
-    // can't run without; the log then says what.
+    // The project's folder, with "/" at its end, is put before file names. Null when the document lacks a member that
+    // the player can't run without; the log then names the member.
     static ProjectData* create(const json::Value& json, const std::string& projectPath);
     ProjectData();
     ~ProjectData() override;
@@ -80,29 +80,29 @@ public:
     // Portals inside folders are placed in scenes but are found neither by id nor by name: games rely on it.
     TransitionPortalData* getTransitionPortalData(int id) const;
     TransitionPortalData* getTransitionPortalDataByName(const char* name) const;
-    // Adds to out the portals that have an area on that layer (counted from 1), those inside folders too.
+    // Adds to out the portals that have an area on that layer (counted from 1), with portals inside folders.
     void getPortalDataList(cocos2d::__Array* portals, int sceneId, int layerId, cocos2d::__Array* out) const;
 
-    // New arrays of the records that are no folders; what a folder holds stands where the folder stands.
+    // New arrays of the records that are no folders. The content of a folder stands in the folder's place.
     cocos2d::__Array* getObjectArray() const;
     cocos2d::__Array* getPluginArray() const;
     cocos2d::__Array* getVariableArray() const;
     cocos2d::__Array* getSwitchArray() const;
-    cocos2d::__Array* getAnimationDataAllKeys() const; // boxed ids, those of folders too
+    cocos2d::__Array* getAnimationDataAllKeys() const; // boxed ids, with those of folders
 
     cocos2d::Size getTileSize() const;
     cocos2d::Size getScreenSize() const;
     cocos2d::Size getSceneSize(const SceneData* scene) const;
 
     bool getScreenEffect(int index, float* value) const; // false for an index outside the lists
-    int getScreenEffectCount() const;                    // of those that are on
+    int getScreenEffectCount() const;                    // counts the effects that are on
 
     // The player's own settings. A document changes only what it holds.
     rapidjson::Document serializeConfig() const;
     void deserializeConfig(const json::Value& json);
 
-    // Replaces the tags for variables, texts and object names. Texts whose ids are in the list expand to nothing; the
-    // list grows by those expanded. A null locale is the main language.
+    // Replaces the tags for variables, texts and object names. Texts whose ids are in the list expand to nothing. The
+    // ids of expanded texts join the list. A null locale is the main language.
     std::string getExpandedText(const char* locale, const std::string& text, std::list<int>& usedTextIds) const;
 
     static bool isNumber(const char* text, int* value);    // 0, or digits without a leading 0

@@ -25,7 +25,7 @@ void ProjectData::deserializeConfig(const json::Value& json) {
     setMagnifyWindow(json::getBool(display, "magnifyWindow", mMagnifyWindow));
     setWindowMagnification(std::max(json::getInt(display, "windowMagnification", mWindowMagnification), 1));
 
-    // By its code or, in older documents, by its place in the list.
+    // The language is named by its code or, in older documents, by its place in the list.
     const json::Value& language = json::member(display, "language");
     const char* code =
         language.IsString() ? language.GetString() : mGameInformation->getLanguage(json::toInt(language, -1));

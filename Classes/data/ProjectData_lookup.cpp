@@ -19,12 +19,12 @@ namespace norv::data {
 
 namespace {
 
-// All look-ups go through folders in one order: a record, then what is in it, then the next record.
+// All look-ups go through folders in one order: a record, then its content, then the next record.
 
 template<class Record>
 void index(const cocos2d::__Dictionary* list, std::unordered_map<int, Record*>& byId) {
     for (Record* record : walk<Record>(list)) {
-        byId.emplace(static_cast<int>(record->getId()), record); // the first one stays
+        byId.emplace(static_cast<int>(record->getId()), record); // the first record with this id stays
         index(record->getChildren(), byId);
     }
 }

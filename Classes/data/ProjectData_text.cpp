@@ -16,8 +16,8 @@ struct Tag {
     size_t length;
 };
 
-// The first tag: a backslash, V, T or O, and something in brackets that holds no backslash. Two backslashes are no
-// beginning of a tag. Length 0 when there is none.
+// The first tag: a backslash, V, T or O, and brackets around text without backslash. Two backslashes begin no tag.
+// Length 0 when there is no tag.
 Tag findTag(const std::string& text) {
     for (size_t at = 0; at + 4 < text.size();) {
         if (text[at] != '\\') {
@@ -76,8 +76,8 @@ std::string expandVariable(const std::string& content) {
     return variable ? formatNumber(variable->getValue(), pieces.size() > 2 ? std::atoi(pieces[2].c_str()) : 0) : "";
 }
 
-// An object's name may hold tags, even one for the object itself, which then gives nothing. Until the search has passed
-// the end of the name, measured from the end of the text, that object is open.
+// An object's name may hold tags, even a tag for the object itself, which then gives nothing. The object is open until
+// the search has passed the end of its name, measured from the end of the text.
 struct OpenObject {
     int id;
     size_t toEnd;
@@ -85,8 +85,8 @@ struct OpenObject {
 
 } // namespace
 
-// What a tag is replaced by is searched for tags again, together with what stands around it: a tag may well hold
-// another one that gives its number.
+// The text that replaces a tag is searched for tags again, together with the text around it: a tag may hold another tag
+// that gives its number.
 std::string ProjectData::getExpandedText(const char* locale, const std::string& text,
                                          std::list<int>& usedTextIds) const {
     std::string result = text;

@@ -12,12 +12,12 @@ public:
     static FieldTable getFields();
 
     const char* getLanguage(int index) const;      // null outside the list
-    int getLanguageId(const char* language) const; // its place in the list, -1 when it isn't there
+    int getLanguageId(const char* language) const; // the language's place in the list, -1 when it isn't there
     int getLanguageCount() const { return mLanguageList ? mLanguageList->count() : 0; }
     int getMainLanguageId() { return getLanguageId(getMainLanguage()); }
     int getInitMainLanguageId() { return getLanguageId(getInitMainLanguage()); }
 
-    // "ja_JP"; the player can change it. Texts and fonts follow.
+    // The main language, as "ja_JP". The player can change it; texts and fonts follow.
     virtual cocos2d::__String* getMainLanguage() const { return mMainLanguage; }
     virtual void setMainLanguage(cocos2d::__String* language);
     const char* getMainLanguage() { return mMainLanguage ? mMainLanguage->getCString() : ""; }
@@ -41,7 +41,7 @@ public:
     static FieldTable getFields();
 
     json::Value serialize(json::Allocator& allocator) const;
-    bool deserialize(const json::Value& json); // changes only the current volumes, and of them only those it holds
+    bool deserialize(const json::Value& json); // changes only the current volumes that the document holds
 
     NORV_FIELD(int, BgmVolume, 100)
     NORV_FIELD(int, SeVolume, 100)
@@ -77,7 +77,7 @@ public:
     virtual bool init(const json::Value& json);
 
     cocos2d::__Array* getPlayerCharacterLine(int index) const;  // the four players' entries; -1 where a list is shorter
-    cocos2d::__Array* getPlayerCharacterList(int player) const; // players count from 0; null for any other
+    cocos2d::__Array* getPlayerCharacterList(int player) const; // players count from 0; null for any other number
 
     NORV_REF(cocos2d::__Array, Player1CharacterList)
     NORV_REF(cocos2d::__Array, Player2CharacterList)
@@ -92,7 +92,7 @@ public:
 
     static AnimParticleImageData* create(const json::Value& json);
     static AnimParticleImageData* create(int id);
-    virtual bool init(const json::Value& json); // an object, or a plain number that is the id
+    virtual bool init(const json::Value& json); // an object, or a plain number, which is the id
     static FieldTable getFields();
     virtual bool init(int id);
 

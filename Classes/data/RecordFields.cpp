@@ -10,7 +10,7 @@ namespace norv::data {
 
 namespace {
 
-// False when the value is of the wrong type; the place then keeps what it holds. Any value will do for a flag.
+// False when the value is of the wrong type; the place then keeps its value. A flag takes any value.
 bool store(void* place, Field::Kind kind, const json::Value& value) {
     switch (kind) {
     case Field::Kind::Int:
@@ -59,8 +59,8 @@ void storeNumber(void* place, Field::Kind kind, double number) {
 
 } // namespace
 
-// Documents hold their members in the order of the table, give or take a few, so each member is first compared with the
-// row after the one found last: reading costs one comparison a member instead of a search.
+// Documents hold their members in the order of the table, with few exceptions. Each member is therefore first compared
+// with the row after the last row found: reading costs one comparison a member instead of a search.
 bool readFields(void* record, const Field* fields, size_t count, const json::Value& json) {
     if (count == 0) return true; // records without fields may stand as a list
     std::bitset<128> found, usable;
@@ -80,7 +80,7 @@ bool readFields(void* record, const Field* fields, size_t count, const json::Val
                 usable.set(row);
                 if (key.ends_with("Id")) Mistakes::noteNumber(member.value, key, json);
             }
-            found.set(row); // the first one counts
+            found.set(row); // the first member of that name counts
             next = row + 1 < count ? row + 1 : 0;
             break;
         }
@@ -116,7 +116,7 @@ bool readScriptFields(void* record, const Field* fields, size_t count, void* con
         }
         case Field::Kind::Byte:
         case Field::Kind::Text:
-            break; // scripts set no bytes and one text only, assignScript, which its record reads itself
+            break; // scripts set no bytes, and only one text, assignScript, which its record reads itself
         }
     }
     return true;

@@ -23,7 +23,7 @@
 //     };
 //     bool WaitData::init(const json::Value& json) { return readFields(this, waitFields, json::member(json, "wait")); }
 
-// Members stay reachable for the field tables, which stand outside the class.
+// Members are public, since the field tables stand outside the class.
 #define NORV_FIELD(Type, Name, Default)                                                                                \
 public:                                                                                                                \
     Type get##Name() const { return m##Name; }                                                                         \
@@ -36,7 +36,7 @@ public:                                                                         
     void set##Name(Type* value) { m##Name = value; }                                                                   \
     cocos2d::RefPtr<Type> m##Name;
 
-// A text with a second getter for plain characters, which records reached through a non-const pointer answer.
+// A text with a second getter for plain characters. Records reached through a non-const pointer use that getter.
 #define NORV_TEXT(Name)                                                                                                \
     NORV_REF(cocos2d::__String, Name)                                                                                  \
     const char* get##Name() { return m##Name ? m##Name->getCString() : ""; }
@@ -63,8 +63,8 @@ struct Field {
     void* (*place)(void* record); // the address of the member in a record of the table's class
 };
 
-// What every record class gives as getFields(), so that others, such as scripts, read its fields by name. The fields of
-// its base classes stand in their tables.
+// What every record class returns as getFields(), so that scripts and other code read its fields by name. The fields of
+// a base class stand in that class's table.
 using FieldTable = std::span<const Field>;
 
 namespace detail {
@@ -96,7 +96,7 @@ constexpr Field::Kind kindOf() {
 }
 } // namespace detail
 
-// One row of a field table. The script default is what a record made from a script object starts with.
+// One row of a field table. A record made from a script object starts with the script default.
 template<auto Member>
 constexpr Field field(std::string_view key, Need need, double scriptDefault = 0) {
     using Pointer = detail::MemberOf<decltype(Member)>;
@@ -109,7 +109,7 @@ constexpr Field field(std::string_view key, Need need, double scriptDefault = 0)
 bool readFields(void* record, const Field* fields, size_t count, const json::Value& json);
 bool readScriptFields(void* record, const Field* fields, size_t count, void* context, void* object);
 
-// Most records do with whatever their document holds: always true, so that init() can end with it.
+// Most records accept any document: the result is always true, so that init() can end with this call.
 template<class Record, size_t count>
 bool readFields(Record* record, const Field (&fields)[count], const json::Value& json) {
     static_assert(count <= 128);
@@ -121,7 +121,7 @@ bool readFields(Record* record, FieldTable fields, const json::Value& json) {
     readFields(static_cast<void*>(record), fields.data(), fields.size(), json);
     return true;
 }
-// For the records that don't exist without all their required members.
+// For records that don't exist without all their required members.
 template<class Record, size_t count>
 bool readAllFields(Record* record, const Field (&fields)[count], const json::Value& json) {
     static_assert(count <= 128);

@@ -17,7 +17,7 @@ Record* createOrReport(const json::Value& element, const Extra&... extra) {
     return record;
 }
 
-// In the order of the document.
+// Reads records in the order of the document.
 template<class Record, class... Extra>
 cocos2d::__Array* readArray(const json::Value& list, const Extra&... extra) {
     cocos2d::__Array* records = cocos2d::__Array::create();
@@ -31,11 +31,11 @@ cocos2d::__Array* readArray(const json::Value& list, const Extra&... extra) {
 template<class Record>
 void addRecord(cocos2d::__Dictionary* records, Record* record, const json::Value& element) {
     const int id = static_cast<int>(record->getId());
-    if (records->objectForKey(id)) Mistakes::note(element, Mistakes::sameId); // the later one takes the place
+    if (records->objectForKey(id)) Mistakes::note(element, Mistakes::sameId); // the later record takes the place
     records->setObject(record, id);
 }
 
-// Under their ids.
+// Reads records under their ids.
 template<class Record, class... Extra>
 cocos2d::__Dictionary* readDictionary(const json::Value& list, const Extra&... extra) {
     cocos2d::__Dictionary* records = cocos2d::__Dictionary::create();
@@ -55,8 +55,8 @@ cocos2d::__Array* readTexts(const json::Value& list);
 // The key of an object whose member names are numbers: its leading digits, 0 when there are none.
 int toKey(const json::Value& name);
 
-// Splits the conditions of a link into groups, each an array. Within a group all must hold; one such group is enough. A
-// condition that isn't joined to the next one ends its group.
+// Splits the conditions of a link into groups, each an array. All conditions of a group must hold; one such group is
+// enough. A condition that isn't joined to the next one ends its group.
 template<class Condition>
 cocos2d::__Array* groupConditions(const cocos2d::__Dictionary* conditions) {
     cocos2d::__Array* groups = cocos2d::__Array::create();
@@ -69,8 +69,8 @@ cocos2d::__Array* groupConditions(const cocos2d::__Dictionary* conditions) {
     return groups;
 }
 
-// What every record that can be a folder begins with. True for a folder, which holds records of its own class and
-// nothing else.
+// Reads the common beginning of all records that can be folders. True for a folder, which only holds records of its own
+// class.
 template<class Record, class... Extra>
 bool readFolder(Record* record, const json::Value& json, const Extra&... extra) {
     record->setId(json::getInt(json, "id"));

@@ -6,7 +6,7 @@
 
 namespace norv::data {
 
-// What all records of a resource file have in common: pictures, movies, sounds, plug-ins. A folder has no file.
+// The common part of all records of a resource file: pictures, movies, sounds, plug-ins. A folder has no file.
 class ResourceData : public cocos2d::Ref {
 public:
     static FieldTable getFields();
@@ -16,7 +16,7 @@ public:
     NORV_FIELD(unsigned int, Id, 0)
     NORV_TEXT(Name)
     NORV_REF(cocos2d::__String, Filename)    // complete, with the project's folder
-    NORV_REF(cocos2d::__String, SrcFilename) // what the file was made from, as the document names it
+    NORV_REF(cocos2d::__String, SrcFilename) // the name of the source file in the document
     NORV_FIELD(bool, Folder, false)
     NORV_REF(cocos2d::__Dictionary, Children) // of a folder: records of the same class by id
 

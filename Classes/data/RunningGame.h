@@ -13,8 +13,8 @@ class PlayData;
 class PlayObjectData;
 class ProjectData;
 
-// What the records ask of the game that is being played. The game manager is it and makes itself known with set();
-// before that, and in tests that need none, every answer is "nothing there".
+// What the records ask of the game that is being played. The game manager answers, and registers itself with set().
+// Before that, and in tests that need no game, every answer is "nothing there".
 class RunningGame {
 public:
     enum LayerType { SceneLayers = 0, MenuLayers = 1 };
@@ -26,7 +26,7 @@ public:
     virtual ProjectData* getProjectData() const { return nullptr; }
     virtual PlayData* getPlayData() const { return nullptr; }
     virtual std::string getUserLocale() const { return ""; }               // "en_GB"
-    virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "en_US" for it
+    virtual std::string getUserLanguage() const { return ""; }             // of the user interface: "en_US" for "en_GB"
     virtual std::string translate(const char* text) const { return text; } // a text of the user interface
 
     // Calls visit(record, type of its layer) for the objects of that definition in the current scene: first those on
@@ -34,9 +34,9 @@ public:
     using ObjectVisitor = std::function<void(PlayObjectData*, LayerType)>;
     virtual void visitObjects(int objectId, const ObjectVisitor& visit) const {}
 
-    virtual bool hasObject(int objectId, int instanceId) const; // among them
+    virtual bool hasObject(int objectId, int instanceId) const; // whether visitObjects would visit that instance
 
-    // The first object on the scene layers that was placed, or whose definition is called, by that name.
+    // The first object on the scene layers with that name. The name is that of its placement or of its definition.
     virtual PlayObjectData* getObjectByName(const char* name) const { return nullptr; }
 
     // Object::updateFixedFrame

@@ -66,12 +66,12 @@ public:
             mJson.AddMember(rapidjson::StringRef(key), write(value), mAllocator);
         }
     }
-    // A member that is only written when it has another value.
+    // A member that is only written when it differs from the usual value.
     template<class T>
     void unless(const T& usual, const char* key, T& value) {
         if (value != usual) (*this)(key, value);
     }
-    // A list or a record that is only written when there is something in it.
+    // A list or a record that is only written when it isn't empty.
     template<class T>
     void unlessEmpty(const char* key, T& value) {
         json::Value member = write(value);
@@ -84,7 +84,7 @@ public:
         auto value = std::invoke(get, record);
         (*this)(key, value);
     }
-    // The members of a part that writes and reads them itself, among those of the record.
+    // Members of a part that writes and reads them itself, among the members of the record.
     template<class T>
     void include(cocos2d::RefPtr<T>& part) {
         part->getJsonData(mJson, mAllocator);
@@ -93,7 +93,7 @@ public:
     template<class T>
     json::Value write(T& value) {
         if constexpr (std::is_floating_point_v<T>) {
-            return std::isfinite(value) ? json::Value(value) : json::Value(); // JSON has no notation for the others
+            return std::isfinite(value) ? json::Value(value) : json::Value(); // JSON has no notation for other numbers
         } else if constexpr (std::is_enum_v<T>) {
             return json::Value(static_cast<int>(value));
         } else if constexpr (std::is_arithmetic_v<T>) {

@@ -19,7 +19,7 @@ struct SavedObjectValues {
     std::vector<SavedValue<bool>> switches;
     std::vector<SavedValue<double>> variables;
     int hitObjectGroupBit = 0; // 0: the definition's
-    // Only where there is something to tell.
+    // Saved only where there is something to tell.
     int hitTileGroupBit = 0;
     std::vector<int> lockedBy; // instance ids
 };
@@ -45,7 +45,7 @@ void listMembers(Members& members, SavedPlay& saved) {
     members("objectList", saved.objects);
 }
 
-// Records of this kind to and from a document.
+// Converts such records to and from a document.
 template<class Saved>
 json::Value write(Saved saved, json::Allocator& allocator) {
     return SaveWriter(allocator).write(saved);

@@ -46,7 +46,7 @@ const Field sceneFields[] = {
     field<&SceneData::mInitialMenuLayerId>("initialMenuLayerId", optional),
 };
 
-// Menus have two layers that no document holds: one for what is always shown, one above everything else.
+// Menus have two layers that no document holds: one is always shown, the other lies above everything else.
 struct FixedLayer {
     int id;
     const char* name;
@@ -108,7 +108,7 @@ void SceneData::readMovement(const json::Value& json) {
         readDoubles(json::member(json, json::has(json, "layerMoveSpeedY") ? "layerMoveSpeedY" : "layerMoveSpeed")));
 }
 
-// Layers are numbered without gaps; what stands beyond a gap is no layer of the scene.
+// Layers are numbered without gaps. A layer beyond a gap is no layer of the scene.
 void SceneData::readLayers(const json::Value& json) {
     setLayerList(__Dictionary::create());
     for (int id = 1;; ++id) {

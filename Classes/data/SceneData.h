@@ -9,8 +9,8 @@ namespace norv::data {
 class LayerData;
 class ScenePartObjectData;
 
-// One playable area: its size, background, limits, layers and what the author placed on them. A menu screen is a layer
-// of a scene with an id of its own.
+// One playable area: its size, background, limits, layers and everything that the author placed on them. A menu screen
+// is a layer of a scene with an id of its own.
 class SceneData : public cocos2d::Ref {
 public:
     static constexpr int MENU_SCENE_ID = 99999999;
@@ -25,7 +25,7 @@ public:
     LayerData* getLayer(int layerId) const;
     int getObjectSingleId(int objectId) const; // the only instance of that definition, -1 when there is none
 
-    // Scroll speeds relative to the scene. By layer id: 0 for a layer that has none.
+    // Scroll speeds relative to the scene. The getters by layer id give 0 for a layer without speed.
     virtual cocos2d::__Array* getLayerMoveSpeedX() const { return mLayerMoveSpeedX; } // __Double, from layer 1
     virtual cocos2d::__Array* getLayerMoveSpeedY() const { return mLayerMoveSpeedY; }
     virtual void setLayerMoveSpeedX(cocos2d::__Array* speeds) { mLayerMoveSpeedX = speeds; }
@@ -33,8 +33,8 @@ public:
     double getLayerMoveSpeedX(int layerId) const;
     double getLayerMoveSpeedY(int layerId) const;
 
-    // Placed object instances, and placed cameras, courses, slopes and loops, by part id. By layer index, which counts
-    // from 0: a new list of those on that layer.
+    // Placed object instances, and placed cameras, courses, slopes and loops, by part id. The getters by layer index,
+    // which counts from 0, give a new list of the parts on that layer.
     virtual cocos2d::__Dictionary* getScenePartObjectList() const { return mScenePartObjectList; }
     virtual cocos2d::__Dictionary* getScenePartOthersList() const { return mScenePartOthersList; }
     virtual void setScenePartObjectList(cocos2d::__Dictionary* parts) { mScenePartObjectList = parts; }

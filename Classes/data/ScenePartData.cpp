@@ -44,7 +44,7 @@ __Dictionary* readCommandsByAction(const json::Value& actions) {
     return lists;
 }
 
-// In the order of the types.
+// Stands in the order of the types.
 struct Kind {
     const char* key;
     OthersData* (*create)(const json::Value& json);

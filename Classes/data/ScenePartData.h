@@ -50,7 +50,7 @@ public:
     NORV_FIELD(double, ScalingY, 0)
     NORV_FIELD(double, Rotation, 0)
 
-    // Commands that this instance has in place of those of its definition: by action id, then by command id.
+    // Commands of this instance that replace those of its definition: by action id, then by command id.
     NORV_REF(cocos2d::__Dictionary, ActionCommandListObject)
     NORV_REF(cocos2d::__Dictionary, CommonActionCommandListObject)
     NORV_REF(cocos2d::__Dictionary, DisappearActionCommandList) // by command id
@@ -74,7 +74,7 @@ public:
     NORV_REF(OthersData, Part) // the record of the type; null for an unknown one
 };
 
-// Documents place none.
+// Documents place no portals.
 class ScenePartPortalData : public ScenePartData {};
 
 // Reads a part and puts it into the list of its kind, under its id.

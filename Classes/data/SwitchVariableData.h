@@ -4,7 +4,7 @@
 
 #include <string>
 
-// The definitions of switches and variables; their values at run time are kept by the play state.
+// The definitions of switches and variables. The play state keeps their values at run time.
 namespace norv::data {
 
 class VariableData : public cocos2d::Ref {

@@ -45,7 +45,7 @@ const Row* findRow(std::span<const Row> rows, int id) {
     return nullptr;
 }
 
-// Without physics settings an object has no part in the physics world, whatever they once were.
+// An object without physics settings has no part in the physics world, whatever its settings once were.
 bool hasPhysicsTick(const ObjectData* object, bool ObjectPhysicsSettingData::*tick) {
     const ObjectPhysicsSettingData* setting = object->getPhysicsSetting();
     return object->getPhysicsSettingFlag() && setting && setting->*tick;
@@ -100,7 +100,7 @@ const ObjectSetting criticalSettings[] = {
     {ObjectVariableCriticalIncidence, [](const ObjectData* object) { return object->getCriticalIncidence(); }},
 };
 
-// Replaces values, not entries: the order of the list stays.
+// Only values are replaced, so the order of the list stays.
 void apply(std::span<const ObjectSetting> settings, const ObjectData* object,
            std::vector<cocos2d::RefPtr<VariableData>>& definitions) {
     for (const ObjectSetting& setting : settings) {

@@ -5,15 +5,15 @@
 
 #include <string_view>
 
-// The definitions from which the play state makes its live switches and variables: the built-in ones together with the
+// The definitions from which the play state makes its live switches and variables: built-in ones together with the
 // project's own.
 namespace norv::data {
 
 class ObjectData;
 
-// SwitchData and VariableData by id. The project's own come first; one that has a built-in id takes its place. Where
-// the object's settings know the initial value of a variable, as for HP, they win; those of a switch start only the
-// built-in one.
+// SwitchData and VariableData by id. The project's own come first, and replace built-in ones with the same id. Where
+// the object's settings give the initial value of a variable, as for HP, that value wins. For switches the settings
+// only start the built-in ones.
 cocos2d::__Dictionary* createObjectSwitchDefinitions(const ObjectData* object);
 cocos2d::__Dictionary* createObjectVariableDefinitions(const ObjectData* object);
 
@@ -25,7 +25,7 @@ PlayVariableData::EnumType typeOfObjectVariable(int id);
 cocos2d::__Dictionary* createProjectSystemSwitches();
 cocos2d::__Dictionary* createProjectSystemVariables();
 
-// Definitions are shared, so that a change of one record's initial value needs a copy.
+// Definitions are shared, so a change of one record's initial value needs a copy.
 SwitchData* withInitialValue(SwitchData* definition, bool value);
 VariableData* withInitialValue(VariableData* definition, double value);
 

@@ -38,7 +38,7 @@ enum EnumObjectSystemVariable : int {
     ObjectVariableFixedAnimationFrame = 18,
     ObjectVariableInstanceId = 19,
     ObjectVariableInstanceCount = 20,    // shared by all instances of a definition
-    ObjectVariableSingleInstanceId = 21, // shared as well
+    ObjectVariableSingleInstanceId = 21, // shared by all instances of a definition
     ObjectVariableControllerId = 22,
     ObjectVariableHorizontalMove = 23,
     ObjectVariableVerticalMove = 24,

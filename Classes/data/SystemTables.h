@@ -19,7 +19,7 @@ struct SystemSwitch {
 struct SystemVariable {
     int id;
     const char* name;
-    double initialValue; // of many object variables the object's definition knows better
+    double initialValue; // for many object variables the object's definition replaces it
     bool toBeSaved;
     PlayVariableData::EnumType type;
     bool readOnly;

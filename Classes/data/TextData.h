@@ -10,7 +10,7 @@ public:
     static TextData* create(const json::Value& json, cocos2d::__Array* languageList) {
         return createRecord<TextData>(json, languageList);
     }
-    static TextData* create() { return createRecord<TextData>(); } // stands in for a text that is missing
+    static TextData* create() { return createRecord<TextData>(); } // stands in for a missing text
     virtual bool init(const json::Value& json, cocos2d::__Array* languageList);
     virtual bool init() { return true; }
     static FieldTable getFields();

@@ -7,8 +7,8 @@
 
 namespace norv::data {
 
-// One cell of a layer, showing one tile of a tileset. A project can hold a million of them, so a record keeps nothing
-// that can be derived, and room for quarter tiles only where there are some.
+// One cell of a layer, showing one tile of a tileset. A project can hold a million of them. So a record keeps nothing
+// that can be derived, and has room for quarter tiles only where there are some.
 class Tile : public cocos2d::Ref {
 public:
     static Tile* create(const json::Value& json, const char* cell) { return createRecord<Tile>(json, cell); }
@@ -18,8 +18,8 @@ public:
     const char* getId() { return static_cast<const Tile*>(this)->getId()->getCString(); }
     virtual void setId(cocos2d::__String* id); // moves the tile to that cell
 
-    // A tile can be put together from quarters of other tiles, h and v being 0 or 1: counted in half tiles, -1 when
-    // the tile is whole.
+    // A tile can be put together from quarters of other tiles, h and v being 0 or 1. Places are counted in half tiles;
+    // -1 when the tile is whole.
     int getSubtileX(int h, int v) const { return mSubtiles ? mSubtiles[2 * (h + 2 * v)] : -1; }
     int getSubtileY(int h, int v) const { return mSubtiles ? mSubtiles[2 * (h + 2 * v) + 1] : -1; }
 

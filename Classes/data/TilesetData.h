@@ -62,7 +62,7 @@ public:
 class TileAnimationData : public cocos2d::Ref {
 public:
     static TileAnimationData* create(const json::Value& json) { return createRecord<TileAnimationData>(json); }
-    virtual bool init(const json::Value& json); // a list of the three
+    virtual bool init(const json::Value& json); // reads a list of the three fields
 
     NORV_FIELD(int, X, 0)
     NORV_FIELD(int, Y, 0)
@@ -89,7 +89,7 @@ public:
     NORV_FIELD(int, R, 255)
     NORV_FIELD(int, G, 255)
     NORV_FIELD(int, B, 255)
-    NORV_REF(cocos2d::__Array, TileAnimationData) // of the class of the same name; null for a still tile
+    NORV_REF(cocos2d::__Array, TileAnimationData) // of class data::TileAnimationData; null for a still tile
     NORV_TEXT(Memo)
     NORV_TEXT(GimmickDescription)
 
@@ -102,7 +102,7 @@ public:
     NORV_REF(cocos2d::__Array, SwitchVariableConditionList) // TileSwitchVariableConditionData
     NORV_FIELD(int, GimmickTargetObjectGroupBit, 0)
 
-    // What it does then.
+    // What the tile does when it reacts.
     NORV_FIELD(int, ChangeTileType, 3)
     NORV_FIELD(int, ChangeTileX, 0)
     NORV_FIELD(int, ChangeTileY, 0)
@@ -114,7 +114,7 @@ public:
     NORV_FIELD(int, ShowEffectId, 0)
     NORV_FIELD(bool, ShowParticle, false)
     NORV_FIELD(int, ShowParticleId, 0)
-    NORV_FIELD(int, SwitchVariableAssign, 0)             // a flag all the same
+    NORV_FIELD(int, SwitchVariableAssign, 0)             // a flag, though a number
     NORV_REF(cocos2d::__Array, SwitchVariableAssignList) // TileSwitchVariableAssignData
     NORV_TEXT(GimmickMemo)
 };
@@ -135,7 +135,7 @@ public:
 
     TileData* getTileData(int tile) const; // null for a tile that does nothing
     TileData* getTileData(int x, int y) const { return getTileData(getTileNumber(x, y)); }
-    int getTileNumber(int x, int y) const; // -1, which no tile has, for a place that no number tells
+    int getTileNumber(int x, int y) const; // -1, which no tile has, when the number is no int
 
     NORV_FIELD(int, Id, 0)
     NORV_TEXT(Name)

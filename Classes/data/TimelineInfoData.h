@@ -27,7 +27,7 @@ public:
 
 class TimelineInfoData : public cocos2d::Ref {
 public:
-    // The last two are no timelines but what a search for areas can ask for.
+    // The last two types are no timelines. A search for areas can ask for them.
     enum EnumTimelineType : int { Wall, Hit, Attack, Connection, All, AllAreas };
 
     static TimelineInfoData* create(const json::Value& json) { return createRecord<TimelineInfoData>(json); }

@@ -229,8 +229,8 @@ bool TransitionPortalData::init(const json::Value& json) {
     mReverseMoveSettingSame = json::getBool(json, "reverseMoveSettingSame");
     setMovableList(readBools(json::member(json, "movableList")));
 
-    // These lists are read by place, A before B. Leaving one out would make B an A, so the whole portal goes. Only the
-    // settings for the way back can be missing, where nobody asks for them.
+    // These lists are read by place, A before B. Leaving one entry out would make B an A, so the whole portal is
+    // dropped. Only the settings for the way back can be missing, when both ways share the same settings.
     const json::Elements areas = json::elements(json, "areaSettingList"),
                          moves = json::elements(json, "moveSettingList");
     setAreaSettingList(cocos2d::__Array::create());

@@ -11,7 +11,8 @@ enum EnumBgmChangeType : int { StopBgm = 1, PlayBgm = 2, KeepBgm = 3 };
 enum EnumBgmChangeTiming : int { StartOfHalf = 0, EndOfHalf = 1, NoBgmChangeTiming = 2 }; // of a scene change
 enum EnumChangeConditionType : int { AllConditions = 0, AnyCondition = 1 };
 
-// The effect that hides the old scene and shows the new one, and what else happens before and after the move.
+// The effect that hides the old scene and shows the new one, and everything else that happens before and after the
+// move.
 class BaseSceneChangeEffectData : public cocos2d::Ref {
 public:
     static BaseSceneChangeEffectData* create(const json::Value& json, int id) {
@@ -75,10 +76,10 @@ public:
     enum End { left, reached };
     int getScreenId(End end) const;
 
-    // Splits the input conditions into groups: those of a group must all hold, and one such group is enough.
+    // Splits the input conditions into groups. All conditions of a group must hold, and one such group is enough.
     bool initConditionGroupList();
 
-    NORV_FIELD(int, Priority, 0)             // higher ones are tried first, equal ones in document order
+    NORV_FIELD(int, Priority, 0)             // higher priorities are tried first, equal ones in document order
     NORV_REF(cocos2d::__Array, screenIdPair) // two __Integer, the screen left and the screen reached
     NORV_FIELD(int, StartPointGroup, 0)      // in the scene reached
     NORV_FIELD(EnumChangeConditionType, ChangeConditionType, AllConditions)
@@ -119,8 +120,8 @@ public:
     // The start of the flow shows no scene. The first link that leaves it leads to the first scene.
     static constexpr int start = -1; // in place of a scene
     bool leavesStart(const FlowLinkData* link) const;
-    FlowLinkData* getFirstLink() const; // or null
-    int getFirstScene() const;          // start without any
+    FlowLinkData* getFirstLink() const; // null: there is none
+    int getFirstScene() const;          // `start` when there is none
 
     NORV_REF(cocos2d::__Array, FlowLinkList) // only links between two screens
     NORV_REF(cocos2d::__Array, FlowScreenList)
@@ -141,7 +142,7 @@ public:
     NORV_FIELD(int, LayerIndex, 0) // from 0
     NORV_FIELD(bool, KeepHorzPosition, false)
     NORV_FIELD(bool, KeepVertPosition, false)
-    NORV_FIELD(int, RePortalDirectionBit, 0) // bit n: who arrived here goes back by moving in numpad direction n
+    NORV_FIELD(int, RePortalDirectionBit, 0) // bit n: an arrived object goes back by moving in numpad direction n
 };
 
 // The settings of one direction of a portal.
@@ -187,7 +188,7 @@ public:
     NORV_FIELD(bool, ReverseMoveSettingSame, false) // the way back uses the settings of the way there
     NORV_REF(cocos2d::__Array, AreaSettingList)     // AreaSettingData of A and B
     NORV_REF(cocos2d::__Array, MovableList)         // __Bool: A to B, B to A
-    NORV_REF(cocos2d::__Array, MoveSettingList)     // MoveSettingData: A to B, then B to A unless that is the same
+    NORV_REF(cocos2d::__Array, MoveSettingList)     // MoveSettingData: A to B, then B to A unless both are the same
     NORV_FIELD(bool, Folder, false)
     NORV_REF(cocos2d::__Array, Children)
 };

@@ -7,7 +7,7 @@ namespace norv::data {
 void readOlderGroup(void* context, void* object, const char* name, const char* olderName, int* group) {
     int number = 0;
     if (!hasJsProperty(context, object, name) && getJsIntProperty(context, object, olderName, &number))
-        *group = static_cast<int>(number - 1u); // none is the one before the least int
+        *group = static_cast<int>(number - 1u); // unsigned, since no int comes before the least one
 }
 
 int getOlderGroupBits(void* context, void* object, const OlderGroupFlags& flags) {

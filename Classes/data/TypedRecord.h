@@ -2,9 +2,9 @@
 
 #include "data/RecordFields.h"
 
-// Commands and link conditions come in numbered types, one class for each; CommandTypes.def and LinkConditionTypes.def
-// list them. All are read alike: in a document the member named after the type holds the fields of the class, a script
-// object holds them itself.
+// Commands and link conditions come in numbered types, with one class for each. CommandTypes.def and
+// LinkConditionTypes.def list them. All are read alike: in a document the member named after the type holds the fields
+// of the class, a script object holds them itself.
 namespace norv::data {
 
 class TypedRecord : public cocos2d::Ref {
@@ -16,14 +16,14 @@ public:
 
     virtual void setTypeNumber(int number) = 0;
 
-    // Read what stands in no field table, after the fields. False when there can be no such record.
+    // These read the members that stand in no field table, after the fields. False when there can be no such record.
     virtual bool readRest(const json::Value& own) { return true; }
     virtual bool readRest(void* context, void* object) { return true; }
 };
 
-// What each class declares: the factory for documents and, for most, the one for script objects (its arguments are
-// those of script/JsProperties.h; the object may be null). Both follow from the row of the class in its list. The field
-// table stands in the .cpp.
+// The declarations of each class: the factory for documents and, for most, the factory for script objects. The latter
+// takes the arguments of script/JsProperties.h; the object may be null. Both follow from the row of the class in its
+// list. The field table stands in the .cpp.
 #define NORV_TYPED_RECORD(Class)                                                                                       \
 public:                                                                                                                \
     using Self = Class;                                                                                                \
@@ -51,12 +51,12 @@ Record* createTypedRecord(void* context, void* object, int type) {
     return cocos2d::autoreleaseIf(static_cast<TypedRecord*>(record)->readRest(context, object), record);
 }
 
-// Older scripts count the object groups from 1 and name them otherwise. Their group is taken when the object has no
+// Older scripts count the object groups from 1 and use other names. Their group is taken when the object has no
 // property of the present name.
 void readOlderGroup(void* context, void* object, const char* name, const char* olderName, int* group);
 
-// Scripts older still know two groups, players (bit 0) and enemies (bit 1), and have a flag for each. Gives the bits of
-// those whose flag is there and has the value that counts.
+// Even older scripts know two groups, players (bit 0) and enemies (bit 1), and have a flag for each. The result holds
+// the bits of groups whose flag is present and has the value that counts.
 struct OlderGroupFlags {
     const char* player;
     const char* enemy;

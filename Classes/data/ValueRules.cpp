@@ -16,7 +16,7 @@ namespace {
 
 constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
-// Of the whole parts. What no int can hold counts as the smallest one.
+// The remainder of the whole parts. A number outside the range of int counts as the smallest int.
 double remainderOf(double value, double divisor) {
     const auto toInt = [](double number) -> int64_t {
         return cocos2d::truncateToInt(number, std::numeric_limits<int>::min());
