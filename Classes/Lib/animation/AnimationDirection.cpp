@@ -10,7 +10,7 @@ using data::FrameData;
 using data::TimelineInfoData;
 
 namespace {
-constexpr int64_t longest = 1 << 30; // ticks of a direction; more would leave the range of int
+constexpr int64_t longest = 1 << 30; // ticks of a direction; a longer one would leave the range of int
 }
 
 AnimationDirection::AnimationDirection(data::DirectionData* record) : mRecord(record) {
@@ -35,7 +35,7 @@ const AnimationTimeline* AnimationDirection::getTimeline(int id) const {
     return nullptr;
 }
 
-// The one whose time holds the tick; frames without time are never shown.
+// The frame whose time holds the tick. Frames without time are never shown.
 int AnimationDirection::getFrameIndexAt(int tick) const {
     for (int index = 0; index < getFrameCount(); ++index) {
         if (tick < mFrames[index].endTick) return index;

@@ -21,7 +21,7 @@ struct AnimationFrame {
     data::FrameData* getFrameData() const { return record; }
 };
 
-// A direction variant of a motion while it is played: its frames with their times, its areas as they are now.
+// A direction variant of a motion while it is played: its frames with their times, and its areas at the present tick.
 class AnimationDirection : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     explicit AnimationDirection(data::DirectionData* record); // null: nothing to show, and no areas
@@ -29,18 +29,18 @@ public:
 
     data::DirectionData* getDirectionData() const { return mRecord; }
     const cocos2d::LineVector<AnimationTimeline>& getAnimationTimelineList() const { return mTimelines; }
-    const AnimationTimeline* getTimeline(int id) const;        // the first of that id, or null
+    const AnimationTimeline* getTimeline(int id) const;        // the first with that id, or null
     const AnimationFrame* getAnimationFrame(int index) const { // null outside the list
         return index >= 0 && index < getFrameCount() ? &mFrames[index] : nullptr;
     }
     int getFrameCount() const { return static_cast<int>(mFrames.size()); }
-    int getLength() const { return mFrames.empty() ? 0 : mLength; } // ticks; 0: that of the picture file counts
+    int getLength() const { return mFrames.empty() ? 0 : mLength; } // ticks; 0: the length of the picture file counts
     int getFrameIndexAt(int tick) const;                            // 0 without frames
     bool hasSounds() const { return mHasSounds; }
 
-    // The timelines take their values of a tick. False when they have them already.
+    // The timelines take their values of a tick. False when they already have these values.
     bool showTimelines(int tick);
-    TickRange getTimelinesShown() const { return mTimelinesShown; } // the ticks for which these hold
+    TickRange getTimelinesShown() const { return mTimelinesShown; } // the ticks for which the timelines' values hold
 
 private:
     cocos2d::RefPtr<data::DirectionData> mRecord;

@@ -71,7 +71,7 @@ bool AnimationMotion::isAllAnimationFinished() const {
 }
 
 void AnimationMotion::update(float dt) {
-    const double ticks = std::min<double>(dt * ticksPerSecond, 1e9); // at any game speed an int counts the passes
+    const double ticks = std::min<double>(dt * ticksPerSecond, 1e9); // at any game speed an int can count the passes
     if (mHasMovingFile && ticks > 0 && !mIgnored) mPlayer->getBasePlayer()->advance(dt);
     if (!(ticks > 0) || mIgnored || mFixedFrame >= 0) return show(getTickOnShow());
 
@@ -84,7 +84,7 @@ void AnimationMotion::update(float dt) {
     if (mHasSounds) playSounds(previous, wrapped);
 }
 
-// False when none is left: the last moment stays.
+// False when no pass is left: the last moment stays.
 bool AnimationMotion::beginNextPass() {
     const int played = getPassesPlayed();
     if (!mRecord->mInfiniteLoop) {
@@ -141,7 +141,7 @@ TickRange AnimationMotion::getTicks(int index) const {
     return {start, next > start ? next : mLength};
 }
 
-// In playing order.
+// The first position of these ticks in playing order.
 int AnimationMotion::getFirstPosition(TickRange ticks) const {
     return std::clamp(mIsReverse ? mLength - ticks.end : ticks.start, 0, mLength - 1);
 }
@@ -197,9 +197,9 @@ void AnimationMotion::readFrame(int tick, BasePlayer::Transform* transform, Base
 
 void AnimationMotion::updateTransform() { mPlayer->placementChanged(); }
 
-// --- what others get of a step ---
+// --- what a step tells other parts ---
 
-// In a frame of two halves, walls look at the moment in the middle too.
+// In a frame of two halves, walls look at the moment in the middle, too.
 void AnimationMotion::showMiddleFrame(int previousPosition) {
     Object* object = mPlayer->getBasePlayer()->getObjectNode();
     if (!object) return;
@@ -210,7 +210,7 @@ void AnimationMotion::showMiddleFrame(int previousPosition) {
     mPosition = position;
 }
 
-// Of every frame whose first moment was reached by this step, those that were stepped over included.
+// Plays the sounds of every frame whose first moment was reached by this step, with frames that it stepped over.
 void AnimationMotion::playSounds(int previousPosition, bool wrapped) const {
     if (mPlayer->getBasePlayer()->mSilent) return;
     Object* object = mPlayer->getBasePlayer()->getObjectNode();

@@ -9,7 +9,7 @@ namespace data {
 class TimelineInfoData;
 }
 
-// One area or connection point of the direction that is played, as it is at the moment on show.
+// One area or connection point of the playing direction, at the moment on show.
 class AnimationTimeline {
 public:
     explicit AnimationTimeline(data::TimelineInfoData* record);
@@ -21,7 +21,7 @@ public:
     bool getValid() const { return mValid; }
     bool getBackside() const { return mBackside; }
 
-    TickRange show(int tick); // takes the values of that tick and tells how long they hold
+    TickRange show(int tick); // takes the values of that tick and returns how long they hold
 
 private:
     data::TimelineInfoData* mRecord;

@@ -94,7 +94,7 @@ void BasePlayer::usePicture(const data::ResourceInfoData* resource, int pictureI
     mLookDrawn = false;
 }
 
-// Walls stay where they were put when only the file is missing.
+// A missing file still leaves the walls in their place.
 Size BasePlayer::getSizeWithoutPicture(data::DirectionData* direction) const {
     if (mResource && !mResource->getImage()) {
         const auto* file = data::project()->getAnimationOnlyData(mPictureId);

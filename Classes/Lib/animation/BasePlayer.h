@@ -25,8 +25,8 @@ class ResourceInfoData;
 } // namespace data
 
 // The part of a player that knows a kind of picture file: sprite sheets, GIF files, sprite animations. It holds the
-// motions and the transform of the frame on show. No engine object, because its kinds derive from different sprites: it
-// lives as long as its picture node, and the player replaces it when a direction needs another kind.
+// motions and the transform of the frame on show. It is no engine object, because its kinds derive from different
+// sprites. It lives as long as its picture node, and the player replaces it when a direction needs another kind.
 class BasePlayer : public cocos2d::InLineMemory {
 public:
     // A frame's own transform. Offset and centre have y downward, the centre counts from the origin point.
@@ -56,25 +56,26 @@ public:
 
     cocos2d::__Dictionary* getAnimationMotionList() const { return mMotions; } // AnimationMotion by id
     AnimationMotion* getCurrentAnimationMotion() const;                        // null before the first play
-    void changeDirection(data::DirectionData* direction);                      // the motion goes on in it
+    void changeDirection(data::DirectionData* direction);                      // the motion goes on
     int getFixedFrame() const;                                                 // -1 without motion
     void setFixedFrame(int frame, bool now);                                   // now: shown before the next update
 
     Object* getObjectNode() const { return mObjectNode.get(); } // the object whose own player this is
     void setObjectNode(const Object* object) { mObjectNode = object; }
 
-    // Of the picture's upper left corner from the origin point, y upward.
+    // The way from the origin point to the picture's upper left corner, y upward.
     const cocos2d::Vec2& getOrigin() const { return mOrigin; }
     const cocos2d::Size& getPictureSize() const { return mPictureSize; }
 
     // --- what each kind does ---
     virtual cocos2d::Node* getPictureNode() = 0;
     virtual int getPictureLength() const { return 0; }          // ticks that the file's own animation lasts
-    virtual int getPictureTick(int picture) const { return 0; } // when it begins; beyond the last one: as the last
-    // Of an image or of an animation-only resource, as the resource says. False when there is nothing to show.
+    virtual int getPictureTick(int picture) const { return 0; } // its first tick; beyond the last picture: as the last
+    // The id is that of an image or of an animation-only resource, as the resource says. False when there is nothing to
+    // show.
     virtual bool loadPicture(int pictureId, const char* animationName) = 0;
-    virtual void showPicture(data::FrameData* frame, int tick) = 0; // without frame: in a direction that has none
-    // For what goes by a time of its own in a file with a length: seconds that passed, also while a frame is held.
+    virtual void showPicture(data::FrameData* frame, int tick) = 0; // frame null: the direction has no frames
+    // For parts of a file that go by their own time: the seconds that passed, also while a frame is held.
     virtual void advance(float dt) {}
     virtual void restart() {}
     virtual void copyTime(const BasePlayer& other) {}
@@ -104,7 +105,7 @@ private:
     }
     void frameTransformChanged();
     void show(const Transform& transform, const Look& look);
-    void drawLook(); // the picture node takes it over, which only a visible player needs
+    void drawLook(); // hands the look to the picture node; only visible players need that
 
     void makeMotions();
     void takeOver(const BasePlayer& old);

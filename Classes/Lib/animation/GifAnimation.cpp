@@ -17,8 +17,8 @@ namespace norv {
 namespace {
 
 constexpr int ticksPerHundredth = 3;
-constexpr int delayWithoutAny = 10; // hundredths of a second
-constexpr int longest = 1 << 30;    // ticks, more or less; what comes later is shown in no time
+constexpr int delayWithoutAny = 10; // hundredths of a second, for a picture without delay
+constexpr int longest = 1 << 30;    // ticks, more or less; later pictures are shown in no time
 constexpr size_t mostBytes = size_t(512) << 20;
 
 } // namespace
@@ -52,7 +52,7 @@ GifAnimation* GifAnimation::create(const std::string& path) {
     return autoreleaseIf(true, animation);
 }
 
-// Every picture is a copy of the canvas after its image was drawn; then the canvas is made ready for the next image.
+// Every picture is a copy of the canvas after its image was drawn. Then the canvas is made ready for the next image.
 GifAnimation::Pictures GifAnimation::decode(const std::string& path) {
     const Data file = FileUtils::getInstance()->getDataFromFile(path);
     GifReader reader({file.getBytes(), file.getSize()});

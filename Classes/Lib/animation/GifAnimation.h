@@ -13,8 +13,8 @@ class Texture2D;
 
 namespace norv {
 
-// The pictures of a GIF file and the time for which each is shown, in ticks of 1/300 s. It always repeats. The decoded
-// pictures are shared by all animations of a file that live at the same time.
+// The pictures of a GIF file and the time for which each is shown, in ticks of 1/300 s. The animation always repeats.
+// All living animations of a file share its decoded pictures.
 class GifAnimation : public cocos2d::Ref {
 public:
     struct Bitmap {
@@ -23,20 +23,20 @@ public:
         int width, height;
     };
 
-    static bool isGifFile(const char* path); // null is none
+    static bool isGifFile(const char* path); // false for null
 
     // Null when the file can't be read, holds no picture or would take too much memory. A damaged file ends with its
     // last readable picture.
     static GifAnimation* create(const std::string& path);
     ~GifAnimation() override;
 
-    void play(int start);  // a picture, from its beginning
-    bool update(float dt); // seconds; true when another picture is shown than before
+    void play(int start);  // begins at the start of that picture
+    bool update(float dt); // seconds; true when the picture on show has changed
     const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
     cocos2d::Texture2D* getCurrentTexture() const { return getTexture(mCurrent); }
 
     const Bitmap* getBitmap(int index) const;        // null outside the list
-    cocos2d::Texture2D* getTexture(int index) const; // shared too, made when it is first shown
+    cocos2d::Texture2D* getTexture(int index) const; // shared, too; made when it is first shown
     int getWidth() const { return getBitmap(0)->width; }
     int getHeight() const { return getBitmap(0)->height; }
     int getFrameCount() const;

@@ -6,7 +6,7 @@
 
 namespace norv {
 
-// Shows the picture of a GIF file that belongs to the playing time of the motion.
+// Shows the picture of a GIF file that fits the playing time of the motion.
 class GifPlayer : public cocos2d::Sprite, public BasePlayer {
 public:
     static GifPlayer* create(Player* player);

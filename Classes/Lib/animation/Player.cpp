@@ -35,7 +35,7 @@ bool Player::play(int motionId, int directionId, bool sameAction, bool copy) {
     mBasePlayer->setObjectNode(copy ? nullptr : findObject());
     mBasePlayer->mSilent = copy;
     auto* motion = static_cast<AnimationMotion*>(mBasePlayer->getAnimationMotionList()->objectForKey(motionId));
-    // A finished motion starts again, or a repeated action would show its last frame for ever.
+    // A finished motion starts again. Otherwise a repeated action would show its last frame for ever.
     const bool goesOn = sameAction && motion == running && !motion->isAllAnimationFinished();
     mCurrentMotion = motion;
     mIsPlaying = true;

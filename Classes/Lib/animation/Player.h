@@ -36,29 +36,30 @@ class DirectionData;
 } // namespace data
 
 // The node that shows one animation: of an object, an effect, an after-image. It owns one base player, chosen by the
-// kind of picture file, places the picture and every area by one transform, and keeps the quads of the wall, hit and
+// kind of picture file, and places the picture and every area by one transform. It keeps the quads of the wall, hit and
 // attack areas of the moment on show. Positions are those of the layer, y upward. Its owner updates it.
 //
-// Asking is cheap: transform and quads are computed when somebody asks after a change, from plain numbers, so that they
-// are right before the player was ever drawn or added to a parent.
+// Getters are cheap: transform and quads are only computed when they are read after a change. They are computed from
+// plain numbers, so they are right before the player was ever drawn or added to a parent.
 class Player final : public cocos2d::Node, public cocos2d::InLineMemory {
 public:
     static Player* create(data::AnimationData* animation); // null for a null record
     Player();
     ~Player() override;
 
-    // Starts a motion; without a direction of that id, in its first one. False, and what is on show stays, when the
-    // animation has no such motion. With sameAction a motion that runs already goes on in the new direction. A copy (an
-    // after-image) is silent and tells no object of its frames. Add the player to its object before the first play.
+    // Starts a motion in a direction, or in its first direction when the id is unknown. When the animation lacks the
+    // motion, the result is false and the picture stays. With sameAction a running motion goes on in the new direction.
+    // A copy (an after-image) is silent and tells no object of its frames. Add the player to its object before the
+    // first play.
     bool play(int motionId, int directionId, bool sameAction, bool copy);
-    void update(float dt) override;    // seconds, scaled by the caller; 0 only computes anew
+    void update(float dt) override;    // seconds, scaled by the caller; 0 only brings the player up to date
     int getCurrentDirectionNo() const; // -1: none
     AnimationDirection* getCurrentDirection() const { return mCurrentDirection; } // null: none
-    bool isAutoGeneration() const { return mIsAutoGeneration; }                   // its picture turns to every heading
+    bool isAutoGeneration() const { return mIsAutoGeneration; }                   // the picture turns to every heading
 
     void setPosition(const cocos2d::Vec2& position) override { setPosition(position.x, position.y, false); }
     void setPosition(float x, float y) override { setPosition(x, y, false); }
-    void setPosition(float x, float y, bool round) { // rounded for the eye only: getPosition gives what was set
+    void setPosition(float x, float y, bool round) { // rounded for the eye only: getPosition returns the exact place
         mRememberedPosition = {x, y};
         markAreasStale();
         Node::setPosition(round ? std::round(x) : x, round ? std::round(y) : y);
@@ -71,22 +72,22 @@ public:
     void setRotation(float degrees) override;
 
     cocos2d::Vec2 getCenterNodePosition() const { return mRememberedPosition + getCenter(); }
-    // The same with the frame that was on show when this frame's update began: the difference is what the animation
-    // alone has moved.
+    // The same point with the frame that was on show when this frame's update began. The difference is the movement by
+    // the animation alone.
     cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart; }
     cocos2d::Vec2 convertToLayerSpacePosition(cocos2d::Vec2 point, bool round) const; // from content coordinates
     cocos2d::Vec2 convertToPlayerSpace(cocos2d::Vec2 point) const; // from content coordinates to those of this node
 
-    // Of an automatically turned picture the heading (0 up), of any other one its turn.
+    // An automatically turned picture's heading (0 up), or any other picture's turn.
     float getCenterRotation() const { return mCenterRotation; }
     void setCenterRotation(float degrees) {
         if (mCenterRotation == degrees) return;
         mCenterRotation = degrees;
         placementChanged();
     }
-    float getPictureRotation() const; // by which the picture is turned; that of the auto-generation node
+    float getPictureRotation() const; // the picture's whole turn, which the auto-generation node has
 
-    void setResourceSetName(const std::string& name); // an unknown one changes nothing
+    void setResourceSetName(const std::string& name); // an unknown name changes nothing
     void setResourceSetId(int id);
     int getResourceSetId() const { return mResourceSetId; }    // -1: the default pictures
     int getResourceSetIdByName(const std::string& name) const; // -1 when unknown
@@ -94,22 +95,22 @@ public:
 
     data::AnimationData* getAnimationData() const { return mAnimationData; }
     BasePlayer* getBasePlayer() const { return mBasePlayer; }            // null until the first play
-    AnimationMotion* getCurrentMotion() const { return mCurrentMotion; } // the same
-    bool isPlaying() const { return mIsPlaying; }                        // these exist
+    AnimationMotion* getCurrentMotion() const { return mCurrentMotion; } // null until the first play
+    bool isPlaying() const { return mIsPlaying; }                        // base player and motion exist
 
     // The picture stands in the drawn node, whose content size is the picture's. Its own scale, about the origin point,
     // changes the picture but no area.
     cocos2d::Node* getNodePlayer() const;
 
-    // Empty nodes that stand where the picture does, each in the one before: made by the first of these calls, because
+    // Empty nodes at the picture's place, each in the one before. The first of these calls makes them.
     // getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for less.
     cocos2d::Node* getAutoGenerationNode(); // with the turn of the whole picture
     cocos2d::Node* getAutoGenerationCenterNode() { return getAutoGenerationNode(); }
     cocos2d::Node* getVisibleCtrlNode(); // with the frame's own transform
-    cocos2d::Node* getTransformNode();   // at the picture's lower left corner, as large as it
-    cocos2d::Node* getCenterNode();      // in its middle
+    cocos2d::Node* getTransformNode();   // at the picture's lower left corner, as large as the picture
+    cocos2d::Node* getCenterNode();      // in the picture's middle
 
-    // In loop mode, play() only notes what was asked for.
+    // In loop mode, play() only notes its arguments.
     bool getLoopMode() const { return mLoopMode; }
     void setLoopMode(bool loop) { mLoopMode = loop; }
     int getPendingMotionId() const { return mPendingMotionId; }
@@ -125,7 +126,7 @@ public:
         if (mStaleAreas & 1 << type) updateTimelineVertListCache(type);
         return mQuads[type];
     }
-    // The same, added to a list; for less than the quads themselves.
+    // Adds these quads to a list; costs less than areaQuads().
     void addAreaQuads(int type, std::vector<Vertex4>& quads) {
         if (!hasAreas(type)) return;
         if (!(mUprightAreas & 1 << type)) return addOtherAreaQuads(type, quads);
@@ -134,30 +135,30 @@ public:
         quads.emplace_back(cocos2d::Vec2(min.x, max.y), max, cocos2d::Vec2(max.x, min.y), min);
     }
     template<class Boxes>
-    void addAreaBoxes(int type, Boxes& boxes) { // the upright rectangles round each of them
+    void addAreaBoxes(int type, Boxes& boxes) { // adds the upright rectangles round each area
         if (!hasAreas(type)) return;
         if (!(mUprightAreas & 1 << type)) return addOtherAreaBoxes(type, boxes);
         const cocos2d::Vec2 min = mBounds[type].min + mRememberedPosition;
         const cocos2d::Vec2 max = mBounds[type].max + mRememberedPosition;
         boxes.push_back({min.x, min.y, max.x, max.y});
     }
-    // The rectangle round them, false without any; for less than the quads. That of the attack areas holds the hit
-    // areas too while these attack.
+    // The rectangle round all areas of the type, false without any; costs less than the quads. The rectangle of the
+    // attack areas holds the hit areas, too, while these attack.
     bool getAreaRect(int type, cocos2d::Rect* rect) {
         if (type == 2 && mWallAreaAttack) return getAttackRect(rect);
         return getOwnRect(type, rect);
     }
-    // Whether that rectangle is a single area and nothing else.
+    // Whether that rectangle is exactly one area.
     bool isAreaRect(int type) const { return mUprightAreas & 1 << type && !(type == 2 && mWallAreaAttack); }
-    cocos2d::Rect areaRect(int type);                                 // zero without any
+    cocos2d::Rect areaRect(int type);                                 // zero without any areas
     void setWallAreaAttack(bool attack) { mWallAreaAttack = attack; } // hit areas attack too
 
     bool getTimelineValid(int id) const;
     bool getTimelineBackside(int id) const;
     bool convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const; // any type of area; false unless valid
 
-    // Copies, which several threads may take while nobody moves the player. Those of the attack areas are followed by
-    // the hit areas while these attack.
+    // These return copies. Several threads may take them while the player isn't moved. The hit areas follow the attack
+    // areas while they attack, too.
     std::vector<Vertex4> getWallVertListCache() { return copyQuads(0); }
     std::vector<Vertex4> getHitVertListCache() { return copyQuads(1); }
     std::vector<Vertex4> getAttackVertListCache() { return copyQuads(2); }
@@ -165,10 +166,10 @@ public:
     cocos2d::Rect getHitVertRectCache() { return copyRect(1); }
     cocos2d::Rect getAttackVertRectCache() { return copyRect(2); }
 
-    // The steps of which these are made; the caller holds the mutex where other threads read.
+    // The single steps of these getters. The caller holds the mutex where other threads read.
     std::mutex& getTimelineMutex() { return mTimelineMutex; }
     bool isTimelineStale(int type) const { return mStaleAreas & 1 << type; }
-    void clearTimelineVertListCache(int type); // empty until something marks it stale again
+    void clearTimelineVertListCache(int type); // empty until a change marks the areas stale again
     void updateTimelineVertListCache(int type);
     const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
     void markAreasStale() {
@@ -177,7 +178,7 @@ public:
         mClearedAreas = 0;
     }
 
-    // Notes the number as soon as the player moves or changes, once.
+    // Notes the number once, as soon as the player moves or changes.
     void watch(size_t number) {
         mNumber = number;
         mStaleAreas |= watched;
@@ -185,22 +186,22 @@ public:
     void tellWatcher() {
         if (mStaleAreas & watched) noteChange();
     }
-    static inline std::vector<size_t> changed; // numbers noted, until the watcher takes them
+    static inline std::vector<size_t> changed; // the numbers noted, until the watcher takes them
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
     // They belong to the player, not to its motion, and run on its time. Kinds are those of Shader::ShaderKind.
     Shader* setShader(int kind, float value, float seconds, int = 0);
     Shader* setShader(int kind, const rapidjson::Value& saved);
-    Shader* setShader(int kind, const ShaderValue* like); // as strong, and fading as that one
+    Shader* setShader(int kind, const ShaderValue* like); // with the strength and the fade of `like`
     Shader* getShader(int kind) const;                    // null: none
     void removeShader(int kind, float seconds);
     void removeAllShader();
-    void setShadedBlendFunc(const cocos2d::BlendFunc& blend);          // by which the picture is drawn with its shaders
+    void setShadedBlendFunc(const cocos2d::BlendFunc& blend);          // for drawing the picture with its shaders
     RenderTextureCtrl* getRenderTexture() const;                       // null until the first shader
     void setExecActionSprite(int imageId, int opacity, float seconds); // an image over the middle, 0 to 255
-    void removeExecActionSprite(float seconds);                        // all of them
+    void removeExecActionSprite(float seconds);                        // removes all images
     cocos2d::__Array* getExecActionSpriteList() const;                 // PlayerSprite
-    void takeOverEffects(const Player* other);                         // with the strength they have now
+    void takeOverEffects(const Player* other);                         // with their present strength
 
 private:
     friend class AnimationMotion;
@@ -212,7 +213,7 @@ private:
         bool flippedX = false, flippedY = false;
         cocos2d::Vec2 at(float x, float y) const { return corner + right * x + down * y; }
     };
-    // Round all areas of one type.
+    // The bounds of all areas of one type.
     struct Bounds {
         cocos2d::Vec2 min, max;
     };
@@ -220,7 +221,7 @@ private:
     struct ControlNodes;
 
     bool init(data::AnimationData* animation);
-    Object* findObject() const; // the one whose own player this is
+    Object* findObject() const; // the object whose own player this is
     void noteChange();
 
     // --- placing (Player_transform.cpp) ---
@@ -278,43 +279,43 @@ private:
     std::vector<Vertex4> copyQuads(int type);
     cocos2d::Rect copyRect(int type);
 
-    // What others ask for many times a frame lies in one line of the cache. Areas change seldom but move all the time,
-    // so these are seen from the player's position.
+    // Values that are read many times a frame lie in one line of the cache. Areas change seldom but move all the time,
+    // so they count from the player's position.
     alignas(64) cocos2d::Vec2 mRememberedPosition;
     Bounds mBounds[3];
     float mCenterRotation = 0;
     uint8_t mStaleShapes : 3 = 7;   // bit n: type n
-    uint8_t mExistingAreas : 3 = 0; // there is one at least
+    uint8_t mExistingAreas : 3 = 0; // bit n: there is an area of type n
     bool mWallAreaAttack : 1 = false;
     bool mIsPlaying : 1 = false;   // there is a motion
-    uint8_t mUprightAreas : 3 = 0; // there is one, and it fills its bounds: that of nearly every player
+    uint8_t mUprightAreas : 3 = 0; // a single area fills its bounds, as in nearly every player
     uint8_t mClearedAreas : 3 = 0; // empty until they are stale again
     bool mIsAutoGeneration : 1 = false;
     static constexpr uint8_t watched = 8;
-    uint8_t mStaleAreas = 7; // and whether somebody watches
+    uint8_t mStaleAreas = 7; // bit n: type n; also the watched bit
 
-    // The rest of what a frame touches lies in the next one.
+    // The other members that a frame uses lie in the next line.
     AnimationMotion* mCurrentMotion = nullptr;
-    AnimationDirection* mCurrentDirection = nullptr; // of that motion
+    AnimationDirection* mCurrentDirection = nullptr; // of mCurrentMotion
     BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
     mutable cocos2d::Vec2 mCenter;                   // of the picture, from the player's position
     cocos2d::Vec2 mCenterAtStart;
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
-    size_t mNumber = 0;                      // for who watches it
-    std::unique_ptr<PlayerEffects> mEffects; // null for most
+    size_t mNumber = 0;                      // given by the watcher
+    std::unique_ptr<PlayerEffects> mEffects; // null for most players
 
     mutable Placement mPlacement;
-    std::vector<Vertex4> mShapes[3]; // areas from the player's position, but for single upright ones
-    std::vector<Vertex4> mQuads[3];  // where they are, for those who ask for a list that stays
+    std::vector<Vertex4> mShapes[3]; // areas from the player's position, without single upright ones
+    std::vector<Vertex4> mQuads[3];  // the areas' places, for callers that need a lasting list
 
     DrawnNode* mDrawnNode = nullptr;
     std::unique_ptr<ControlNodes> mControlNodes;
     cocos2d::RefPtr<data::AnimationData> mAnimationData;
     int mPictureKind = -1;
-    const data::DirectionData* mPictureDirection = nullptr; // for which the picture was chosen
+    const data::DirectionData* mPictureDirection = nullptr; // the picture was chosen for it
     int mResourceSetId = -1;
-    bool mTopView = false; // of the project: pictures are drawn facing down, not right
+    bool mTopView = false; // the project's pictures are drawn facing down, not right
     bool mLoopMode = false;
     int mPendingMotionId = -1;
     int mPendingDirectionId = -1;

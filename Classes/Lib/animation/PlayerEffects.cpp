@@ -22,7 +22,7 @@ constexpr int rim = 8; // texels round the picture that blur and coloured fringe
 
 } // namespace
 
-// Stands in the picture's place, so that scale and turn apply after the shaders. Hidden outside a player's visit.
+// Stands in the picture's place, so that scale and turn apply after the shaders. It is hidden outside a player's visit.
 class PlayerEffects::Output : public Node {
 public:
     Output() { setVisible(false); }
@@ -30,14 +30,14 @@ public:
         sprite->visit(renderer, transform * Mat4::translation(corner.x, corner.y), flags);
     }
     Vec2 corner;
-    Sprite* sprite = nullptr; // of the chain's last target
+    Sprite* sprite = nullptr; // shows the chain's last target
 };
 
 PlayerEffects::PlayerEffects(Node* drawnNode) : mDrawnNode(drawnNode) {}
 PlayerEffects::~PlayerEffects() = default;
 
 RenderTextureCtrl* PlayerEffects::createChain() {
-    if (!mChain) mChain = RenderTextureCtrl::create(1, 1, false); // takes the picture's size when it is drawn
+    if (!mChain) mChain = RenderTextureCtrl::create(1, 1, false); // the chain takes the picture's size when it is drawn
     return mChain;
 }
 
@@ -57,9 +57,9 @@ void PlayerEffects::update(float dt) {
     mImages->update(dt);
 }
 
-// What the targets have to show, in the drawn node's space. Limbs and particles of a sprite animation may reach beyond
-// its picture: as much of them as is in view. The area grows in large steps and stays as long as it serves, since new
-// targets cost time.
+// The area that the targets have to show, in the drawn node's space. Limbs and particles of a sprite animation may
+// reach beyond its picture; the area holds as much of them as is in view. It grows in large steps and stays as long as
+// it serves, since new targets cost time.
 Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
     const Size& size = mDrawnNode->getContentSize();
     const Box own(0, 0, std::ceil(size.width), std::ceil(size.height));
@@ -73,7 +73,7 @@ Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
         view = view.merged(Box(Rect(fromView.transformPoint(corner), {})));
     }
     const Box drawn(animation->getDrawnArea());
-    const auto beyond = [](float drawn, float view, float most) { // most: what is seen from afar needs no huge target
+    const auto beyond = [](float drawn, float view, float most) { // most: a picture seen from afar needs no huge target
         constexpr float step = 64;
         return std::ceil(std::min(std::max(0.0f, std::min(view, drawn)), most) / step) * step; // 0 for not-a-number
     };
@@ -89,7 +89,8 @@ Box PlayerEffects::findArea(const Mat4& playerTransform, Node* picture) const {
 bool PlayerEffects::begin(Renderer* renderer, const Mat4& playerTransform, Node* picture) {
     if (!mChain || mChain->isAtRest() || !picture->isVisible() || !picture->isSeenByCurrentCamera()) return false;
 
-    // Most are plain sprites with one effect that only recolours them, so that a flashing crowd needs no targets.
+    // Most pictures are plain sprites with one effect that only recolours them. These need no targets, so that a
+    // flashing crowd costs little.
     auto* sprite = dynamic_cast<Sprite*>(picture);
     Shader* shader = sprite && sprite->getColor() == Color3B::WHITE ? mChain->getOnlyRecolouring() : nullptr;
     mIsDirect = shader != nullptr;
@@ -106,7 +107,7 @@ bool PlayerEffects::begin(Renderer* renderer, const Mat4& playerTransform, Node*
     mChain->resize(static_cast<int>(mArea.width()) + 2 * rim, static_cast<int>(mArea.height()) + 2 * rim);
     mChain->render(renderer, Mat4::IDENTITY,
                    [&] { picture->visit(renderer, Mat4::translation(-corner.x, -corner.y), 0); });
-    if (!mChain->hasEffect()) return false; // the graphics card has no target for it
+    if (!mChain->hasEffect()) return false; // the graphics card has no target of that size
     if (!mOutput) {
         mOutput = RefPtr<Output>::adopt(new Output);
         mDrawnNode->addChild(mOutput);

@@ -16,22 +16,22 @@ namespace norv {
 class ImageOverlay;
 class RenderTextureCtrl;
 
-// What changes the look of one player: shaders on its picture, and images over its middle.
+// The changes to the look of one player: shaders on its picture, and images over its middle.
 class PlayerEffects {
 public:
-    explicit PlayerEffects(cocos2d::Node* drawnNode); // which holds the picture and is as large
+    explicit PlayerEffects(cocos2d::Node* drawnNode); // the node holds the picture and is as large
     ~PlayerEffects();
     void update(float dt);
 
     RenderTextureCtrl* getChain() const { return mChain; } // null until the first shader
     RenderTextureCtrl* createChain();
-    void setBlendFunc(const cocos2d::BlendFunc& blend) { mBlend = blend; } // of the picture with its shaders
+    void setBlendFunc(const cocos2d::BlendFunc& blend) { mBlend = blend; } // for the picture with its shaders
 
     ImageOverlay* getImages() const { return mImages; } // null until the first image
     ImageOverlay* createImages();
 
-    // Draws the picture with its shaders; the function then draws the player with the result in the picture's place.
-    // False when the picture is as without them.
+    // Draws the picture with its shaders. Then the function draws the player with the result in the picture's place.
+    // False when the shaders change nothing.
     template<class Visit>
     bool visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& playerTransform, cocos2d::Node* picture, Visit visit) {
         if (!begin(renderer, playerTransform, picture)) return false;
@@ -51,8 +51,8 @@ private:
     cocos2d::RefPtr<Output> mOutput;
     cocos2d::RefPtr<ImageOverlay> mImages;
     std::optional<cocos2d::BlendFunc> mBlend;
-    Box mArea{0, 0, 0, 0};  // that the targets show, in the drawn node's space
-    bool mIsDirect = false; // the picture itself is drawn with the program
+    Box mArea{0, 0, 0, 0};  // the area that the targets show, in the drawn node's space
+    bool mIsDirect = false; // the picture itself is drawn with the shader's program
 };
 
 } // namespace norv

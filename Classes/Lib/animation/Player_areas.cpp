@@ -12,7 +12,7 @@ namespace {
 constexpr int hit = 1, attack = 2, connection = 3;
 }
 
-// Seen from the player's position. Corners run from the upper left one on. An area that is mirrored still names its own
+// The area's corners from the player's position, beginning with the upper left one. A mirrored area still names its own
 // left side left.
 Vertex4 Player::getQuad(const AnimationTimeline& area) const {
     const Placement& picture = getPlacement();

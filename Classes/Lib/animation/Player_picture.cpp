@@ -20,7 +20,7 @@ using data::ResourceInfoData;
 
 namespace {
 
-constexpr int unknownSet = -2; // the answer of a resource that has no picture for the set
+constexpr int unknownSet = -2; // a resource returns it when it has no picture for the set
 
 enum Kind { sheet, gif, spriteAnimation };
 
@@ -34,7 +34,7 @@ Kind getKind(const ResourceInfoData* resource, int pictureId) {
     const AnimationOnlyData* file = project->getAnimationOnlyData(pictureId);
     const AnimationOnlyData::DataType type = file ? file->getDataType() : AnimationOnlyData::Unknown;
     if (type == AnimationOnlyData::Gif) return gif;
-    return type == AnimationOnlyData::SpriteAnimation ? spriteAnimation : sheet; // others run, but nothing is drawn
+    return type == AnimationOnlyData::SpriteAnimation ? spriteAnimation : sheet; // of other types nothing is drawn
 }
 
 BasePlayer* createBasePlayer(Kind kind, Player* player) {

@@ -27,12 +27,12 @@ const BasePlayer::Transform noTransform;
 
 } // namespace
 
-// Holds the picture. Turn and frame transform together can shear it, which no scale and rotation of a node can say.
+// Holds the picture. Turn and frame transform together can shear it, which a node's scale and rotation can't express.
 class Player::DrawnNode : public Node, public InLineMemory {
 public:
     DrawnNode() { setCascadeOpacityEnabled(true); }
 
-    void place(const Placement& placement) { // of the picture in the player's space
+    void place(const Placement& placement) { // the picture's place in the player's space
         const Vec2 corner = placement.at(0, getContentSize().height);
         const Vec2 right = placement.right, up = -placement.down;
         mPlacement = {{right.x, right.y, 0, 0, up.x, up.y, 0, 0, 0, 0, 1, 0, corner.x, corner.y, 0, 1}};
@@ -84,8 +84,8 @@ bool Player::isMirrored() const {
     return heading > 180 && heading < 360;
 }
 
-// The frame's transform about its centre, the mirror, the turn about the origin point, then the scale and rotation
-// given.
+// The order is: the frame's transform about its centre, the mirror, the turn about the origin point, then the given
+// scale and rotation.
 Player::Placement Player::calcPlacement(Vec2 scale, float rotation) const {
     const BasePlayer::Transform& frame = mBasePlayer ? mBasePlayer->getFrameTransform() : noTransform;
     const Vec2 origin = mBasePlayer ? mBasePlayer->getOrigin() : Vec2();

@@ -41,7 +41,7 @@ bool SSPlayer::loadPicture(int pictureId, const char* animationName) {
     return key != nullptr;
 }
 
-// Documents name an animation with its pack, without it, or, for the first one, not at all.
+// Documents name an animation with its pack or without it. The first animation may have no name at all.
 const std::string* SSPlayer::findAnimation(const std::string& name) const {
     const auto& animations = getPlayer()->getData()->animations;
     const auto whole = animations.find(name);

@@ -9,8 +9,8 @@ namespace data {
 class AnimationOnlyData;
 }
 
-// Shows an animation of a sprite-animation file. The motion says which of its frames; only what goes by a time of its
-// own in it, as particles do, gets the seconds that pass.
+// Shows an animation of a sprite-animation file. The motion chooses the frame. Only parts with a time of their own,
+// such as particles, get the seconds that pass.
 class SSPlayer : public ss::SSPlayerControl, public BasePlayer {
 public:
     static SSPlayer* create(Player* player);
@@ -29,7 +29,7 @@ protected:
     cocos2d::Size measurePicture() const override { return mSize; }
 
 private:
-    const std::string* findAnimation(const std::string& name) const; // its key; null: there is none
+    const std::string* findAnimation(const std::string& name) const; // the animation's key; null: there is none
 
     cocos2d::Size mSize;
     float mSeconds = 0; // since the last picture

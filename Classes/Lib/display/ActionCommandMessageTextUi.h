@@ -30,9 +30,9 @@ private:
     void updateEnd(float dt);
 
     const cocos2d::RefPtr<data::ObjectCommandMessageShowData> mData;
-    float mRest300;                                                // of a limited duration
-    bool mIsNew = true;                                            // the key that opened it can't close it
-    double mShownValue = std::numeric_limits<double>::quiet_NaN(); // of the variable; nothing is shown
+    float mRest300;                                                // time left of a limited duration
+    bool mIsNew = true;                                            // the key press that opened it can't close it
+    double mShownValue = std::numeric_limits<double>::quiet_NaN(); // the variable's; not-a-number: nothing is shown
 };
 
 } // namespace norv

@@ -9,7 +9,7 @@ namespace data {
 class ObjectCommandScrollMessageShowData;
 }
 
-// A text of the project that moves through a window, up or down, and closes it when it has passed.
+// A text of the project that moves through a window, up or down. The window closes when the text has passed.
 class ActionCommandScrollMessageTextUi : public ActionCommandTextUi {
 public:
     // Null when the text or its font doesn't exist.
@@ -25,14 +25,14 @@ private:
     ActionCommandScrollMessageTextUi(Object* object, Object* lockObject,
                                      data::ObjectCommandScrollMessageShowData* command);
     bool init() override;
-    bool isMoving() const; // one that never passes would hold the game for good
+    bool isMoving() const; // a text that never passes would hold the game for good
     float getStep();
 
     const cocos2d::RefPtr<data::ObjectCommandScrollMessageShowData> mData;
     TextBox mBox;
-    float mShift = 0;          // of the text, upwards
-    float mEnd = 0;            // the last one
-    bool mWasReleased = false; // the key that makes it faster, since the window opened
+    float mShift = 0;          // how far the text has moved up
+    float mEnd = 0;            // the shift at which the text has passed
+    bool mWasReleased = false; // whether the key for more speed was up since the window opened
 };
 
 } // namespace norv

@@ -25,7 +25,7 @@ namespace {
 
 using Command = data::ObjectCommandTextData;
 
-constexpr int inFront = 1001; // of everything on a layer
+constexpr int inFront = 1001; // of everything else on a layer
 
 float alignmentOf(Command::EnumHorzAlign align) {
     return align == Command::AlignLeft ? 0.5f : align == Command::AlignRight ? -0.5f : 0;
@@ -71,7 +71,7 @@ void ActionCommandTextUi::findParent() {
         layer = scene->getMenuLayer(Scene::topMostLayerId);
         break;
     }
-    if (!layer) return; // it runs unseen
+    if (!layer) return; // the window runs unseen
     mLiesInScene = layer->getType() == SceneLayer::scene || layer->getLayerId() == Scene::topMostLayerId;
     layer->addChild(this, inFront);
 }
@@ -151,7 +151,7 @@ bool ActionCommandTextUi::findPlace(Vec2* place) {
     return true;
 }
 
-// The upper left one.
+// The screen's upper left corner.
 Vec2 ActionCommandTextUi::getScreenCorner() const {
     const Camera* camera = getTargetObject()->getScene()->getCamera();
     const Size& screen = camera->getScreenSize();
@@ -159,8 +159,8 @@ Vec2 ActionCommandTextUi::getScreenCorner() const {
     return camera->getPosition() + Vec2(-screen.width / 2, screen.height / 2);
 }
 
-// The frame lies round the place, and the text in the frame. What clips stands on the screen, not in the scene; so does
-// the place of a menu's object, whose window may lie in the scene.
+// The frame lies round the place, and the text in the frame. The clipping rectangle stands on the screen, not in the
+// scene. So does the place of a menu's object, whose window may lie in the scene.
 void ActionCommandTextUi::putAt(Vec2 place) {
     const Scene* scene = getTargetObject()->getScene();
     const Size& window = getWindowSize();

@@ -20,8 +20,8 @@ class ObjectCommandTextData;
 class TextData;
 } // namespace data
 
-// What a message window and a scrolling message have in common: a text in a frame that stands at an object or on the
-// screen, in front of what the command says, and may hold the objects or the game.
+// The common part of message windows and scrolling messages: a text in a frame that stands at an object or on the
+// screen. The command says what the frame covers, and whether it holds the objects or the game.
 class ActionCommandTextUi : public Gui {
 public:
     ~ActionCommandTextUi() override;
@@ -30,27 +30,27 @@ public:
     }
     bool getObjectStop() const override;
     bool getGameStop() const override;
-    Object* getLockObject() const { return mLockObject.get(); } // that it stands at; null when it stands at none
+    Object* getLockObject() const { return mLockObject.get(); } // the object at which the window stands; null: none
 
 protected:
     ActionCommandTextUi(Object* object, Object* lockObject, data::ObjectCommandTextData* command);
-    // False without such a font.
+    // False when the font doesn't exist.
     bool open(MessageWindowNode* window, int fontId, float alignY);
 
     TextGui* getText() const { return mText; }
     const cocos2d::Size& getWindowSize() const;
     TextBox getTextBox(int letterSpace = 0, int lineSpace = 0) const;
     void showText(const std::string& text, const TextBox& box);
-    void showText(const data::TextData* text); // in the player's language, with the values of now
+    void showText(const data::TextData* text); // in the player's language, with the present values
     void scrollText(const TextBox& box, float shift);
 
-    // Each frame, in this order. The first is false when an object is gone: the window is over.
+    // Called each frame, in this order. findPlace() is false when an object has gone: the window is over.
     bool findPlace(cocos2d::Vec2* place);
     bool changeHolder(); // true: the text has to be shown anew
     void putAt(cocos2d::Vec2 place);
-    void closeWithAction(); // when the command says so and the object does something else
+    void closeWithAction(); // closes if the command says so and the object does something else
 
-    virtual SceneLayer* getFrontLayer() const; // of those that the object's layer belongs to
+    virtual SceneLayer* getFrontLayer() const; // of the scene or menu that holds the object's layer
     bool isOfMenu() const;
 
 private:
@@ -63,9 +63,9 @@ private:
     cocos2d::RefPtr<TextGui> mText;
     cocos2d::RefPtr<MessageWindowNode> mWindow;
     cocos2d::RefPtr<cocos2d::ClippingRectangleNode> mClipping; // round the text; null: the text is a picture
-    bool mLiesInScene = true;                                  // else on the screen, as menus do
-    cocos2d::Vec2 mAlign;                                      // as that of the text
-    int mActionId = -1;                                        // of the object when the window opened
+    bool mLiesInScene = true;                                  // false: on the screen, as menus do
+    cocos2d::Vec2 mAlign;                                      // the text's alignment
+    int mActionId = -1;                                        // the object's action when the window opened
 };
 
 } // namespace norv

@@ -16,7 +16,7 @@ namespace norv {
 
 namespace {
 
-constexpr int beforeObject = 2, behindObject = -7; // z-orders among what the object shows
+constexpr int beforeObject = 2, behindObject = -7; // z-orders among the object's children
 
 } // namespace
 
@@ -47,7 +47,7 @@ EffectAnimation* EffectAnimation::create(SceneLayer* layer, data::AnimationData*
     return effect;
 }
 
-// Its opacity is a shader's, which already holds the layer's: nothing is handed down a second time.
+// The opacity is set by a shader and already holds the layer's, so nothing is handed down a second time.
 EffectAnimation::EffectAnimation() { setCascadeOpacityEnabled(false); }
 EffectAnimation::~EffectAnimation() = default;
 
@@ -74,9 +74,9 @@ bool EffectAnimation::isEndless() const {
     return !mStopped && !mForceBack && mDuration300 < 0 && getAnimation()->getInfiniteLoop();
 }
 
-// --- where it is ---
+// --- place ---
 
-// At a connection point it is seen only while the object's animation has that point.
+// At a connection point the effect is seen only while the object's animation has that point.
 void EffectAnimation::updatePosition() {
     const Object* target = mTargetObject.get();
     if (!target || mForceBack) return;
@@ -102,14 +102,14 @@ void EffectAnimation::detach() {
     mTargetObject = {};
     removeFromParent();
     if (layer) {
-        mLayerId = layer->getLayerId(); // which may be another one than at the start
+        mLayerId = layer->getLayerId(); // the object may have changed its layer since the start
         layer->getObjectFrontNode()->addChild(this);
     } else {
         deleteEffect();
     }
 }
 
-// --- its time ---
+// --- time ---
 
 void EffectAnimation::update(float dt) {
     updateBackside();
@@ -130,7 +130,7 @@ void EffectAnimation::deleteEffect() {
     mPlayer->setVisible(false);
 }
 
-// --- its look ---
+// --- look ---
 
 void EffectAnimation::setAlpha(float alpha) {
     mAlpha = alpha;

@@ -14,14 +14,14 @@ namespace data {
 class AnimationData;
 }
 
-// An effect's animation, played once or for ever: at a place of a scene layer, or following an object, before or behind
-// it. The effect manager updates it and takes it away when it is over.
+// An effect's animation, played once or for ever. It plays at a place of a scene layer, or follows an object, before or
+// behind that object. The effect manager updates it and removes it when it is over.
 class EffectAnimation : public cocos2d::Node {
 public:
     static constexpr int centre = -1; // in place of a connection point
 
-    // Null when the animation is none of an effect. Offsets and places have y downward. Forced to the back, it stands
-    // behind the object at a place of the scene, which its offset then is.
+    // Null when the animation is no effect's. Offsets and places have y downward. An effect that is forced to the back
+    // stands behind the object at a place of the scene, given by the offset.
     static EffectAnimation* create(Object* target, data::AnimationData* animation, cocos2d::Vec2 offset,
                                    int connectionId, int duration300, bool forceBack);
     static EffectAnimation* create(SceneLayer* layer, data::AnimationData* animation, cocos2d::Vec2 place,
@@ -30,25 +30,25 @@ public:
     void update(float dt) override;
     void updatePosition();
 
-    void stopEffect() { mStopped = true; } // at the last frame of its motion
-    void deleteEffect();                   // at the manager's next update
-    void detach();                         // from its object: it plays on where it is
+    void stopEffect() { mStopped = true; } // at the last frame of the effect's motion
+    void deleteEffect();                   // takes effect at the manager's next update
+    void detach();                         // from the object: the effect plays on where it is
 
-    // The product of both is seen. The main one is that of its layer.
+    // The product of both values is seen. The main alpha is that of the layer.
     float getAlpha() const { return mAlpha * mMainAlpha; }
     void setAlpha(float alpha);
     void setMainAlpha(float alpha);
     void setFillColor(cocos2d::Color4B color);
 
-    Object* getTargetObject() const { return mTargetObject.get(); } // null when it follows none
-    SceneLayer* getSceneLayer() const;                              // null when it has gone
+    Object* getTargetObject() const { return mTargetObject.get(); } // null when the effect follows no object
+    SceneLayer* getSceneLayer() const;                              // null when the layer has gone
     data::AnimationData* getAnimation() const;
-    bool isEndless() const; // only its object's end or a command ends it
+    bool isEndless() const; // only the end of its object or a command ends the effect
 
     NORV_RETAINED(norv::Player, Player)
     NORV_PROPERTY(cocos2d::Vec2, Offset, {})
     NORV_PROPERTY(int, TargetObjectConnectId, centre)
-    NORV_PROPERTY(double, Duration300, -1) // left of it; negative: until the animation has finished
+    NORV_PROPERTY(double, Duration300, -1) // time left; negative: until the animation has finished
     NORV_PROPERTY(int, LayerId, -1)
     NORV_PROPERTY(bool, ForceBack, false)
     NORV_PROPERTY(bool, Stopped, false)

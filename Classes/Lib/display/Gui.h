@@ -10,19 +10,19 @@ namespace data {
 class PlayVariableData;
 }
 
-// Something to read that belongs to an object: message windows, numbers, gauges. The GUI manager runs them. An object's
-// node stays at its layer's origin, so those that are its children stand in the layer's coordinates, too.
+// A readable display that belongs to an object: a message window, a number, a gauge. The GUI manager runs it. An
+// object's node stays at its layer's origin, so displays that are its children stand in the layer's coordinates, too.
 class Gui : public cocos2d::Node {
 public:
     void update(float dt) override = 0;
     virtual void remove() { removeFromParent(); }
-    virtual bool checkRemove(const Object* leaving) const { return mTargetObject == leaving; } // it ends with that one
-    virtual bool getObjectStop() const { return false; } // while it is there, objects hold
-    virtual bool getGameStop() const { return false; }   // the same for the whole game
+    virtual bool checkRemove(const Object* leaving) const { return mTargetObject == leaving; } // ends with that object
+    virtual bool getObjectStop() const { return false; } // objects hold while it is there
+    virtual bool getGameStop() const { return false; }   // the whole game holds while it is there
 
-    Object* getTargetObject() const { return mTargetObject.get(); } // null once it has left
-    bool getIsDelete() const { return mIsDelete; }                  // it is over
-    void close() { mIsDelete = true; }                              // with the next update
+    Object* getTargetObject() const { return mTargetObject.get(); } // null once the object has left
+    bool getIsDelete() const { return mIsDelete; }                  // the display is over
+    void close() { mIsDelete = true; }                              // takes effect with the next update
 
 protected:
     explicit Gui(const Object* object) : mTargetObject(object) {}
@@ -30,7 +30,8 @@ protected:
     cocos2d::Vec2 getPositionTransform(cocos2d::Vec2 point) const;
     // Whether texts can be clipped by a rectangle on the screen.
     bool isUseClipping() const;
-    // The common one for object 0, the own one for -2, else that of an object of the definition; null without any.
+    // Object 0 means the common variable, -2 the object's own. Any other number means the variable of an object of that
+    // definition. Null when there is none.
     const data::PlayVariableData* findVariable(int objectId, int qualifierId, int id) const;
 
     ObjectRef mTargetObject;

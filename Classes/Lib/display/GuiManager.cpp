@@ -49,7 +49,7 @@ void GuiManager::addActionCommandScrollMessageGui(Object* object, Object* lockOb
     add(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
 }
 
-// A window that has just closed still holds the others for this frame.
+// A window that has just closed still holds the objects or the game for this frame.
 void GuiManager::update(float dt) {
     mObjectStop = mGameStop = false;
     removeIf([](const Gui* gui) { return gui->getIsDelete(); });
@@ -62,8 +62,8 @@ void GuiManager::update(float dt) {
     }
 }
 
-// The gauges of an object lie on each other in the order of their records. They were added together, so they stand
-// together.
+// The gauges of an object lie on each other in the order of their records. They were added together, so they are
+// neighbours in the list.
 void GuiManager::orderGauges() {
     const Object* object = nullptr;
     int order = 0;
@@ -90,7 +90,7 @@ void GuiManager::removeGui(const Object* object) {
     removeIf([object](const Gui* gui) { return gui->checkRemove(object); });
 }
 
-// Not those of another scene: the next one may run already when a loading scene ends.
+// Displays of another scene stay: the next scene may run already when a loading scene ends.
 void GuiManager::clearGui(const Scene* scene) {
     removeIf([scene](const Gui* gui) {
         const Object* object = gui->getTargetObject();

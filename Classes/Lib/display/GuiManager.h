@@ -12,8 +12,8 @@ class ObjectCommandScrollMessageShowData;
 } // namespace data
 } // namespace norv
 
-// Runs everything to read that belongs to objects: message windows, scrolling messages, numbers and gauges. Windows may
-// hold the objects or the whole game.
+// Runs all readable displays of objects: message windows, scrolling messages, numbers and gauges. Windows may hold the
+// objects or the whole game.
 class GuiManager : public cocos2d::Ref {
 public:
     static GuiManager* getInstance() {
@@ -22,24 +22,24 @@ public:
     }
     static void purge() { manager = nullptr; }
 
-    void addObjectParameterGui(norv::Object* object); // what its definition shows beside it
-    // At another object or at its own (null).
+    void addObjectParameterGui(norv::Object* object); // the displays that its definition sets
+    // Null for lockObject shows the message at the commanding object.
     void addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
                                     norv::data::ObjectCommandMessageShowData* command);
     void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
                                           norv::data::ObjectCommandScrollMessageShowData* command);
     void update(float dt); // the frame's real time, also while a window stops the game
     void removeGui(const norv::Object* object);
-    void clearGui(const norv::Scene* scene); // with its end
+    void clearGui(const norv::Scene* scene); // when the scene ends
 
     // Empty the list and fill it with the object's open windows; false without any.
     bool getActionCommandMessageGui(const norv::Object* object, cocos2d::__Array* windows) const;
     bool getActionCommandScrollMessageGui(const norv::Object* object, cocos2d::__Array* windows) const;
-    // Adds everything that the object has, and tells how many there are now.
+    // Adds all displays of the object, and returns the new length of the list.
     int getGuiList(cocos2d::__Array* list, const norv::Object* object) const;
     void setVisibleGui(bool visible, const norv::Object* object);
 
-    // Of the last update.
+    // As of the last update.
     bool getObjectStop() const { return mObjectStop; }
     bool getGameStop() const { return mGameStop; }
 

@@ -15,6 +15,6 @@ public:
     static void purge();
     void update(float dt);
     void addImage(norv::Object* object, norv::data::ObjectCommandImageShowData* command);
-    void removeImage(norv::Object* object); // all of this object's
+    void removeImage(norv::Object* object); // all images of this object
     cocos2d::__Array* getImageList() const { return mPictures; }
 };

@@ -18,11 +18,11 @@ class MovieData;
 class ObjectCommandMovieShowData;
 } // namespace data
 
-// A movie that a command shows, with its sound; perhaps before a black plate over the whole scene. Its sound follows
+// A movie that a command shows, with its sound. A black plate may cover the whole scene behind it. The sound follows
 // the master volume of the music.
 class Movie : public ShownPicture {
 public:
-    static Movie* create(Object* object, data::ObjectCommandMovieShowData* command); // null when it can't be shown
+    static Movie* create(Object* object, data::ObjectCommandMovieShowData* command); // null: it can't be shown
     ~Movie() override;
     void update(float dt) override;
     void setPaused(bool paused) override;
@@ -39,7 +39,7 @@ private:
     cocos2d::RefPtr<cocos2d::Texture2D> mTexture;
     cocos2d::RefPtr<PrimitiveNode> mBlackPlate;
     float mVolume = 0;
-    int mHeardVolume = -1; // what the stream was told
+    int mHeardVolume = -1; // the volume that the stream was given
     bool mIsPaused = false;
 };
 

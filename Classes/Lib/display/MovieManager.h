@@ -15,6 +15,6 @@ public:
     static void purge();
     void update(float dt);
     void addMovie(norv::Object* object, norv::data::ObjectCommandMovieShowData* command);
-    void removeMovie(norv::Object* object); // all of this object's
+    void removeMovie(norv::Object* object); // all movies of this object
     cocos2d::__Array* getMovieList() const { return mPictures; }
 };

@@ -32,7 +32,7 @@ ObjectParameterUi::ObjectParameterUi(const Object* object, Record* record) : Gui
 }
 ObjectParameterUi::~ObjectParameterUi() = default;
 
-// On whole pixels like the object's picture, so that they stay together when it moves.
+// The display stands on whole pixels like the object's picture, so that both stay together when the object moves.
 Vec2 ObjectParameterUi::getPlaceOfPicture() const {
     return Renderer::toPixel(getPositionTransform(getTargetObject()->getPosition()));
 }
@@ -65,7 +65,7 @@ bool ObjectParameterTextUi::init() {
     return true;
 }
 
-// Numbers are still to be filled in. Null without font.
+// The number is still to be filled in. Null without font.
 TextGui* ObjectParameterTextUi::createText() const {
     const Record* record = mDisplayData;
     TextGui* shown = nullptr;
@@ -159,7 +159,7 @@ void ObjectParameterGaugeUi::update(float) {
                       -static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
     mDrawNode->setPosition(getPlaceOfPicture() + offset);
     mGauge.draw(mDrawNode);
-    setLocalZOrder(mAddOrder); // before the object's picture
+    setLocalZOrder(mAddOrder); // in front of the object's picture
 }
 
 // False while there is nothing to show.
@@ -179,7 +179,7 @@ bool ObjectParameterGaugeUi::readValues() {
     const float most = maximum ? static_cast<float>(maximum->getValue()) : startOf(variable);
     mGauge.maximum = most > 0 ? most : 1;
     mGauge.value = std::max(0.0f, static_cast<float>(variable->getValue()));
-    // The bar grows with the maximum, unless there is nothing that it has grown from.
+    // The bar grows with the maximum, unless the maximum began at 0.
     if (record->getVariableMaxAutoScalingEnabled() && maximum && startOf(maximum) != 0) {
         mGauge.size.width = getTargetObject()->getScaleX() * static_cast<float>(record->getScaleX()) * mGauge.maximum /
                             startOf(maximum) * DEFAULT_WIDTH / 100;
@@ -196,7 +196,7 @@ DummyParameterGaugeUi* DummyParameterGaugeUi::create(Player* player, const Objec
     shape->setPosition(static_cast<float>(record->getAdjustX()) * object->getScaleX(),
                        -static_cast<float>(record->getAdjustY()) * object->getScaleY());
     shape->setRotation(static_cast<float>(record->getRotation()));
-    // It has the object's scale in its measures already, and doesn't turn with it.
+    // The gauge's size already includes the object's scale, and the gauge doesn't turn with the object.
     Node* upright = Node::create();
     upright->setRotation(-player->getRotation());
     upright->addChild(shape);

@@ -19,8 +19,8 @@ class ObjectAdditionalDisplayData;
 class VariableData;
 } // namespace data
 
-// What an object definition shows beside each of its objects: a text, a number or a gauge. It follows the object and
-// ends with it.
+// A display that an object definition sets beside each of its objects: a text, a number or a gauge. It follows the
+// object and ends with it.
 class ObjectParameterUi : public Gui {
 public:
     ~ObjectParameterUi() override;
@@ -41,7 +41,7 @@ public:
                                          data::ObjectAdditionalDisplayData* record); // null without font
     ~ObjectParameterTextUi() override;
     void update(float dt) override;
-    TextGui* createCopy() const; // what is shown now, to be put where the object's picture is
+    TextGui* createCopy() const; // shows the present text or number, to be put where the object's picture is
 
 private:
     using ObjectParameterUi::ObjectParameterUi;
@@ -49,20 +49,20 @@ private:
     TextGui* createText() const;
 
     cocos2d::RefPtr<TextGui> mText;
-    double mShownValue = std::numeric_limits<double>::quiet_NaN(); // nothing is shown
+    double mShownValue = std::numeric_limits<double>::quiet_NaN(); // not-a-number: nothing is shown
 };
 
-// How full a bar is, and what it looks like.
+// How full a bar is, and how it looks.
 struct Gauge {
     cocos2d::Size size;
     float value = 0;
     float maximum = 1;
     cocos2d::Color4F color, background;
 
-    void draw(cocos2d::DrawNode* shape) const; // round its origin, in place of what it showed
+    void draw(cocos2d::DrawNode* shape) const; // round its origin; replaces the shape's old drawing
 };
 
-// The value of a variable as a bar, against another variable or against the value that it began with.
+// The value of a variable as a bar, against another variable or against the variable's first value.
 class ObjectParameterGaugeUi : public ObjectParameterUi {
 public:
     static constexpr float DEFAULT_WIDTH = 24; // at 100 %
@@ -71,7 +71,7 @@ public:
     static ObjectParameterGaugeUi* create(Object* object, data::ObjectAdditionalDisplayData* record);
     ~ObjectParameterGaugeUi() override;
     void update(float dt) override;
-    void setAddOrder(int order) { mAddOrder = order; } // its place among those of its object, in front of which it is
+    void setAddOrder(int order) { mAddOrder = order; } // its place among the gauges of its object
     const Gauge& getGauge() const { return mGauge; }
     const data::ObjectAdditionalDisplayData* getDisplayData() const { return mDisplayData; }
 
@@ -87,7 +87,7 @@ private:
 // A gauge as it was at a moment, on the picture of an object that is carried through a change of scenes.
 class DummyParameterGaugeUi : public cocos2d::Node {
 public:
-    static DummyParameterGaugeUi* create(Player* player, const ObjectParameterGaugeUi* gauge); // null when one is
+    static DummyParameterGaugeUi* create(Player* player, const ObjectParameterGaugeUi* gauge); // null: either is null
 };
 
 } // namespace norv

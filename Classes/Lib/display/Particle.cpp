@@ -40,8 +40,8 @@ Texture2D* getBoxTexture(TextureCache* cache) {
     return cache->addImage(image, key);
 }
 
-// Smooth filtering mixes each texel with those beside it, also with transparent ones. In most files these are black,
-// and would draw a dark rim: they take the colours beside them.
+// Smooth filtering mixes each texel with its neighbours, also with transparent ones. In most files these are black, and
+// would draw a dark rim. Transparent texels therefore take the colours beside them.
 void colorTransparentTexels(Image* image) {
     const int width = image->getWidth(), height = image->getHeight();
     const uint8_t* texels = image->getData();
@@ -65,7 +65,7 @@ void colorTransparentTexels(Image* image) {
     image->initWithRawData(result.data(), width, height);
 }
 
-// Smooth and hard-edged ones are kept apart, because the filter belongs to the texture.
+// Smooth and hard-edged textures are kept apart, because the filter belongs to the texture.
 Texture2D* getParticleTexture(int imageId, bool hardEdges) {
     TextureCache* cache = Director::getInstance()->getTextureCache();
     data::AnimParticleImageData* record = data::project()->getParticleImageData(imageId);
@@ -143,7 +143,7 @@ void Particle::readEmitter() {
         emitter.startRadiusVariance = number(record->getStartRotationWidthDispersion());
         emitter.endRadius = number(record->getEndRotationWidth());
         emitter.endRadiusVariance = number(record->getEndRotationWidthDispersion());
-        if (emitter.endRadius < 0) { // ends on the other side
+        if (emitter.endRadius < 0) { // the particle ends on the other side
             emitter.endRadius = -emitter.endRadius;
             emitter.angle = std::fmod(emitter.angle + 180, 360.0f);
         }
@@ -187,18 +187,18 @@ float Particle::getEmissionRate() const {
     return static_cast<float>(getTotalParticles()) / (life > 0 ? life : 1);
 }
 
-// Colours fade as a whole, not only their alpha: games are made to look right that way.
+// Colours fade as a whole, not only their alpha, since games are made to look right that way.
 void Particle::setAlpha(float alpha) {
     const auto share = static_cast<uint8_t>(alpha * 255);
     setColor({share, share, share});
     setOpacity(share);
 }
 
-// --- its time ---
+// --- time ---
 
 void Particle::onEnter() {
     ParticleSystemQuad::onEnter();
-    unscheduleUpdate(); // its group updates it, in the time of its layer
+    unscheduleUpdate(); // the particle group updates the emitter, in the time of its layer
 }
 
 void Particle::play() {
@@ -229,7 +229,7 @@ void Particle::reset() {
     playSounds();
 }
 
-// All at once, or as if it had been emitting for a whole life already.
+// Emits all particles at once, or as many as if the emitter had run for a whole life already.
 void Particle::emitBeforehand() {
     const bool isInstant = mAnimeParticleData->getInstantEmit(), loops = mAnimeParticleData->getLoop();
     if (!isInstant && !(loops && mAnimeParticleData->getPreviousEmit())) return;

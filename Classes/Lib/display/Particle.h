@@ -13,23 +13,23 @@ namespace data {
 class AnimeParticleData;
 }
 
-// One emitter of a particle animation. Its group says where it is and drives it.
+// One emitter of a particle animation. Its particle group places and updates it.
 class Particle : public cocos2d::ParticleSystemQuad {
 public:
-    // The object plays the emitter's sounds; null: nobody does. Null when the record can't be used.
+    // The object plays the emitter's sounds; null: no sounds. Returns null when the record can't be used.
     static Particle* create(data::AnimeParticleData* record, const Object* object);
     ~Particle() override;
     void onEnter() override;
 
     void play();
-    void touchWalls(const SceneLayer* layer, float dt); // after each update; where its author wants that
-    void stop(bool immediate);                          // immediate: its particles go at once
+    void touchWalls(const SceneLayer* layer, float dt); // after each update; acts if the author wants that
+    void stop(bool immediate);                          // immediate: the emitter's particles go at once
     void reset();                                       // emits from the beginning
-    void deleteParticle();                              // with all that it has emitted
-    void setAlpha(float alpha); // of all its particles, 0 to 1
+    void deleteParticle();                              // removes the emitter with all its particles
+    void setAlpha(float alpha);                         // of all the emitter's particles, 0 to 1
     void forgetObject() { mObject = {}; }
 
-    NORV_PROPERTY(bool, Stopped, false) // nothing more comes of it
+    NORV_PROPERTY(bool, Stopped, false) // the emitter makes no more particles
     NORV_RETAINED(data::AnimeParticleData, AnimeParticleData)
 
 private:

@@ -22,7 +22,7 @@ namespace norv {
 
 namespace {
 
-constexpr int beforeObject = 1, behindObject = -8; // z-orders among what the object shows
+constexpr int beforeObject = 1, behindObject = -8; // z-orders among the object's children
 
 bool isBehind(const Object* object, int connectionId) {
     return connectionId >= 0 && object->getPlayer() && object->getPlayer()->getTimelineBackside(connectionId);
@@ -64,7 +64,7 @@ bool ParticleGroup::init(Object* followed, SceneLayer* layer, const Setting& set
     return !mEmitters.empty();
 }
 
-// What brightens its background is drawn together, layer by layer; the rest with its object.
+// Emitters that brighten their background are drawn together, layer by layer; the others with their object.
 void ParticleGroup::addEmitter(Particle* emitter, SceneLayer* layer) const {
     Object* followed = mFollowed.get();
     if (followed && (mSetting.forceBack || !emitter->isBlendAdditive())) {
@@ -83,7 +83,7 @@ SceneLayer* ParticleGroup::getLayer() const {
     return mIsMenu ? scene->getMenuLayer(mLayerId) : scene->getSceneLayer(mLayerId);
 }
 
-// In engine coordinates. False while the object's animation lacks the connection point.
+// The place is in engine coordinates. False while the object's animation lacks the connection point.
 bool ParticleGroup::findPlace(Vec2* place) const {
     const Object* followed = mFollowed.get();
     if (!followed) {
@@ -112,7 +112,7 @@ void ParticleGroup::updateBackside() {
     }
 }
 
-// What brightens its background goes with its object to another layer, too.
+// Emitters that brighten their background go with their object to another layer, too.
 void ParticleGroup::changeLayer(SceneLayer* layer) {
     mLayerId = layer->getLayerId();
     for (const auto& emitter : mEmitters) {
@@ -130,7 +130,7 @@ void ParticleGroup::update(float dt) {
     if (layer && layer->getLayerId() != mLayerId) changeLayer(layer);
     Vec2 place;
     const bool hasPlace = findPlace(&place);
-    const bool stays = !mFollowed && mIsPaused; // let go of: it runs out where it is
+    const bool stays = !mFollowed && mIsPaused; // a detached group runs out where it is
     for (const auto& emitter : mEmitters) {
         if (isOver) emitter->stop(false);
         !hasPlace || stays ? emitter->pauseEmissions() : emitter->resumeEmissions();
@@ -161,7 +161,7 @@ void ParticleGroup::detach() {
         emitter->removeFromParent();
         layer->getObjectSetNode()->addChild(emitter, followed->getLocalZOrder());
     }
-    if (layer) mLayerId = layer->getLayerId(); // which may be another one than at the start
+    if (layer) mLayerId = layer->getLayerId(); // the object may have changed its layer since the start
     mFollowed = {};
     mIsPaused = true;
 }

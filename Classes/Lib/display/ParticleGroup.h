@@ -19,12 +19,12 @@ namespace data {
 class AnimationData;
 }
 
-// All emitters of one particle animation at one place of a layer, or following an object or one of its connection
-// points: while its animation lacks that point, nothing is emitted.
+// All emitters of one particle animation. They stand at one place of a layer, or follow an object or one of its
+// connection points. While the object's animation lacks that point, nothing is emitted.
 class ParticleGroup : public cocos2d::Ref {
 public:
-    // Where and how long. The offset counts from the object's position, without an object it is a place of the scene;
-    // y downward.
+    // Where and how long the group is shown. The offset counts from the object's position; without an object it is a
+    // place of the scene. y is downward.
     struct Setting {
         int animationId;
         cocos2d::Vec2 offset;
@@ -32,26 +32,26 @@ public:
         float duration300;
         bool isUnlimited;
         bool forceBack;               // behind the object, at a place of the scene
-        cocos2d::Vec2 fromPoint = {}; // counts at a connection point, in place of the offset
+        cocos2d::Vec2 fromPoint = {}; // replaces the offset at a connection point
     };
 
     // Null without emitters.
     static ParticleGroup* create(Object* followed, SceneLayer* layer, const Setting& setting);
     ~ParticleGroup() override;
     void update(float dt);
-    void stop(bool immediate); // emits no more
+    void stop(bool immediate); // ends the emission
     void deleteParticle();
-    void detach(); // from its object: what has been emitted stays where it is
+    void detach(); // from its object: emitted particles stay where they are
 
     bool isStopped() const;
-    bool isEndless() const; // only its object's end or a command ends it
+    bool isEndless() const; // only the end of its object or a command ends the group
     Object* getFollowed() const { return mFollowed.get(); }
-    SceneLayer* getLayer() const; // null when it has gone
+    SceneLayer* getLayer() const; // null when the layer has gone
     const Setting& getSetting() const { return mSetting; }
     const std::vector<cocos2d::RefPtr<Particle>>& getEmitters() const { return mEmitters; }
     void setAlpha(float alpha);
     void setVisible(bool visible);
-    void setShaderAfterimage(); // drawn as an after-image, which can be filled with a colour and fade
+    void setShaderAfterimage(); // draws the group as an after-image, which can be filled with a colour and fade
     void setAfterimageColor(cocos2d::Color4B color);
     void setAfterimageAlpha(float alpha);
 
@@ -71,7 +71,7 @@ private:
     bool mIsBehind = false;
     bool mIsPaused = false;
     std::vector<cocos2d::RefPtr<Particle>> mEmitters;
-    cocos2d::RefPtr<cocos2d::GLProgramState> mAfterimage; // null for most
+    cocos2d::RefPtr<cocos2d::GLProgramState> mAfterimage; // null: no after-image
 };
 
 } // namespace norv

@@ -42,7 +42,7 @@ ParticleGroup* ParticleManager::addParticle(SceneLayer* layer, int animationId, 
 void ParticleManager::update(float dt) {
     const norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
     std::erase_if(mGroups, [](const RefPtr<ParticleGroup>& group) { return group->isStopped(); });
-    for (size_t i = 0; i < mGroups.size(); ++i) { // sounds may make new ones
+    for (size_t i = 0; i < mGroups.size(); ++i) { // sounds may make new groups
         const RefPtr<ParticleGroup> group = mGroups[i];
         const SceneLayer* layer = group->getLayer();
         if (!layer) continue;

@@ -21,19 +21,19 @@ struct Obstacle {
     BounceSides sides;
     Rect bounds;
     int sideBits;
-    const Slope* slope; // or null
+    const Slope* slope; // null: a tile
 };
 
 constexpr int allSides = 15;
 
 Obstacle obstacleOf(const Vertex4& quad, int sideBits) {
-    // Whatever corner a quad begins with: sides run clockwise from the upper left one.
+    // The quad may begin with any corner: sides run clockwise from the upper left one.
     const Rect bounds = getRectFromPoints(&quad[0], 4);
     const RotatedRectPoints points{quad[1], quad[0], quad[2], quad[3], {bounds.getMidX(), bounds.getMidY()}};
     return {getBounceSides(points), bounds, sideBits, nullptr};
 }
 
-// It runs from left to right, so that its outside is above.
+// The side runs from left to right, so that its outside is above.
 Obstacle obstacleOf(const Slope* slope) {
     Obstacle obstacle{{}, slope->getWorldSpaceRect(), 1, slope};
     obstacle.sides[0] = {slope->getWorldStartPoint(), slope->getWorldEndPoint(), 1};
@@ -45,7 +45,7 @@ Rect grown(const Rect& rect, float margin) {
             rect.size.height + 2 * margin};
 }
 
-// A slope may let through who comes from above or below.
+// A slope may let particles through that come from above or below.
 bool lets(const Slope* slope, Vec2 way) {
     const Vec2 along = slope->getWorldEndPoint() - slope->getWorldStartPoint();
     const float rising = way.dot({-along.y, along.x});
@@ -56,13 +56,13 @@ bool lets(const Slope* slope, Vec2 way) {
 
 struct Particle::Obstacles {
     std::vector<Obstacle> list;
-    std::vector<const Obstacle*> near; // one particle's way
+    std::vector<const Obstacle*> near; // obstacles near one particle's way
     std::vector<Tile*> tiles;
     std::vector<Slope*> slopes;
     std::vector<Vertex4> quads;
 };
 
-// All that the particles can meet in this step, found once for the whole cloud.
+// Finds all obstacles that the particles can meet in this step, once for the whole cloud.
 void Particle::collectObstacles(const SceneLayer* layer, Obstacles& obstacles) const {
     Vec2 lower(INFINITY, INFINITY), upper(-INFINITY, -INFINITY);
     for (int i = 0; i < getParticleCount(); ++i) {
@@ -102,13 +102,13 @@ void Particle::collectObstacles(const SceneLayer* layer, Obstacles& obstacles) c
 }
 
 // Each particle goes its way unit by unit, as far as the first obstacle. On a long way it first looks in greater steps
-// where that may be: a few hundred large and quick ones would hold the game otherwise.
+// where that is possible. Otherwise a few hundred large and quick particles would hold the game.
 void Particle::touchWalls(const SceneLayer* layer, float dt) {
     if (!mAnimeParticleData->getCheck() || dt <= 0 || getParticleCount() == 0) return;
-    static Obstacles obstacles; // its lists keep their memory
+    static Obstacles obstacles; // static, so that its lists keep their memory
     collectObstacles(layer, obstacles);
     if (obstacles.list.empty()) return;
-    constexpr float farthest = 4096; // what is quicker has left the scene
+    constexpr float farthest = 4096; // a quicker particle has left the scene
     for (int i = 0; i < getParticleCount(); ++i) {
         ParticleState& particle = getParticle(i);
         const Vec2 from = particle.startPosition + particle.previousPosition;

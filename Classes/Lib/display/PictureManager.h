@@ -11,7 +11,7 @@ class ObjectCommandPictureData;
 }
 } // namespace norv
 
-// The pictures of one kind (images or movies) that commands show. While one of them stops the game, all others hold.
+// The pictures of one kind (images or movies) that commands show. While one picture stops the game, all others hold.
 class PictureManager : public cocos2d::Ref {
 public:
     bool checkGameStop() const { return findStopper() != nullptr; }
@@ -19,9 +19,9 @@ public:
 protected:
     PictureManager() : mPictures(cocos2d::__Array::create()) {}
     void update(float dt, bool otherKindStopsGame);
-    void add(norv::ShownPicture* picture); // null: it can't be shown
+    void add(norv::ShownPicture* picture); // null: a picture that can't be shown
     void removeOf(const norv::Object* object);
-    // The commanding object, or all that it has locked.
+    // The targets are the commanding object, or all objects that it has locked.
     static void addTargets(norv::Object* object, const norv::data::ObjectCommandPictureData* command,
                            norv::ObjectWalk& targets);
 

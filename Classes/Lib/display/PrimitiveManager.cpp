@@ -10,8 +10,8 @@ using namespace cocos2d;
 namespace {
 
 RefPtr<PrimitiveManager> manager;
-constexpr float rounding = 0.0005f;   // seconds that a sum of frames may lack
-constexpr int aboveEverything = 1000; // on a layer
+constexpr float rounding = 0.0005f;   // seconds that a sum of frames may fall short
+constexpr int aboveEverything = 1000; // z-order on a layer
 
 } // namespace
 
@@ -66,7 +66,7 @@ void PrimitiveManager::update(float dt) {
             node->setRemaining(std::max(node->getRemaining() - dt, 0.0f));
             if (node->getRemaining() < rounding) node->removeFromParent();
         }
-        // Somebody may hold it who has yet to add it.
+        // A shape without parent stays while other code holds a reference: that code has yet to add it to a node.
         if (!node->getParent() && node->getReferenceCount() == 1) mPrimList->removeObjectAtIndex(i);
     }
 }

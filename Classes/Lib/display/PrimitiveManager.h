@@ -11,19 +11,19 @@ class PolygonShape;
 class SceneLayer;
 } // namespace norv
 
-// A plain shape on the scene. It stays until its time is over or somebody removes it.
+// A plain shape on the scene. It stays until its time is over or until it is removed.
 class PrimitiveNode : public cocos2d::DrawNode {
 public:
     enum EnumType : int { plate = 0, line = 1, polygon = 2 };
 
-    static PrimitiveNode* createWithType(int type); // an empty one
+    static PrimitiveNode* createWithType(int type); // an empty shape
 
     NORV_PROPERTY(int, Type, plate)
     NORV_PROPERTY(float, Remaining, -1) // seconds; below 0: without end
 };
 
-// Makes plain shapes and keeps a list of them. The plate behind a movie is the one that players see; the others show
-// authors what a command does. Who makes one adds it to a node. Engine coordinates.
+// Makes plain shapes and keeps a list of them. Players only see the plate behind a movie; the other shapes show authors
+// what a command does. The caller adds a new shape to a node. Engine coordinates.
 class PrimitiveManager : public cocos2d::Ref {
 public:
     static PrimitiveManager* getInstance();
@@ -36,7 +36,7 @@ public:
     void update(float dt);
     void clear();
 
-    // For authors: shapes over a layer for a while. The fill has that share of the colour's opacity.
+    // For authors: shapes over a layer for a while. `fill` is the opacity of the filling, as a share of the colour's.
     void show(norv::SceneLayer* layer, const norv::PolygonShape* shape, cocos2d::Color4F color, float fill,
               float seconds);
     void showLine(norv::SceneLayer* layer, cocos2d::Vec2 from, cocos2d::Vec2 to, cocos2d::Color4F color, float seconds);

@@ -33,7 +33,7 @@ bool ShownPicture::init(Object* object, Command* command, Size size) {
     return true;
 }
 
-// With its object, unless the command lays it under or over everything in the scene.
+// The picture lies on its object's layer, unless the command lays it under or over everything in the scene.
 bool ShownPicture::choosePlace(Object* object) {
     const Scene* scene = object->getScene();
     const Player* player = object->getPlayer();
@@ -60,7 +60,7 @@ bool ShownPicture::choosePlace(Object* object) {
     return mPlace != nullptr;
 }
 
-// False while the object's animation lacks the connection point that it should stand at.
+// False while the object's animation lacks the picture's connection point.
 bool ShownPicture::findPosition(const Object* object, Vec2* position) const {
     const Size screen = data::project()->getScreenSize();
     Vec2 place;
@@ -116,7 +116,7 @@ void ShownPicture::setWaits(int duration300) const {
     if (mCommand->getStopGame()) scene->setWaitDuration300(duration300);
 }
 
-// It goes with its object, so that it stays beside it.
+// The picture goes with its object, so that it stays beside it.
 void ShownPicture::changeLayer(SceneLayer* layer) {
     if (mPlace == mObjectLayer) {
         mPlace = layer;

@@ -19,8 +19,8 @@ namespace data {
 class ObjectCommandPictureData;
 }
 
-// What an image and a movie shown by a command have in common: where the picture stands, what it is drawn over, how it
-// follows its object, and that the world may have to wait for it.
+// The common part of images and movies shown by a command: where the picture stands, what it covers, how it follows its
+// object, and whether the world has to wait for it.
 class ShownPicture : public cocos2d::Ref {
 public:
     ~ShownPicture() override;
@@ -31,16 +31,16 @@ public:
     Object* getObject() const { return mObject.get(); }
     cocos2d::Sprite* getSprite() const { return mSprite; }
     bool stopsGame() const;
-    virtual void show();   // from now on the world waits, if it has to
-    virtual void remove(); // lifts the waits, whoever else wanted them
+    virtual void show();   // from now on the world waits, if the command says so
+    virtual void remove(); // ends the world's wait, also when other pictures wanted it
 
 protected:
     ShownPicture();
-    // False when there is no place for it. The size is the picture's own.
+    // False when there is no place for the picture. The size is the picture's own.
     bool init(Object* object, data::ObjectCommandPictureData* command, cocos2d::Size size);
-    void place(cocos2d::Sprite* sprite); // as large and where the command says
-    bool hasActionChanged() const;       // for commands that end with it
-    // On a menu: a part of what its object shows, whatever else the command says.
+    void place(cocos2d::Sprite* sprite); // with the size and place that the command sets
+    bool hasActionChanged() const;       // for commands that end with the object's action
+    // True on a menu when the picture is a part of its object, whatever else the command says.
     virtual bool belongsToObjectOfMenu() const { return false; }
     void showAtPlace(cocos2d::Node* node) const;
     SceneLayer* getObjectLayer() const { return mObjectLayer; }
@@ -55,13 +55,13 @@ private:
     cocos2d::RefPtr<SceneLayer> mObjectLayer;
     cocos2d::RefPtr<data::ObjectCommandPictureData> mCommand;
     cocos2d::RefPtr<cocos2d::Sprite> mSprite;
-    cocos2d::RefPtr<cocos2d::Node> mPlace; // the node that it is shown on
+    cocos2d::RefPtr<cocos2d::Node> mPlace; // the node that shows the picture
     int mLocalZ = 0;
-    bool mIsOnMenu = false;       // else in the scene
+    bool mIsOnMenu = false;       // false: in the scene
     cocos2d::Size mSize;          // on the screen
     cocos2d::Vec2 mStart;         // engine coordinates
-    cocos2d::Vec2 mObjectAtStart; // its centre, scene coordinates
-    int mActionId = -1;           // of the object when it was shown
+    cocos2d::Vec2 mObjectAtStart; // the object's centre, scene coordinates
+    int mActionId = -1;           // the object's action when the picture was shown
 };
 
 } // namespace norv
