@@ -54,7 +54,7 @@ inline std::string axis(const std::string& ends, const std::string& members) {
         for (const char* of : {"Switch", "SwitchQualifier", "Key"}) {
             switches += std::string("'") + use + of + "Id': -1, ";
         }
-        switches += std::string("'") + use + "SwitchObjectId': 0, "; // common ones
+        switches += std::string("'") + use + "SwitchObjectId': 0, "; // common switches
     }
     return physicsPart(5, "axis",
                        with(members, switches + ends +
@@ -80,14 +80,14 @@ inline std::string force(const std::string& members) {
         for (const char* of : {"Switch", "SwitchQualifier", "Key"}) {
             switches += std::string("'") + use + of + "Id': -1, ";
         }
-        switches += std::string("'") + use + "SwitchObjectId': 0, "; // common ones
+        switches += std::string("'") + use + "SwitchObjectId': 0, "; // common switches
     }
     return physicsPart(7, "force",
                        field(with(members, switches + "'attractiveForce': true, 'constantForce': false,"
                                                       "'distance': 200, 'infinite': false")));
 }
 
-// An object's settings; it neither affects others nor is affected unless the members say so.
+// An object's settings. It neither affects other objects nor is affected by them unless the members say so.
 inline std::string physicsSetting(const std::string& members = "") {
     return "'physicsSettingFlag': true, 'physicsSetting': {" +
            with(members, "'physicsAffected': false, 'affectPhysics': false, 'followConnectedPhysics': false,"
@@ -104,7 +104,7 @@ inline std::string slope(int startX, int startY, int endX, int endY, const std::
 }
 
 // The whole game with one scene of 640 × 480 whose lowest row of tiles is solid, with a wall at its right end: the
-// floor is at y = 448, the wall at x = 608. It pulls downward with 20 units a frame².
+// floor is at y = 448, the wall at x = 608. Gravity pulls downward with 20 units a frame².
 class PhysicsGame {
 public:
     explicit PhysicsGame(const std::vector<std::string>& parts, std::initializer_list<std::string> objects = {},
@@ -123,14 +123,14 @@ public:
     static norv::Object* at(int placeId) { return scene()->getObjectInstance(-1, placeId, norv::Scene::allLayers); }
     static void setSwitch(int id, bool on) { manager()->getPlayData()->getCommonSwitchData(id)->setValue(on); }
 
-    // By its place in the list; of a rope a segment.
+    // The part with that place in the list; for a rope, one of its segments.
     static norv::PhysicsBase* part(int id, int segment = 0) {
         for (norv::PhysicsBase* part : cocos2d::walk<norv::PhysicsBase>(layer()->getPhysicsObjectList())) {
             if (part->getId() == id && part->getIdx() == segment) return part;
         }
         return nullptr;
     }
-    static cocos2d::Vec2 place(int id, int segment = 0) { // of its centre
+    static cocos2d::Vec2 place(int id, int segment = 0) { // of the part's centre
         const cocos2d::Vec2 position = part(id, segment)->getPosition();
         return {position.x, 480 - position.y};
     }

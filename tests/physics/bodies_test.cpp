@@ -34,12 +34,12 @@ TEST(PhysicsBodies, fallWithTheGravityOfTheScene) {
     EXPECT_NEAR(game.place(1).y - start, 0.5f * 48 * 20 * 0.25f, 5);
 }
 
-TEST(PhysicsBodies, meetOthersOfTheirLayerUnlessTheyShareAGroup) {
+TEST(PhysicsBodies, meetOtherBodiesOfTheirLayerUnlessTheyShareAGroup) {
     const std::string groups = "'nonCollisionGroup': [2]", back = "'layerIndex': 1";
     const struct {
         const char* name;
         std::string lower, upper;
-        float height; // of the upper one in the end
+        float height; // of the upper body in the end
     } cases[] = {
         {"plain", body(rectangle, 100, 400, 48, 48), body(rectangle, 100, 340, 48, 48), 376},
         {"of one group", body(rectangle, 100, 400, 48, 48, groups), body(rectangle, 100, 340, 48, 48, groups), 424},
@@ -146,7 +146,7 @@ TEST(PhysicsJoints, holdHeavyBodiesOnLightLinks) {
 }
 
 // A flipper of a pinball table, which a switch beats against its stops.
-TEST(PhysicsJoints, turnSwiftlyWithoutPassingWhatStandsInTheWay) {
+TEST(PhysicsJoints, turnSwiftlyWithoutPassingBodiesInTheWay) {
     for (const bool isThirtyFrames : {false, true}) {
         PhysicsGame game({body(rectangle, 200, 193, 90, 14), body(disk, 270, 230, 10, 10), body(disk, 255, 140, 10, 10),
                           pin(end("upper", -1, 275, 235), end("lower", 2, 0, 0)),
@@ -179,7 +179,7 @@ TEST(PhysicsJoints, keepBodiesOnSpringsOfAnyHardness) {
     }
 }
 
-TEST(PhysicsJoints, findTheirBodiesWhateverTheOrderAndTheSubId) {
+TEST(PhysicsJoints, findTheirBodiesInAnyOrderAndWithAnySubId) {
     const std::string subId = ", 'connectSubId2': 3";
     PhysicsGame game({rope("", end("connect", -1, 300, 20, "1") + ", " + end("connect", 2, 0, -16, "2") + subId),
                       body(rectangle, 284, 180, 32, 32)},
@@ -217,7 +217,7 @@ TEST(PhysicsFields, attractRepelAndExplode) {
         EXPECT_EQ(sign(game.place(2).x - 400), right) << name;
         const Vec2 speed = game.part(2)->getPhysicsBody()->getVelocity();
         game.turns(20);
-        if (std::string(name) == "explodes") { // once
+        if (std::string(name) == "explodes") { // only once
             EXPECT_EQ(game.part(2)->getPhysicsBody()->getVelocity(), speed);
         }
     }

@@ -88,7 +88,7 @@ TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
     }
 }
 
-// By the second, not by the frame.
+// The speed counts by the second, not by the frame.
 TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
     for (const bool isThirtyFrames : {false, true}) {
         const int second = isThirtyFrames ? 30 : 60;
@@ -119,7 +119,7 @@ TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
     }
 }
 
-// A crate that hangs on nothing yields to a ball, and a hero swings on his rope.
+// A crate that hangs on nothing yields to a ball, and a hero swings on its rope.
 TEST(PhysicsObjects, becomeInPlayWhatTheirSwitchesSay) {
     const struct {
         int id;
@@ -204,7 +204,7 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     EXPECT_EQ(hero->getPinAxisConnectedPhysicsBaseList()->count(), 2);
     game.turns(30);
     const Vec2 place = game.place(1);
-    EXPECT_NE(place, Vec2(350, 150)); // it swings
+    EXPECT_NE(place, Vec2(350, 150)); // the part swings
     game.layer(2)->takeObjectOver(hero);
     EXPECT_TRUE(SceneLayer::isPlacedPart(hero));
     const auto* moved = static_cast<PhysicsBase*>(game.layer(2)->getPhysicsObjectList()->getObjectAtIndex(0));
@@ -213,7 +213,7 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
 }
 
-// Nothing is torn apart or left behind, whoever moves the object.
+// Nothing is torn apart or left behind, however the object is moved.
 TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
     const std::string parts = "'physicsPartList': [{" + body(rectangle, -10, -10, 20, 20, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
@@ -228,7 +228,7 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         };
         game.at(1)->placeAnew({400, 150});
         expectAt({400, 150});
-        if (setting == std::string("'affectPhysics': true")) { // others take no place from variables
+        if (setting == std::string("'affectPhysics': true")) { // only these objects take a place from variables
             game.at(1)->getPlayObjectData()->setSystemVariableData(data::ObjectVariableX, 200);
             game.turns(1);
             EXPECT_LT(game.place(1).distance({200, 150}), 0.5f) << "in the same frame";

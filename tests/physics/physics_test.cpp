@@ -73,7 +73,7 @@ TEST_F(Physics, nodeAndBodyShareTheirPlace) {
     EXPECT_NEAR(right.y, -10, 0.001); // clockwise
 }
 
-TEST_F(Physics, gravityPullsOnlyThoseThatFeelIt) {
+TEST_F(Physics, gravityPullsOnlyBodiesThatFeelIt) {
     PhysicsBody* falls = addBox({0, 0});
     PhysicsBody* floats = addBox({100, 0});
     floats->setGravityEnabled(false);
@@ -84,7 +84,7 @@ TEST_F(Physics, gravityPullsOnlyThoseThatFeelIt) {
     EXPECT_EQ(floats->getNode()->getPosition(), Vec2(100, 0));
 }
 
-TEST_F(Physics, aBlowStopsWhatDoesNotBounce) {
+TEST_F(Physics, aBlowStopsABodyThatDoesNotBounce) {
     add(PhysicsShapeBox::create({20, 400}), {110, 0}, false);
     for (const float radius : {4, 8, 16}) {
         for (int speed = 300; speed <= 1500; speed += 50) { // many short steps until the blow, longer ones after it
@@ -97,7 +97,7 @@ TEST_F(Physics, aBlowStopsWhatDoesNotBounce) {
     }
 }
 
-TEST_F(Physics, masksDecideWhoMeets) {
+TEST_F(Physics, masksDecideWhichBodiesMeet) {
     struct {
         int categoryA, maskA, categoryB, maskB;
         bool meets;
@@ -137,7 +137,7 @@ TEST_F(Physics, aRefusedPairIsAskedAgainOnlyAfterParting) {
     EXPECT_EQ(asked, 2);
 }
 
-TEST_F(Physics, theNormalPointsFromTheLowerGroupWhateverTheShapes) {
+TEST_F(Physics, theNormalPointsFromTheLowerGroupForAllShapes) {
     for (PhysicsShape* shape :
          std::initializer_list<PhysicsShape*>{PhysicsShapeCircle::create(10), PhysicsShapeBox::create({20, 20}),
                                               PhysicsShapePolygon::create({{-10, -10}, {10, -10}, {10, 10}, {-10, 10}}),
@@ -277,7 +277,7 @@ TEST_F(Physics, bodiesOutliveTheirWorldAndJoinTheNext) {
     EXPECT_EQ(body->getNode(), nullptr);
 }
 
-TEST_F(Physics, aWorldThatIsNeverSteppedForgetsWhoLeft) {
+TEST_F(Physics, aWorldThatIsNeverSteppedForgetsBodiesThatLeft) {
     const std::array<RefPtr<PhysicsBody>, 2> gone = {addBox({0, 0}, false), addBox({50, 0}, false)};
     root->removeAllChildren();
     addBox({0, 0}, false);

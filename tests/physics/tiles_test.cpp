@@ -24,7 +24,7 @@ TEST(PhysicsTiles, shareBoxes) {
     const struct {
         const char* name;
         Cells cells;
-        Cells owners; // of each one's box
+        Cells owners; // of each box's first tile
     } cases[] = {
         {"column by column", {{2, 2}, {2, 3}, {3, 2}, {3, 3}, {4, 2}, {4, 3}}, Cells(6, {2, 2})},
         {"a longer column at the end",
@@ -50,7 +50,7 @@ TEST(PhysicsTiles, shareBoxes) {
     }
 }
 
-TEST(PhysicsTiles, stopWhatFallsHoweverFast) {
+TEST(PhysicsTiles, stopFallingBodiesAtAnySpeed) {
     for (const bool isThirtyFrames : {false, true}) {
         for (const std::string& floor : {std::string(), oneWayFloor(1)}) {
             for (const int size : {8, 16, 32}) {

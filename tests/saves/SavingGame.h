@@ -31,7 +31,7 @@ public:
     double variable(int id) const { return manager()->getPlayData()->getCommonVariableData(id)->getValue(); }
     void setVariable(int id, double value) { manager()->getPlayData()->getCommonVariableData(id)->setValue(value); }
     bool isOn(int id) const { return manager()->getPlayData()->getCommonSwitchData(id)->getValue(); }
-    // As games ask for it: by their switches, all in one frame.
+    // Turns on switches, as games do to save and load, all in one frame.
     void request(std::initializer_list<int> switches) {
         for (const int id : switches) manager()->getPlayData()->getCommonSwitchData(id)->setValue(true);
         turns(1);

@@ -13,7 +13,7 @@ using namespace std::chrono_literals;
 
 namespace {
 
-// --- what runs in a process of its own ---
+// --- the part that runs in a process of its own ---
 
 void savePoints(SavingGame& game, int points) {
     game.setVariable(60, points);
@@ -23,7 +23,7 @@ void savePoints(SavingGame& game, int points) {
 
 int numberFromParent(const char* name) { return std::atoi(std::getenv(name)); }
 
-// --- and how it is started ---
+// --- the start of that process ---
 
 pid_t startProcess(const std::string& test, const std::string& folder, int points, int killAtStep) {
     const pid_t process = fork();

@@ -20,7 +20,7 @@ namespace {
 
 namespace json = data::json;
 
-// Members of the document that are not in the expected one don't matter.
+// Members of the document that the expected one lacks don't matter.
 void expectMembers(const rapidjson::Value& actual, const std::string& expected) {
     const Parsed document("{" + expected + "}");
     const rapidjson::Value& wanted = document;
@@ -86,7 +86,7 @@ TEST(SaveDocument, tellsEveryObjectAndHowTheyHangTogether) {
     EXPECT_EQ(json::write(save["playerDataList"]["instance1"]), json::write(objects.at(0)));
 }
 
-TEST(SaveDocument, tellsWhoComesBack) {
+TEST(SaveDocument, tellsWhichObjectsComeBack) {
     ObjectWorld world({object()}, {placed(1, 100, 200)});
     auto* gone = data::ObjectReappearData::create();
     gone->setObjectId(1);
@@ -110,7 +110,7 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
     audio->playBgm(5, true);
     audio->stopBgm(5, 9, AudioManager::allOfThem);
     audio->playBgm(6, true);
-    AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // still fades in
+    AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // the music still fades in
     manager->getRegisteringStopBgm() = {{6, false, 0, 0, 0}};
     manager->getLoadedBgm() = {{7, true, 53, 0, 0}, {7, true, 80, 0, 0}};
     manager->getRegisteringBgm() = {{8, false, 100, -20, 0}, {8, false, 100, -20, 0}};
@@ -120,7 +120,7 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
                       entry("'bgmId': 7, 'bgmLoop': true, 'bgmVolume': 80, 'bgmPan': 0, 'bgmPitch': 0") + "," +
                       entry("'bgmId': 8, 'bgmLoop': false, 'bgmVolume': 100, 'bgmPan': -20, 'bgmPitch': 0") + "]");
 
-    // A volume that went through a fraction is its percent again, at every save; what lies between is cut.
+    // A volume that went through a fraction is its percent again, at every save; values in between are cut.
     for (int percent = 0; percent <= 100; ++percent) {
         seventh->getVolume()->init(percent * 0.01f);
         EXPECT_THAT(saveText(), testing::HasSubstr("\"bgmVolume\": " + std::to_string(percent) + ",")) << percent;
@@ -128,13 +128,13 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
     seventh->getVolume()->init(0.999f);
     EXPECT_THAT(saveText(), testing::HasSubstr("\"bgmVolume\": 99,"));
 
-    seventh->setObject(world.at(1)); // which may stop it after a load, too
+    seventh->setObject(world.at(1)); // the object may stop the music after a load, too
     EXPECT_THAT(saveText(), testing::HasSubstr("\"objectInstanceId\": 1"));
-    seventh->setIsRenewed(true); // as that of an invincibility, which begins anew
+    seventh->setIsRenewed(true); // as the music of an invincibility, which begins anew
     EXPECT_THAT(saveText(), testing::Not(testing::HasSubstr("\"objectInstanceId\": 1")));
 }
 
-TEST(SaveDocument, isWholeWhateverNumbersAGameComesTo) {
+TEST(SaveDocument, isWholeWithAnyNumbersOfAGame) {
     ObjectWorld world({object()}, {placed(1, 100, 200)});
     world.at(1)->getObjectMovement()->setDirectionDirect({std::numeric_limits<float>::quiet_NaN(), 1});
     std::string text = saveText();

@@ -22,7 +22,7 @@ using testing::HasSubstr;
 
 namespace {
 
-// A command that changes a variable to what the script gives, and one that only runs it.
+// One command changes a variable to the script's result, the other only runs the script.
 std::string change(int id, const std::string& script, const std::string& members = "") {
     return "{" + with(members, "'id': " + std::to_string(id) +
                                    ", 'commandType': 31, 'switchVariableChange': "
@@ -71,7 +71,7 @@ public:
     }
     ProjectData* project() const { return GameManager::getInstance()->getProjectData(); }
 
-    // What the game gets when it asks for the expression; -1 for no number.
+    // The result that the game gets for the expression; -1 for no number.
     static double ask(const char* function, std::initializer_list<ScriptValue> numbers) {
         ScriptValue result;
         ScriptingCore::getInstance()->callFunction("Norv.scriptFunctions", function, numbers, &result);
@@ -124,7 +124,7 @@ TEST(Expressions, areFoundByTheNumbersOfTheirObjects) {
         {changeCommand, {-1, 1, 1, 1, 3, 7}, 14},
         {changeCommand, {-1, 1, 1, 0, -1, 7}, 17},
         {changeCommand, {1, 1, 2, 0, 1, 7}, 21},
-        {runCommand, {1, 1, 2, 0, 1, 8}, 12}, // not to be changed for one instance
+        {runCommand, {1, 1, 2, 0, 1, 8}, 12}, // this command can't be changed for one instance
         {changeCommand, {1, 1, 2, 1, 3, 7}, 24},
         {changeCommand, {1, 1, 2, 0, -1, 7}, 27},
         // definition, instance, link or common action, condition, which link of the common action
@@ -140,7 +140,7 @@ TEST(Expressions, areFoundByTheNumbersOfTheirObjects) {
     EXPECT_EQ(world.console(), "");
 }
 
-// To another layer, where it has a new instance id, and to its end, in whatever action that comes.
+// The object goes to another layer, where it has a new instance id, and to its end, in whatever action that comes.
 TEST(Expressions, ofAPlacementGoWithItsObject) {
     const std::string definition =
         "'actionList': [{'id': 1, " + action() + ", 'objCommandList': [" + setHp(7, "11") +
@@ -223,7 +223,7 @@ TEST(Expressions, thatDontCompileAreNamedAndStopNothing) {
                 "{'id': 5, 'damagedScript': '50'}], 'disappearSettingFlag': true,"
                 "'actionList': [{'id': 1, " +
                 action() + ", 'objCommandList': [" + run(8, "if") + "]}]")},
-        {placed(1, 0, 0), placed(99, 0, 0)}); // of a deleted definition
+        {placed(1, 0, 0), placed(99, 0, 0)}); // the second object's definition was deleted
     world.start();
     EXPECT_THAT(world.console(), HasSubstr("Failed to compile command script: objectDamaged(objectId: 1, damagedId: 4, "
                                            "script: 100% ().\n"));
@@ -233,7 +233,7 @@ TEST(Expressions, thatDontCompileAreNamedAndStopNothing) {
     EXPECT_EQ(world.ask("execObjectDamaged", {1, 4}), -1);
 }
 
-// As often as they run.
+// However often they run.
 TEST(Expressions, thatAreOfNoUseAreToldOnce) {
     std::vector<std::string> lines;
     cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });

@@ -29,8 +29,8 @@ using norv::Object;
 
 namespace {
 
-// A scene with a player's object (1), a walker (2) with a child (3) that follows it, somebody (4) with a connected
-// object, one who falls (5), and a lift (8) on a course with a rider (9). Somebody (10) pushes a heavy box (11).
+// A scene with a player's object (1), a walker (2) with a child (3) that follows it, an object (4) with a connected
+// one, a falling object (5), and a lift (8) on a course with a rider (9). Another object (10) pushes a heavy box (11).
 // Scene 2 holds a walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
@@ -70,7 +70,7 @@ const std::string endlessEffect =
 
 Object* at(int instanceId) { return GameManager::getInstance()->getTargetObjectByInstanceId(instanceId); }
 
-// All that a game consists of: where its objects are, and all switches and variables.
+// The whole state of a game: the places of its objects, and all switches and variables.
 std::map<std::string, double> getState() {
     std::map<std::string, double> state;
     const auto add = [&state](const std::string& name, const auto* record, const cocos2d::__Dictionary* switches,
@@ -111,7 +111,7 @@ std::string turnOn(int commonSwitch) {
                   std::to_string(commonSwitch));
 }
 
-// Until the saved game runs: its first frame has just been played.
+// Loads until the saved game runs: its first frame has just been played.
 void load(SavingGame& game, int slot = 1) {
     game.setVariable(ProjectVariableFileSlot, slot);
     game.request({ProjectSwitchLoadFile});
@@ -162,8 +162,8 @@ TEST(Load, givesTheSameGameFrameByFrame) {
     }
 }
 
-// From its first command: who has paid a coin pays it again. But neither does it save again at once, nor does it make a
-// second companion. A way that an action before has begun goes on, and so does a door that opens.
+// An action runs again from its first command: an object that has paid a coin pays it again. But it neither saves again
+// at once nor makes a second child. A walker keeps the way that an earlier action gave it, and a door goes on opening.
 TEST(Load, beginsEachActionAnew) {
     const auto pay = [](int coins) {
         return change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': " + std::to_string(coins));
@@ -222,7 +222,7 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 12);
 }
 
-// Also one that the author has set for a placed object alone, in an action that all can lead to.
+// The author may have set the command for a placed object alone, in an action that all others can lead to.
 TEST(Load, bringsNoSecondChildOfACommonAction) {
     const std::string create = "{" +
                                command(2, "objectCreate", "'objectId': 2, 'probability': 100, 'childObject': true",
@@ -251,7 +251,7 @@ TEST(Load, bringsNoSecondChildOfACommonAction) {
     EXPECT_EQ(countChildren(), 1);
 }
 
-// The mark on whom somebody has locked is endless, so it is saved; the action that has shown it begins anew.
+// The mark on a locked object is endless, so it is saved. The action that has shown it begins anew.
 TEST(Load, doublesNoMarkOnLockedObjects) {
     const std::string lock = command(1, "objectLock", "'objectGroup': -1, 'useType': 2");
     const std::string mark = command(28, "effectShow", "'positionType': 1, 'effectId': 2, 'durationUnlimited': true");
@@ -275,7 +275,8 @@ TEST(Load, doublesNoMarkOnLockedObjects) {
     EXPECT_EQ(countMarks(), 1u);
 }
 
-// What hangs on a hero stays before him, as a child of his or not, and both before somebody who was placed after him.
+// An object connected to a hero stays before the hero, as its child or not. Both stay before an object that was placed
+// after the hero.
 TEST(Load, drawsAndRunsAllInTheSameOrder) {
     const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, "
                                "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': ";
@@ -313,7 +314,7 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     for (const int id : order) EXPECT_EQ(at(id)->getRotation(), 0) << "what stood there before was turned, not " << id;
 }
 
-// By actions that are over. The hero looks to the left while he goes to the right.
+// The commands' actions are over. The hero looks to the left while it goes to the right.
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +
                               listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});
@@ -370,7 +371,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     EXPECT_EQ(at(1), nullptr) << "he was dead";
 }
 
-// "Save, wait, load": who is in his saved action already goes on behind the load.
+// "Save, wait, load": an object that is already in its saved action goes on behind the load.
 TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     const std::string loadObjects = command(55, "loadFile", "'objectsStatesInSceneAtTimeOfSave': true");
     const std::string pay = change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': 1");
@@ -398,7 +399,8 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "he has gone 20 steps twice";
 }
 
-// Who has saved and ended his scene does the second thing again: or the player would be caught there.
+// An object that has saved and ended its scene ends it again after the load. Otherwise the player would be caught
+// there.
 TEST(Load, endsASceneThatWasAboutToEnd) {
     const std::string save = turnOn(ProjectSwitchSaveFile);
     const std::string menu =
@@ -415,7 +417,7 @@ TEST(Load, endsASceneThatWasAboutToEnd) {
     EXPECT_EQ(game.getSceneId(), 2);
 }
 
-// As a title does that loads a game and ends.
+// A title loads a game and ends like this.
 TEST(Load, isNotEndedByTheSceneThatAskedForIt) {
     FlowGame game(link(2, 1, 2, "'sceneTerminated': true"));
     game.commonSwitch(ProjectSwitchSaveFile)->setValue(true);
@@ -429,7 +431,7 @@ TEST(Load, isNotEndedByTheSceneThatAskedForIt) {
     EXPECT_EQ(game.getSceneId(), 1);
 }
 
-// They may say more: what is unknown is passed over.
+// Old saves may hold unknown members, which are passed over.
 TEST(Load, takesOldSaves) {
     const TestFolder folder;
     SavingGame game(folder, world());
@@ -448,12 +450,12 @@ TEST(Load, takesOldSaves) {
     game.turns(30);
     const cocos2d::Vec2 walker = at(2)->getPosition(), faller = at(5)->getPosition();
     load(game);
-    game.turns(29); // the first one has been played
+    game.turns(29); // the first frame has been played
     EXPECT_LT(at(2)->getPosition().distance(walker), 0.01f);
     EXPECT_LT(at(5)->getPosition().distance(faller), 0.01f);
 }
 
-// Slow ones, boomerangs and those that home in on somebody, of a gunner whose definition lies in a folder; and a body
+// Bullets that are slow, come back or home in on an object, of a gunner whose definition lies in a folder; and a body
 // that the physics world moves.
 TEST(Load, letsBulletsAndFallingBodiesGoOn) {
     constexpr int framesAfter = 60;
@@ -561,14 +563,14 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
         size_t frame = savedFrames[moment];
         while (canvas->getSceneChangeState() != GameScene::notChanging) {
             const bool isThere = canvas->getScene()->getCreateType() == norv::Scene::createLoaded;
-            if (isThere) player.hold(frames[frame].keys); // those of before are forgotten
+            if (isThere) player.hold(frames[frame].keys); // earlier keys are forgotten
             game.turns(1);
         }
         const int hero = Playthrough::pip()->getInstanceId();
         for (int i = 0; i <= framesAfter; ++i) {
             const std::map<int, cocos2d::Vec2> now = getPlaces();
             for (const auto& [id, place] : frames[frame].places) {
-                if (i > 0 && id != hero) continue; // who turns after some time counts it anew
+                if (i > 0 && id != hero) continue; // objects that turn after some time begin to count anew
                 constexpr double near = 8;         // a lift that has just set out has its full speed at once
                 ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
                 ASSERT_LT(place.distance(now.at(id)), near) << id << " at moment " << moment << ", frame " << i;
@@ -579,8 +581,9 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
     }
 }
 
-// Out of view: one who comes when the camera does, one who has gone for good, and one whom only a command brings back.
-TEST(Load, knowsWhoIsGoneAndWhoIsStillToCome) {
+// All objects are out of view: one comes when the camera does, one has gone for good, and only a command brings the
+// third back.
+TEST(Load, knowsWhichObjectsAreGoneOrStillToCome) {
     const std::string enemy = "'group': 1, 'gravity': 0, 'reappearCondition': ";
     const TestFolder folder;
     const std::string document =
@@ -646,7 +649,7 @@ TEST(Load, countsNoObjectsOfMenusThatItClosed) {
     }
 }
 
-TEST(Load, knowsThePlayerWhateverHeHasBecome) {
+TEST(Load, knowsThePlayerInAnyForm) {
     const std::string hero = object("'operatable': true, 'gravity': 0, 'reappearCondition': 0");
     const TestFolder folder;
     SavingGame game(folder, "'objectGroup': ['player'], 'playerCount': 1, 'playerCharacter': [[1]], 'animationList': " +
@@ -664,19 +667,19 @@ TEST(Load, knowsThePlayerWhateverHeHasBecome) {
     ASSERT_TRUE(next);
     EXPECT_EQ(next->getObjectData()->getId(), 2u);
     EXPECT_EQ(next->getControllerId(), 1);
-    for (const float x : {2000.0f, 100.0f}) { // out of view of the start, and back
+    for (const float x : {2000.0f, 100.0f}) { // the player leaves the start's view and comes back
         next->setPosition(x, 100);
         game.turns(20);
         EXPECT_EQ(game.manager()->getCurrentScene()->getObjectAll(norv::Scene::sceneLayers)->count(), 1) << x;
     }
 }
 
-TEST(Load, leavesTheKeysToAPlayerWhoCameThroughAPortal) {
+TEST(Load, leavesTheKeysToAPlayerThatCameThroughAPortal) {
     const TestFolder folder;
     PlayedGame game(SOURCE_FOLDER "sample/Resources/data/project.json");
     ASSERT_TRUE(game.start());
     ASSERT_TRUE(Playthrough(folder.write("start.txt", "scene 1\n30\nspace 3\nscene 2")).play([] {}));
-    Playthrough::pip()->setScenePartsId(0); // no placed part of the scene that it has come to
+    Playthrough::pip()->setScenePartsId(0); // no placed part of this scene
     ASSERT_TRUE(GameManager::getInstance()->saveData());
     GameManager::getInstance()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
     game.turns(10);
@@ -732,7 +735,7 @@ TEST(Load, restoresWhatItsBitsSay) {
         EXPECT_EQ(game.manager()->getCurrentScene() != before, isNewScene) << bits;
         EXPECT_EQ(game.manager()->getLoadBit(), 15);
     }
-    // Objects of another scene: that one is entered first. A clock of the whole game runs on.
+    // The objects belong to another scene, which is entered first. A clock of the whole game runs on.
     game.manager()->startScene(2);
     game.turns(3);
     PlayVariableData* clock = game.manager()->getPlayData()->getCommonVariableData(61);
@@ -746,8 +749,8 @@ TEST(Load, restoresWhatItsBitsSay) {
     EXPECT_NEAR(clock->getValue() - then, 1, 0.001);
 }
 
-// A view that moves by itself goes on from its place, what was about to vanish out of it does so, a dusk that has come
-// is there, and a menu that the scene doesn't have stays closed.
+// A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. A dusk
+// that has come is there. A menu that the scene doesn't have stays closed.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
     const TestFolder folder;
@@ -875,7 +878,7 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     load(game);
     EXPECT_EQ(countWindows(), std::make_pair(1, 1));
 
-    // Into the running scene: what is open stays, what has been opened since then goes.
+    // A load into the running scene: open windows stay, and windows opened since the save go.
     run(at(1), "'commandType': 26, 'messageShow': {'fontId': 1, 'durationUnlimited': true}");
     ASSERT_EQ(countWindows(), std::make_pair(2, 1));
     game.manager()->setLoadBit(GameManager::loadObjects);

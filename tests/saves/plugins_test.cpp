@@ -41,7 +41,7 @@ TEST(Norv, isMadeAnewForEachStartOfTheGame) {
     EXPECT_TRUE(run("if (Norv.old || Norv.version !== 'player 1.0.0') throw Norv.version"));
 }
 
-// Authors have nothing else to look at. What fails in every frame is told once.
+// Authors have only these lines to find a mistake. An error that comes in every frame is told once.
 TEST(ScriptPlugins, tellTheirErrorsOnStandardErrorOnceWithFileAndLine) {
     const TestFolder folder;
     bringStartScripts(folder);

@@ -44,21 +44,21 @@ TEST(Slots, followTheSwitchesOfTheGame) {
     game.setVariable(ProjectVariableCopyFileSlot, -1);
     game.setVariable(coins, 5);
     EXPECT_FALSE(game.isOn(ProjectSwitchFileExists));
-    game.request({ProjectSwitchCopyFile, ProjectSwitchSaveFile}); // saves first
+    game.request({ProjectSwitchCopyFile, ProjectSwitchSaveFile}); // the game saves first
     EXPECT_TRUE(game.isOn(ProjectSwitchFileExists));
     EXPECT_EQ(getSavedVariable(game.slot(2), coins), 5);
     EXPECT_EQ(getSavedVariable(game.slot(-1), coins), 5);
     EXPECT_EQ(getSavedVariable(game.slot(-1), ProjectVariableFileSlot), -1) << "whoever loads it saves there again";
     EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 1);
 
-    for (const int slot : {3, 2}) { // as a script would choose it
+    for (const int slot : {3, 2}) { // chosen as a script would do it
         game.setVariable(ProjectVariableFileSlot, slot);
         game.turns(1);
         EXPECT_EQ(game.isOn(ProjectSwitchFileExists), slot == 2);
     }
 
     const float elapsed = game.manager()->getCurrentScene()->getElapsedTime();
-    game.request({ProjectSwitchLoadFile, ProjectSwitchDeleteFile}); // deletes first
+    game.request({ProjectSwitchLoadFile, ProjectSwitchDeleteFile}); // the game deletes first
     EXPECT_FALSE(std::filesystem::exists(game.slot(2)));
     EXPECT_FALSE(game.isOn(ProjectSwitchFileExists));
     game.turns(1);
@@ -66,7 +66,7 @@ TEST(Slots, followTheSwitchesOfTheGame) {
     EXPECT_TRUE(std::filesystem::exists(game.slot(-1)));
 }
 
-TEST(Slots, areLookedForWhoeverChoosesThem) {
+TEST(Slots, areLookedForHoweverTheyAreChosen) {
     const TestFolder folder;
     SavingGame game(folder);
     game.request({ProjectSwitchSaveFile});
@@ -74,7 +74,7 @@ TEST(Slots, areLookedForWhoeverChoosesThem) {
         double slot;
         bool exists;
     } cases[] = {{2, false}, {1, true}, {NAN, false}, {1.5, true}};
-    for (const auto& [slot, exists] : cases) { // as a script does, which tells nobody
+    for (const auto& [slot, exists] : cases) { // a script writes the variable without telling the game
         game.setVariable(ProjectVariableFileSlot, slot);
         game.turns(1);
         EXPECT_EQ(game.isOn(ProjectSwitchFileExists), exists) << slot;
@@ -277,7 +277,7 @@ TEST(Settings, outliveTheGame) {
     EXPECT_EQ(game.manager()->getProjectData()->getWindowMagnification(), 3);
 }
 
-TEST(Settings, thatAreMissingLeaveThoseOfTheProject) {
+TEST(Settings, thatAreMissingLeaveTheProjectsOwn) {
     for (const char* config : {"", "{}", "[]", "{\"displayData\"", "{\"displayData\": 5, \"soundData\": {}}"}) {
         const TestFolder folder;
         folder.write("game/save/config.json", config);

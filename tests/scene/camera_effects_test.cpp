@@ -15,7 +15,7 @@ void pass(ShaderValue* value, int frames) {
     for (int i = 0; i < frames; ++i) value->update(1 / 60.0f);
 }
 
-// The kinds on a target with their strengths, in order.
+// The kinds of a target's effects with their strengths, in order.
 using Effects = std::vector<std::pair<int, float>>;
 Effects effectsOf(const RenderTextureCtrl* chain) {
     Effects effects;
@@ -85,7 +85,7 @@ TEST(Effects, stayUntilTheyHaveFaded) {
     chain->removeShader(Shader::Mosaic, 1);
     pass(50);
     EXPECT_TRUE(chain->getShader(Shader::Mosaic));
-    chain->addShader(Shader::Mosaic, 0.5f, 1); // called off
+    chain->addShader(Shader::Mosaic, 0.5f, 1); // a shader that is called off
     pass(70);
     EXPECT_TRUE(chain->getShader(Shader::Mosaic));
     chain->removeShader(Shader::Mosaic, 1);
@@ -96,7 +96,7 @@ TEST(Effects, stayUntilTheyHaveFaded) {
     EXPECT_FALSE(chain->hasEffect());
 }
 
-// Owners set a blend function on the last one's sprite.
+// Owners set a blend function on the last target's sprite.
 TEST(Effects, haveATargetEachAndTheLastStaysTheLast) {
     HeadlessGame application;
     const RefPtr<RenderTextureCtrl> chain = RenderTextureCtrl::create(64, 48, true);

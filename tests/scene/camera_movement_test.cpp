@@ -18,7 +18,7 @@ namespace {
 const std::string hero = object("'group': 0, 'operatable': true, 'gravity': 0");
 const std::string wide = "'horzScreenCount': 3";
 
-// A camera that the author placed. Common switch 10 rules the initial one.
+// A camera that the author placed. Common switch 10 turns the initial camera on.
 std::string cameraPart(const std::string& members, int switchId = data::ProjectSwitchInitialCamera) {
     return "'partType': 2, 'othersType': 0, 'camera': {" +
            with(members, "'objectId': -1, 'courseScenePartId': -1, 'switchId': " + std::to_string(switchId)) + "}";
@@ -51,7 +51,7 @@ TEST(CameraMovement, followsSmoothlyAndStopsAtTheScenesEdges) {
     EXPECT_EQ(world.x(), 1600);
 }
 
-TEST(CameraMovement, leavesARunnerAtHisPixelOfTheScreen) {
+TEST(CameraMovement, leavesARunnerAtItsPixelOfTheScreen) {
     for (const float speed : {2.7f, 2.5f, 0.8f}) {
         FollowedWorld world({hero}, {placed(1, 400, 240)}, wide);
         std::set<long> pixels;
@@ -59,7 +59,7 @@ TEST(CameraMovement, leavesARunnerAtHisPixelOfTheScreen) {
             const float x = 400 + speed * static_cast<float>(i);
             world.put(1, x);
             world.frames(1);
-            // What stands between two pixels is shown at the lower one.
+            // An object between two pixels is shown at the lower one.
             if (i > 30) pixels.insert(std::lround(x - 0.002f - world.camera()->getNodePosition().x));
         }
         EXPECT_EQ(pixels.size(), 1) << speed;
@@ -75,8 +75,9 @@ TEST(CameraMovement, jumpsWithoutDurationEvenInTheMiddleOfAMove) {
     EXPECT_EQ(world.x(), 700);
 }
 
-// A world whose edges are joined: the hero, a shot and the view go round it together, and an enemy half-way stays away.
-TEST(CameraMovement, leapsWithWhatIsSetFartherThanItReaches) {
+// The edges of this world are joined. The hero, a shot and the view go round it together, and an enemy half-way stays
+// away.
+TEST(CameraMovement, leapsWithAGoalThatIsSetFartherThanItReaches) {
     const std::string shot = object("'group': 1, 'gravity': 0, 'disappearWhenOutOfCamera': true");
     const std::string enemy = object("'group': 1, 'gravity': 0, 'appearCondition': 0");
     FollowedWorld world({hero, shot, enemy}, {placed(1, 1900, 240), placed(2, 1950, 240), placed(3, 1200, 240)},
@@ -124,7 +125,7 @@ TEST(CameraMovement, staysForOneUpdateWhereItIsPut) {
     EXPECT_EQ(world.x(), 700);
 }
 
-TEST(CameraMovement, findsASuccessorForWhomItFollowed) {
+TEST(CameraMovement, findsASuccessorForTheFollowedObject) {
     FollowedWorld world({hero, object("'group': 1")}, {placed(1, 700, 240), placed(1, 1000, 240), placed(2, 400, 240)},
                         wide);
     EXPECT_EQ(world.camera()->getTargetObject(), world.at(1));
@@ -136,9 +137,9 @@ TEST(CameraMovement, findsASuccessorForWhomItFollowed) {
     EXPECT_EQ(world.x(), 1000) << "nobody is left to be followed";
 }
 
-TEST(CameraMovement, followsWhoeverIsAPlayer) {
+TEST(CameraMovement, followsAnyObjectThatIsAPlayer) {
     FollowedWorld world({object("'group': 1, 'gravity': 0")}, {placed(1, 400, 240), placed(1, 700, 240)}, wide);
-    world.at(2)->getPlayObjectData()->setPlayerId(1); // nothing but the variable says so
+    world.at(2)->getPlayObjectData()->setPlayerId(1); // only the variable says so
     world.frames(10);
     EXPECT_EQ(world.x(), 700);
 }
@@ -166,7 +167,7 @@ TEST(CameraMovement, showsAllPlayers) {
     const std::string follow = "'followTargetType': 1, ";
     EXPECT_EQ(see(follow + "'maxScaling': 200"), std::pair(500.0f, 1.0f));
     EXPECT_EQ(see(follow + "'scrollToShowAllPlayers': true, 'maxScaling': 200"), std::pair(900.0f, 1.0f));
-    // 800 between them, a picture of 32 and a tile of 32 on both sides.
+    // There are 800 between the players, and a picture of 32 and a tile of 32 on both sides.
     const auto [x, zoom] =
         see(follow + "'scrollToShowAllPlayers': true, 'scaleToShowAllPlayers': true, 'maxScaling': 200");
     EXPECT_EQ(x, 900);
@@ -179,7 +180,7 @@ TEST(CameraMovement, showsAllPlayers) {
     EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 1.2").second, 1.2f);
 }
 
-TEST(CameraMovement, neverShowsWhatLiesBeyondTheLimitsWhileItWidens) {
+TEST(CameraMovement, neverShowsPlacesBeyondTheLimitsWhileItWidens) {
     FollowedWorld world({hero},
                         {placed(1, 320, 240), placed(1, 320, 240),
                          cameraPart("'followTargetType': 1, 'scaleToShowAllPlayers': true, 'maxScaling': 200")},
@@ -222,7 +223,7 @@ TEST(CameraMovement, scrollsByItself) {
     EXPECT_EQ(world.x(), to);
 }
 
-// Another camera must not throw it back to the start of the level, and who is put elsewhere has to be seen.
+// Another camera must not throw the view back to the start of the level. A hero that is put elsewhere has to be seen.
 TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
     constexpr int other = 101;
     FollowedWorld world({hero}, {placed(1, 320, 240), cameraPart("'followTargetType': 1", other)},
@@ -244,7 +245,7 @@ TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
     EXPECT_NEAR(world.x(), 1440, 8);
 }
 
-TEST(CameraMovement, takesObjectsAlongThatAreFixedInIt) {
+TEST(CameraMovement, takesAlongObjectsThatAreFixedToIt) {
     FollowedWorld world({hero, object("'fixedInCamera': true, 'group': 1")},
                         {placed(1, 320, 240), placed(2, 100, 100), placed(2, 100, 100, "'layerIndex': 1")},
                         "'layerMoveSpeed': [100, 50], " + wide);
@@ -256,7 +257,7 @@ TEST(CameraMovement, takesObjectsAlongThatAreFixedInIt) {
     }
 }
 
-TEST(CameraMovement, takesAlongWhatHangsOnThem) {
+TEST(CameraMovement, takesAlongWhatHangsOnFixedObjects) {
     const std::string gun = "'objectId': 3, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                             "'positionType': 0, 'connectionId': -1, 'adjustX': 20, 'adjustY': 0";
     const std::string flame = "'type': 1, 'originType': 1, 'infiniteLoop': true, 'motionList': " +

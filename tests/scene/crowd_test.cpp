@@ -23,8 +23,8 @@ std::string pit() {
     return tiles;
 }
 
-// Some fall, walk, push and hit each other in a pit with a slope and a belt for two seconds. Ghosts, who pass through
-// everybody, may fill it. The last one looks for whom it could push when all others have gone their way.
+// Some objects fall, walk, push and hit each other in a pit with a slope and a belt for two seconds. Ghosts, which pass
+// through all objects, may fill the pit. The last object looks for objects to push when all others have gone their way.
 const std::string ghost = "'horizontalMove': 2, 'collideWithTileGroupBit': 1, ";
 const std::string body = ghost + "'collideWithObjectGroupBit': 3, ";
 const std::string slope = "'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {'startX': 200, 'startY': 448,"
@@ -63,8 +63,8 @@ public:
 
 } // namespace
 
-TEST(Crowd, endsInTheSamePlacesWhateverTheNumberOfThreads) {
-    constexpr int ghosts = 2000; // so many that they share the work
+TEST(Crowd, endsInTheSamePlacesWithAnyNumberOfThreads) {
+    constexpr int ghosts = 2000; // enough ghosts that threads share the work
     const std::vector<Vec2> places = Crowd(1, 1, ghosts).places();
     EXPECT_EQ(places.size(), 31u + ghosts);
     for (const int threads : {1, 2, 4, 8}) EXPECT_EQ(Crowd(threads, 1, ghosts).places(), places) << threads;
@@ -74,7 +74,7 @@ TEST(Crowd, standsOnTheFloorInFramesOfTwoWallPassesToo) {
     for (const float scale : {1.0f, 2.0f}) {
         for (const Vec2 place : Crowd(1, scale).places()) {
             EXPECT_LE(place.y, 448.01f) << scale;
-            EXPECT_GT(place.y, 200) << scale; // some stand on others
+            EXPECT_GT(place.y, 200) << scale; // some objects stand on others
         }
     }
 }

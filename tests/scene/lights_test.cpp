@@ -3,8 +3,8 @@
 
 using namespace norv;
 
-// One field of view of 90 degrees and 50 units, seen by somebody who stands at (100, 100).
-TEST(FieldOfView, coversWhomTheObjectFaces) {
+// One field of view of 90 degrees and 50 units. Its object stands at (100, 100).
+TEST(FieldOfView, coversObjectsThatItsOwnerFaces) {
     const std::string eyes =
         "'viewportLightSettingFlag': true, 'viewportLightSettingList': [{'id': 3, 'viewport': true,"
         "'radius': 50, 'angleRange': 90, 'scaleX': 100, 'scaleY': 100, 'objectSwitch': true,"

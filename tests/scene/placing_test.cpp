@@ -55,7 +55,7 @@ TEST(Placing, placedObjectsKeepTheirIdsAndCreatedOnesGetHigherOnes) {
     EXPECT_EQ(scene->getObjectInstanceByName(-1, "Hero"), created);
 }
 
-TEST(Placing, aDamagedIdLeavesRoomForThoseOfCreatedObjects) {
+TEST(Placing, aDamagedIdLeavesRoomForIdsOfCreatedObjects) {
     World world(twoScenes(listed({object()}), listed({placed(1, 0, 0, "'id': 2147483647")})));
     EXPECT_GT(world.enter(1)->getObjectInstanceId(1, false), 0);
     EXPECT_GT(world.enter(1)->getObjectInstanceId(1, true), 0);
@@ -101,7 +101,7 @@ TEST(Placing, removedObjectsComeBackAsTheirDefinitionSays) {
     }
 }
 
-TEST(Placing, whoTurnsIntoAnotherComesBackWhenThatIsGone) {
+TEST(Placing, anObjectThatTurnsIntoAnotherComesBackWhenThatIsGone) {
     for (const int condition : {0, 1}) {
         SCOPED_TRACE(condition);
         const std::string snail = object("'gravity': 0, 'reappearCondition': " + std::to_string(condition));
@@ -111,7 +111,7 @@ TEST(Placing, whoTurnsIntoAnotherComesBackWhenThatIsGone) {
         const auto find = [scene](int definition) {
             return scene->getObjectInstance(definition, -1, Scene::sceneLayers);
         };
-        const auto look = [&](float x) { // there, and back
+        const auto look = [&](float x) { // the view goes there and back
             for (const float place : {x, 0.0f}) {
                 scene->getCamera()->setPosition({place, 240}, 0);
                 world.frames(5);
@@ -130,7 +130,7 @@ TEST(Placing, whoTurnsIntoAnotherComesBackWhenThatIsGone) {
     }
 }
 
-TEST(Placing, whoComesBackLeavesHisIdToWhoHasTakenIt) {
+TEST(Placing, anObjectThatComesBackLeavesItsIdToTheObjectThatHasTakenIt) {
     ObjectWorld world({object("'reappearCondition': 1")}, {placed(1, 0, 0)});
     world.at(1)->removeSelf(false, false, 0);
     const Object* other = world.create(1, {100, 100});
@@ -180,8 +180,8 @@ TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     EXPECT_EQ(object->getPosition(), Vec2(50, 60));
 }
 
-// A chest that has been opened stays so, whether and when closed ones come back.
-TEST(Placing, whatAnObjectHasTurnedIntoIsFoundAsItWasLeft) {
+// An opened chest stays open, whether and when closed chests come back.
+TEST(Placing, aLaterFormOfAnObjectIsFoundAsItWasLeft) {
     for (const char* condition : {"1", "2", "3"}) {
         SCOPED_TRACE(condition);
         const std::string chest =
@@ -203,8 +203,8 @@ TEST(Placing, whatAnObjectHasTurnedIntoIsFoundAsItWasLeft) {
     }
 }
 
-// A lift that has grown, with a timer of its own. Destroyed, it comes back as it was placed.
-TEST(Placing, whoIsFoundAsItWasLeftGoesOn) {
+// A lift that has grown and has a timer of its own goes on. A destroyed lift comes back as it was placed.
+TEST(Placing, anObjectThatIsFoundAsItWasLeftGoesOn) {
     const std::string course = "'partType': 2, 'layerIndex': 0, 'othersType': 1, 'lineCourse': {'x': 200, 'y': 200,"
                                "'loopUnlimited': true, 'pointList': [{'id': 1, 'offsetX': 0, 'offsetY': 0, 'move': 1},"
                                "{'id': 2, 'offsetX': 600, 'offsetY': 0, 'move': 1}]}";
@@ -274,7 +274,8 @@ TEST(Players, appearOnTheStartPointsOfTheirGroup) {
     }
 }
 
-// Each is the player that it was, at its start point and with an id of its own, in whatever order they have died.
+// Each object is the same player as before, at its start point and with an id of its own, in whatever order the players
+// have died.
 TEST(Players, ofOneCharacterComeBackAsTwo) {
     for (const std::string& starts :
          {listed({startPoint(0, 3, 100)}), listed({startPoint(0, 1, 100), startPoint(0, 2, 200)})}) {
@@ -307,13 +308,13 @@ TEST(Players, ofOneCharacterComeBackAsTwo) {
     }
 }
 
-TEST(Order, loopsOverObjectsPassOverThoseThatHaveGoneAndNewOnes) {
+TEST(Order, loopsOverObjectsPassOverGoneAndNewOnes) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
     std::vector<int> reached;
     world.scene->forEachObject(Scene::sceneLayers, [&](Object* object) {
         reached.push_back(object->getInstanceId());
         if (reached.size() > 1) return;
-        world.at(1)->removeSelf(false, true, 0); // itself, too
+        world.at(1)->removeSelf(false, true, 0); // the first object, too
         world.at(3)->removeSelf(false, true, 0);
         world.create(1, {0, 0});
     });
@@ -361,8 +362,8 @@ TEST(Order, higherPrioritiesAreDrawnInFront) {
     EXPECT_THAT(drawn(), ElementsAre(1, 2));
 }
 
-// Whatever the definition says about its return.
-TEST(Players, areThereOnceWhenTheyTurnIntoSomebodyElseAndWhenTheyBeginAnew) {
+// The definition's rules for its return don't matter here.
+TEST(Players, areThereOnceWhenTheyTurnIntoAnotherObjectAndWhenTheyBeginAnew) {
     for (const int condition : {0, 1, 2, 3}) {
         SCOPED_TRACE(condition);
         const std::string hero =

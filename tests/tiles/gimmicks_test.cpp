@@ -53,7 +53,7 @@ const Vec2 onTile(176, 32), besideIt(300, 200);
 
 } // namespace
 
-TEST(TileGimmicks, reactToThoseWhoComeAndGo) {
+TEST(TileGimmicks, reactToObjectsThatComeAndGo) {
     const struct {
         const char* name;
         std::string tile, members;
@@ -98,7 +98,7 @@ TEST(TileGimmicks, reactInEveryFrameInWhichTheirConditionsHold) {
         double expected; // after ten frames
     } cases[] = {{"x", "", 10},
                  {"x", "'timePassed': true, 'passedTime': 25", 5},
-                 {"o", "'playerMoveType': 3", 4}, // while somebody's middle is over it
+                 {"o", "'playerMoveType': 3", 4}, // while an object's middle is over it
                  {"x", "'playerMoveType': 3", 0},
                  {"x", "'tileAttackAreaTouched': true", 0},
                  {"x", ifOn, 6}};
@@ -136,7 +136,7 @@ TEST(TileGimmicks, soundMakeObjectsAndGo) {
     EXPECT_NEAR(room.feetOf(hero).y, 12, 0.01f) << "nothing is there any more";
 }
 
-// Into the cell beside it, without walls, and only when its time has come. Copies of the scene follow.
+// The tile turns into the cell beside it, without walls, and only when its time has come. Copies of the scene follow.
 TEST(TileGimmicks, turnIntoOtherCellsOnceInScenesThatRepeat) {
     GimmickRoom room("x", "'timePassed': true, 'passedTime': 10, 'changeTileType': 2, 'changeTileX': 5");
     GameManager::getInstance()->getProjectData()->getSceneData(1)->setHorizontalLoop(true);

@@ -22,7 +22,7 @@ struct LimitedWorld : World {
                 "{'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1}]") {
         enter(1);
     }
-    // As far as limits look at one.
+    // The object has only what limits read.
     static RefPtr<Object> createObject(int definition) {
         auto object = RefPtr<Object>::adopt(new Object);
         object->setObjectData(GameManager::getInstance()->getProjectData()->getObjectData(definition));
@@ -41,7 +41,7 @@ struct LimitedWorld : World {
 
 } // namespace
 
-TEST(Limits, ofTheSceneStopThePlayersGroupAndThoseOfAnObjectOnlyItself) {
+TEST(Limits, ofTheSceneStopThePlayersGroupAndLimitsOfAnObjectOnlyItself) {
     LimitedWorld world;
     const RefPtr<Object> player = world.createObject(1), friendly = world.createObject(1),
                          enemy = world.createObject(2);
@@ -59,7 +59,7 @@ TEST(Limits, ofTheSceneStopThePlayersGroupAndThoseOfAnObjectOnlyItself) {
     }
 }
 
-// Of several restrictions the first holds whose switch is on, else one without a switch.
+// Of several restrictions the first with its switch on holds, else one without a switch.
 TEST(Limits, ofAnObjectFollowSwitchesAndTheView) {
     LimitedWorld world;
     const RefPtr<Object> player = world.createObject(1);

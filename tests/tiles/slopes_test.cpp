@@ -122,7 +122,7 @@ TEST(Slopes, leadWaysOnToTheNext) {
         // Both parts of a way count half.
         const Vec2 mean = ground.see(first->calcMovePosition(mirrored ? -8.0f : 8.0f, 4, ground.see(Vec2(50, 50))));
         EXPECT_NEAR(mean.x, 50 + 6 * diagonal, 0.001);
-        // Two that rise from one point don't send a way to and fro between them.
+        // Two slopes that rise from one point don't send a way to and fro between them.
         EXPECT_FALSE(mirrored ? fan->getCanMoveEndSlope() : fan->getCanMoveStartSlope());
         EXPECT_LT(fan->calcMovePosition(0, -5, ground.see(Vec2(0, 0))).y, 0.001);
     }
@@ -183,7 +183,7 @@ TEST(Slopes, putObjectsWhereTheyBelong) {
     }
 }
 
-// Or whoever is still beside one would count as on it.
+// Otherwise an object that is still beside a slope would count as on it.
 TEST(Slopes, leaveTheFloorBesideThemToItsTiles) {
     const Project project;
     Slope::Mover walker;
@@ -216,12 +216,12 @@ TEST(Slopes, leaveTheFloorBesideThemToItsTiles) {
     }
 }
 
-TEST(Slopes, letThroughWhoComesFromAPassableSide) {
+TEST(Slopes, letThroughObjectsThatComeFromAPassableSide) {
     const Project project;
     const struct {
         const char* name;
         Vec2 from, move; // of a rectangle of 20 × 30
-        bool isPassing;  // already since an earlier frame
+        bool isPassing;  // since an earlier frame
         bool hit, passing;
     } cases[] = {
         {"rises from below", {130, 110}, {0, 12}, false, false, true},
@@ -248,7 +248,7 @@ TEST(Slopes, letThroughWhoComesFromAPassableSide) {
     }
 }
 
-TEST(Slopes, drawDownWhoSlips) {
+TEST(Slopes, drawDownObjectsThatSlip) {
     const Project project;
     const struct {
         float way, ticks, slid; // along a slope of 45 degrees
@@ -268,14 +268,14 @@ TEST(Slopes, drawDownWhoSlips) {
     }
 }
 
-TEST(Slopes, stopWhoWalksUpWhereThereIsNoRoom) {
+TEST(Slopes, stopWalkersThatGoUpWhereThereIsNoRoom) {
     const Project project;
     const struct {
         const char* name;
         Rect tile;
         int walls;      // 0: a limit tile on the right
-        float right;    // of somebody of 20 × 30 on the slope, who walks up
-        float expected; // way back
+        float right;    // of an object of 20 × 30 that walks up the slope
+        float expected; // the way back
     } cases[] = {
         {"fits", {150, 190, 20, 20}, 15, 155, 0},
         {"too low further up", {150, 190, 64, 20}, 15, 163, -3.2f},
@@ -304,7 +304,7 @@ TEST(Slopes, stopWhoWalksUpWhereThereIsNoRoom) {
 
 TEST(Slopes, meetTheAreaThatComesFirst) {
     const Project project;
-    // Their lower right corners are 5, 10 and 2 below the slope.
+    // The lower right corners of the first three areas are 5, 10 and 2 below the slope.
     const Rect front(130, 145, 20, 10), deeper(110, 120, 20, 10), higher(110, 128, 20, 10), far(300, 300, 10, 10);
     const struct {
         std::vector<Rect> areas;
@@ -329,7 +329,7 @@ TEST(Slopes, meetTheAreaThatComesFirst) {
 
 namespace {
 
-// Somebody of 32 × 40 who only knows slopes, moved frame by frame as the wall step does.
+// A walker of 32 × 40 that only meets slopes, moved frame by frame as the wall step does.
 struct Walker {
     Rect area;
     float fall = 0;
@@ -366,7 +366,7 @@ struct Walker {
         if (landed) fall = 0;
     }
 
-    // Who holds the object comes first, then who begins under it in the direction of its move.
+    // The slope that holds the object comes first, then slopes that begin under it in the direction of its move.
     static float getPlace(const Slope* slope, const Rect& area, float way) {
         const float start = slope->getWorldStartPoint().x, end = slope->getWorldEndPoint().x;
         if (way == 0) return 0;
@@ -399,7 +399,7 @@ TEST(Slopes, carryWalkersOverAnyGroundTheSameWayInTheMirror) {
     for (int round = 0; round < 60; ++round) {
         std::vector<Vec2> points{{-300, 200}};
         while (points.back().x < 300) {
-            const float height = pick(0, 3) == 0 ? 0 : pick(-60, 60); // some of it is level
+            const float height = pick(0, 3) == 0 ? 0 : pick(-60, 60); // some of the ground is level
             points.push_back({points.back().x + pick(20, 90), std::clamp(points.back().y + height, 60.0f, 350.0f)});
         }
         Ground ground(project), mirror(project, true);

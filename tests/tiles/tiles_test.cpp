@@ -94,7 +94,7 @@ TEST(Tiles, comeRowByRowWithTheLimitsOfTheScene) {
     layer->getCollisionTileOverlapList(corner.origin, {corner.getMaxX(), corner.getMaxY()}, all);
     EXPECT_THAT(describe(all), ElementsAre("0,0", "1,0", "0,1", "1,1"));
 
-    // A turned square whose bounds hold all four, but which itself reaches only two of them.
+    // The bounds of this turned square hold all four tiles, but the square itself reaches only two.
     const Vertex4 diamond({16, 464}, {31, 449}, {16, 434}, {1, 449});
     std::vector<Tile*> reached;
     layer->getCollisionTileList(diamond, reached);

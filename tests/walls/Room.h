@@ -9,10 +9,10 @@
 #include <sstream>
 
 // A scene drawn with letters, one for each cell of 32 × 32: "#" is solid, "-" has only a top, "|" only a left wall and
-// "!" only a right one, "." and what is not drawn is empty. The drawing stands in the scene's lower left corner. Its
-// mirror image changes left and right.
+// "!" only a right one, "." is empty. Cells outside the drawing are empty, too. The drawing stands in the scene's lower
+// left corner. Its mirror image changes left and right.
 //
-// Objects are walked by hand, so that nothing but the walls decides where they get to. Engine coordinates.
+// Tests move the objects by hand, so that only the walls decide where they get to. Engine coordinates.
 class Room : public ObjectWorld {
 public:
     Room(const std::vector<std::string>& rows, std::initializer_list<std::string> objects, bool mirrored = false,
@@ -40,7 +40,8 @@ public:
     }
     cocos2d::Vec2 feetOf(const norv::Object* object) const { return see(object_(object->getPosition())); }
 
-    // One frame of some objects, in one wall pass or in two. All have gone before the first one meets walls.
+    // One frame of some objects, in one wall pass or in two. All objects have gone their way before the first meets
+    // walls.
     template<class WayOf>
     void go(const std::vector<norv::Object*>& objects, WayOf wayOf, int passes = 1) const {
         for (size_t i = 0; i < objects.size(); ++i) {
@@ -96,7 +97,7 @@ inline std::string solid(const std::string& members = "") {
     return object(with(members, "'collideWithTileGroupBit': 1, 'collideWithObjectGroupBit': 7"));
 }
 
-// In scene coordinates, as authors draw them; the mirror image changes left and right.
+// Points are in scene coordinates, as authors draw them; the mirror image changes left and right.
 inline std::string slope(int id, cocos2d::Vec2 start, cocos2d::Vec2 end, bool mirrored,
                          const std::string& members = "") {
     const auto x = [mirrored](float place) { return std::to_string(static_cast<int>(mirrored ? 640 - place : place)); };

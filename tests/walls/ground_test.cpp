@@ -56,7 +56,7 @@ TEST(Ground, mayBeDeadly) {
     EXPECT_TRUE(object->getLateRemove());
 }
 
-TEST(Ground, letsTheDyingRunTheirLastCommands) {
+TEST(Ground, letsDyingObjectsRunTheirLastCommands) {
     const std::string setting =
         "'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0,"
         "'targetObjectType': 0, 'targetObjectGroup': -1, 'targetObjectId': -3, 'damageRange': 1, 'cameraRangeAdjust': "
@@ -71,7 +71,7 @@ TEST(Ground, letsTheDyingRunTheirLastCommands) {
     EXPECT_FALSE(object);
 }
 
-TEST(Ground, hearsOfWhoTouchesOrCoversIt) {
+TEST(Ground, isToldOfObjectsThatTouchOrCoverIt) {
     const Room room({"oo", "xx"}, {solid()}, false, "",
                     "'tilesetType': 1, 'tileData': {'4': {" + actingTile("") + "}, '5': {" + actingTile("") + "}}");
     Object* object = room.put(1, {20, 32});
@@ -88,7 +88,7 @@ TEST(Ground, hearsOfWhoTouchesOrCoversIt) {
 TEST(Ground, isCoveredWhereAMiddleLiesOnItsEdge) {
     const Room room({"o.", "o.", "o."}, {solid()}, false, "",
                     "'tilesetType': 1, 'tileData': {'5': {" + actingTile("") + "}}");
-    room.go(room.put(1, {16, 64 - 24}), {}); // his middle is that of one who is two tiles high
+    room.go(room.put(1, {16, 64 - 24}), {}); // its middle is that of an object two tiles high
     const struct {
         float y;
         bool isCovered;
@@ -103,7 +103,7 @@ TEST(Ground, isKnownAheadOfTheWay) {
         const char* name;
         std::vector<std::string> room;
         Vec2 way;
-        std::vector<int> sides; // of what is ahead, from feet at 80, 32
+        std::vector<int> sides; // of the tiles ahead, from feet at 80, 32
     } cases[] = {
         {"a wall", {"...#", "####"}, {2, 0}, {4, 8}},
         {"a floor that goes on", {"....", "####"}, {2, 0}, {8}},

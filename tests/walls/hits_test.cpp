@@ -47,14 +47,14 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     const double hp = Fight::variable(victim, 2);
     EXPECT_LT(hp, 100);
 
-    fight.frames(1); // it can't be hurt for a while, but is still touched
+    fight.frames(1); // the victim can't be hurt for a while, but is still touched
     EXPECT_EQ(Fight::variable(victim, 2), hp);
     EXPECT_TRUE(fight.attacker->getCollisionAttackHitList().empty());
     EXPECT_THAT(fight.attacker->getAttackObjectList(), ElementsAre(victim));
     EXPECT_FALSE(fight.attacker->getHitThisFrame());
 }
 
-// Both stand still for a tenth of a second.
+// Both objects stand still for a tenth of a second.
 TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     const auto leadsOn = [](const std::string& touched) {
         return "'actionList': " + listed({action(), action()}) +
@@ -82,7 +82,7 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     }
 }
 
-// The attacker is gone at once, like a shot, and another object plays the action in which the victim looks at its hits.
+// The attacker is gone at once, like a shot. Another object plays the action in which the victim looks at its hits.
 TEST(Hits, leadOnFromAnActionThatIsPlayedInTheirFrame) {
     const std::string touched = condition(5, "attackAreaTouched", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
     ObjectWorld world(
@@ -134,7 +134,7 @@ TEST(Hits, areKnownToTheAttackerWhenTheVictimVanishes) {
 }
 
 // An attack of 20 × 10 passes a body of 32 × 48 in one frame.
-TEST(Hits, meetWhoIsOnAFastWay) {
+TEST(Hits, meetObjectsOnAFastWay) {
     const struct {
         const char* name;
         float speed; // units in a sixtieth of a second
@@ -171,7 +171,7 @@ TEST(Hits, meetWhoIsOnAFastWay) {
 }
 
 // In a frame with two wall passes the attack counts half-way, too.
-TEST(Hits, meetWhoIsPassedInOneFrame) {
+TEST(Hits, meetObjectsThatArePassedInOneFrame) {
     Fight fight;
     Object* victim = fight.create(2, {150, 300});
     fight.frames(1);
@@ -186,7 +186,7 @@ TEST(Hits, meetWhoIsPassedInOneFrame) {
     }
 }
 
-TEST(Hits, nameNobodyWhoWasRemovedByThem) {
+TEST(Hits, nameNoObjectThatTheyRemoved) {
     for (const bool victimGoes : {true, false}) {
         ObjectWorld world({object("'animationId': 2, 'hitObjectGroupBit': 2, 'critical': true,"
                                   "'criticalIncidence': 100"),

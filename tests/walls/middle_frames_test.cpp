@@ -6,8 +6,8 @@
 using namespace cocos2d;
 using namespace norv;
 
-// The physics world has turned the object by a right angle: others see its walls lie on the side from half-way in the
-// frame on, and where the object has got to since.
+// The physics world has turned the object by a right angle. Other objects see its walls lie on the side from half-way
+// in the frame on, at the object's present place.
 TEST(MiddleFrames, showWallsAsPhysicsHasTurnedThem) {
     ObjectWorld world({object("'group': 1")});
     Object* crate = world.create(1, {300, 300});

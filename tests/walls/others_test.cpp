@@ -14,12 +14,12 @@ namespace {
 const std::vector<std::string> hall = {"............#", "............#", "#############"};
 const std::string unmoved = solid("'pushedbackByObject': false");
 
-// Two or three objects that go their ways for some frames, the first one first.
+// Two or three objects that go their ways for some frames, in this order.
 struct Meeting {
     struct Member {
         int definition; // 1 can be pushed, 2 can't
         Vec2 from, way, to;
-        int sides; // touched by others at the end
+        int sides; // touched by other objects at the end
     };
     const char* name;
     int frames;
@@ -72,7 +72,7 @@ TEST(ObjectWalls, stopAndPushOthers) {
     }
 }
 
-TEST(ObjectWalls, carryWhoStandsOnThem) {
+TEST(ObjectWalls, carryObjectsThatStandOnThem) {
     for (const bool mirrored : {false, true}) {
         for (const int passes : {1, 2}) {
             const Room room(hall, {solid(), unmoved}, mirrored);
@@ -84,7 +84,7 @@ TEST(ObjectWalls, carryWhoStandsOnThem) {
                         {lift, rider}, [&](int i) { return i == 0 ? way : Vec2(); }, passes);
                     expected += way;
                     const std::string label = labelOf(testing::PrintToString(way.x).c_str(), mirrored, passes);
-                    EXPECT_NEAR(room.feetOf(rider).x, expected.x, 1) << label; // whole units between them stay the same
+                    EXPECT_NEAR(room.feetOf(rider).x, expected.x, 1) << label; // riders keep whole units of distance
                     EXPECT_NEAR(room.feetOf(rider).y, expected.y, 0.01) << label;
                 }
             }
@@ -93,7 +93,7 @@ TEST(ObjectWalls, carryWhoStandsOnThem) {
     }
 }
 
-TEST(ObjectWalls, carryWhoLeansAgainstTheirPost) {
+TEST(ObjectWalls, carryRidersThatLeanAgainstTheirPost) {
     for (const bool mirrored : {false, true}) {
         const std::string platform = area(0, key(0, mirrored ? "0, 32, 24, 16" : "8, 32, 24, 16")),
                           post = area(0, key(0, mirrored ? "24, 0, 8, 48" : "0, 0, 8, 48"));
@@ -138,7 +138,7 @@ const std::string walker = solid("'horizontalMove': 2, 'jumpInitialSpeed': 9"), 
 
 } // namespace
 
-TEST(Crowds, dontDisturbOnWhoseHeadSomebodyLands) {
+TEST(Crowds, dontDisturbObjectsOnWhichAnotherLands) {
     inAllWays([](bool mirrored, int scale) {
         Play play(hall, {walker}, mirrored, scale);
         Object *below = play.put(1, {100, 32}), *above = play.put(1, {140, 160});
@@ -159,7 +159,7 @@ TEST(Crowds, standWhereTheyLandOnAnother) {
         for (const float height : {20.0f, 150.0f, 300.0f}) {
             Play play(hall, {walker}, mirrored, scale);
             play.put(1, {100, 32});
-            const Object* above = play.put(1, {129, 80 + height}); // 3 of its 32 units are over the other
+            const Object* above = play.put(1, {129, 80 + height}); // 3 of its 32 units are over the other object
             play.ticks(120);
             EXPECT_NEAR(play.feetOf(above).x, 129, 0.01) << height;
             EXPECT_NEAR(play.feetOf(above).y, 80, 0.01) << height;
@@ -179,7 +179,7 @@ TEST(Crowds, stayOutOfTheWallThatTheyArePressedAgainst) {
     });
 }
 
-TEST(Crowds, canJumpWhileSomebodyPushesThem) {
+TEST(Crowds, canJumpWhileAnotherObjectPushesThem) {
     inAllWays([](bool mirrored, int scale) {
         for (const bool isFirst : {false, true}) {
             Play play(hall, {walker}, mirrored, scale);
@@ -199,7 +199,7 @@ TEST(Crowds, canJumpWhileSomebodyPushesThem) {
     });
 }
 
-// Where its next tile begins, too.
+// The objects also pass the place where the wall's next tile begins.
 TEST(Crowds, arePushedAlongTheWallThatTheyWalkAgainst) {
     const std::vector<std::string> wall(12, "#...................");
     inAllWays([&](bool mirrored, int scale) {
@@ -233,7 +233,7 @@ TEST(Crates, fallIntoHolesAsWideAsThemselves) {
     });
 }
 
-TEST(Crates, keepWhoStandsOnThemWhenTheyGoDown) {
+TEST(Crates, keepRidersWhenTheyGoDown) {
     inAllWays([](bool mirrored, int scale) {
         for (const bool isFirst : {false, true}) {
             Play play(hall, {with("'gravity': 0, 'verticalMove': 3", walker), walker}, mirrored, scale);
@@ -246,7 +246,7 @@ TEST(Crates, keepWhoStandsOnThemWhenTheyGoDown) {
                 play.ticks(scale);
                 const float height = play.feetOf(crate).y;
                 EXPECT_NEAR(play.feetOf(rider).y, height + 48, 0.01) << tick << isFirst;
-                const float lag = isFirst ? 0 : 3; // a step, for who comes before his carrier
+                const float lag = isFirst ? 0 : 3; // a step, for a rider that moves before its carrier
                 EXPECT_NEAR(play.feetOf(upper).y, height + 96 + lag, 0.01) << tick << isFirst;
             }
             EXPECT_LT(play.feetOf(crate).y, 75);
@@ -268,8 +268,8 @@ TEST(Crates, arePushedUpSlopesAtTheirPushersSpeed) {
     });
 }
 
-// Each of them pushes on whoever stands before him. Who was pushed again and again on every way through the crowd
-// would hold the game for minutes.
+// Each object pushes the objects before it. A push that reached them again on every way through the crowd would hold
+// the game for minutes.
 TEST(Crowds, pressRoundOnePlaceWithoutHoldingTheGame) {
     Play play(hall, {with("'verticalMove': 2", walker)}, false, 1);
     play.scene->getGravity()->setGravity({});
@@ -285,5 +285,5 @@ TEST(Crowds, pressRoundOnePlaceWithoutHoldingTheGame) {
         }
         play.ticks(1);
     }
-    EXPECT_LT(std::clock() - start, 20 * CLOCKS_PER_SEC); // it takes a fiftieth of that
+    EXPECT_LT(std::clock() - start, 20 * CLOCKS_PER_SEC); // the frames take a fiftieth of that
 }

@@ -12,7 +12,8 @@ namespace {
 
 constexpr const char* withoutEnd = "'moveType': 0, 'horizontalMoveStartRight': true, 'horizontalInfinite': true";
 
-// Somebody who goes 2 units a frame by a template. He hears of it in the first frame and sets out in the next.
+// An object that goes 2 units a frame by a template. The template begins in the first frame, and the object sets out in
+// the next.
 class Patrol : public Room {
 public:
     Patrol(const std::vector<std::string>& rows, Vec2 feet, const std::string& move, bool isThirtyFrames = false,
@@ -75,8 +76,8 @@ TEST(TemplateMoves, turnAtWallsAndEdges) {
         const char* name;
         const std::vector<std::string>& rows;
         std::string slopes;
-        float height, left, right; // his feet are 32 wide
-        float accuracy = 0.01f;    // after a slope his steps lie elsewhere
+        float height, left, right; // the walker's feet are 32 wide
+        float accuracy = 0.01f;    // after a slope the walker's steps lie elsewhere
         const char* members = "";
     } cases[] = {
         {"edges, with a foot beyond", platform, "", 128, 64 + 16 - 2, 256 - 16 + 2},
@@ -146,7 +147,7 @@ TEST(TemplateMoves, bounceOffWallsAndOutOfCorners) {
     const float step = std::sqrt(2.0f);
     for (const bool thirtyFrames : {false, true}) {
         SCOPED_TRACE(thirtyFrames);
-        // It comes to the right wall, which it meets at 144, and then to the floor at 32.
+        // The walker comes to the right wall, which it meets at 144, and then to the floor at 32.
         Patrol patrol(room, {100, 72}, "'moveType': 2", thirtyFrames, "", 0, "'initialActionId': 1");
         patrol.walker->getObjectMovement()->setDirectionForce({1, -1}, false);
         run(patrol.walker, command(0, "templateMove", "'moveType': 2"));
@@ -159,7 +160,7 @@ TEST(TemplateMoves, bounceOffWallsAndOutOfCorners) {
             const Vec2 feet = patrol.feet();
             EXPECT_TRUE(feet.x >= 48 && feet.x <= 144 && feet.y >= 32 && feet.y <= 80) << feet.x << " " << feet.y;
         }
-        // Into the corner and out again the same way.
+        // The walker goes into the corner and out again the same way.
         patrol.walker->setPosition(140, 480 - 36);
         patrol.walker->setOldPosition(patrol.walker->getPosition());
         patrol.walker->getObjectMovement()->setDirectionForce({1, -1}, false);
@@ -186,11 +187,11 @@ TEST(TemplateMoves, strayAndRest) {
 TEST(TemplateMoves, chaseAndFlee) {
     const struct {
         const char* move;
-        float way; // after 20 frames; the near one stands on the right, the far one, locked, on the left
+        float way; // after 20 frames; the near object stands on the right, the far one, locked, on the left
     } cases[] = {{"'moveType': 4, 'nearObjectGroup': 2", 40},
                  {"'moveType': 4, 'nearObjectGroup': -1, 'nearObjectLockedObjectPrior': true", -40},
                  {"'moveType': 5, 'apartNearObjectGroup': 2", -40},
-                 {"'moveType': 4, 'nearObjectGroup': 1", 0}, // nobody but himself
+                 {"'moveType': 4, 'nearObjectGroup': 1", 0}, // no object but the walker itself
                  {"'moveType': 6", 0}};
     for (const auto& [move, way] : cases) {
         SCOPED_TRACE(move);
@@ -205,7 +206,7 @@ TEST(TemplateMoves, chaseAndFlee) {
     }
 }
 
-TEST(TemplateMoves, chaseOnTheFloorWhoIsAbove) {
+TEST(TemplateMoves, chaseObjectsAboveOnTheFloor) {
     const std::string chase = "'moveType': 4, 'nearObjectGroup': -1";
     for (const bool thirtyFrames : {false, true}) {
         for (const char* speeds : {"'verticalMove': 0", "'horizontalMove': 3, 'verticalMove': 3"}) {

@@ -88,8 +88,8 @@ TEST(TileWalls, letObjectsSlideRoundCornersThatTheyHardlyCatch) {
     }
 }
 
-// As after a change of shape or place: out on the side that is free.
-TEST(TileWalls, letOutWhoStartsInThem) {
+// An object may start in tiles after a change of shape or place. It leaves them on the free side.
+TEST(TileWalls, letOutObjectsThatStartInThem) {
     const struct {
         const char* name;
         std::vector<std::string> room;

@@ -10,7 +10,7 @@ namespace {
 
 const std::vector<std::string> valley = {"............#", "............#", "#############"};
 
-// Under somebody on the floor with a hill of 64.
+// The floor's height under an object, on a floor with a hill of 64.
 float groundUnder(float x) { return 32 + std::clamp(64 + 16 - std::abs(x - 256), 0.0f, 64.0f); }
 
 } // namespace
@@ -67,7 +67,7 @@ TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
             Play play(valley, {solid("'horizontalMove': " + std::to_string(speed))}, mirrored, scale,
                       slope(1, slopes[0], slopes[1], mirrored) + ", " + slope(2, slopes[1], slopes[2], mirrored));
             Object* object = play.put(1, {from, 200});
-            play.ticks(60); // lands
+            play.ticks(60); // the walker lands
             const float way = to > from ? 1 : -1;
             play.walk(object, way);
             float x = from;
@@ -82,7 +82,7 @@ TEST(Walking, goesOnEvenlyWhereSlopesMeet) {
     }
 }
 
-// Somebody of 32 × 48 goes on as far as there is room, and no farther.
+// An object of 32 × 48 goes on as far as there is room, and no farther.
 TEST(Walking, leadsUpASlopeUnderACeiling) {
     const struct {
         const char* name;
@@ -110,7 +110,7 @@ TEST(Walking, leadsUpASlopeUnderACeiling) {
     }
 }
 
-// And a hill begins at its edge.
+// A hill begins at the ledge's edge.
 TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     for (const Vec2 top : {Vec2(288, 160), Vec2(288, 96), Vec2(288, 110)}) {
         inAllWays([top](bool mirrored, int scale) {
@@ -131,14 +131,14 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     }
 }
 
-// Where slopes and tiles leave no more room than he needs.
-TEST(Walking, leadsNobodyIntoAWallBesideASlope) {
+// Slopes and tiles leave just the room that the walker needs.
+TEST(Walking, neverLeadsIntoAWallBesideASlope) {
     const struct {
         const char* name;
         float gravity;
         std::vector<std::string> rows;
         Vec2 slopes[3]; // from point to point
-        Vec2 from;      // of somebody of 32 × 48, who jumps as often as he can
+        Vec2 from;      // of an object of 32 × 48, which jumps as often as it can
         float way;
     } cases[] = {
         {"up a steep slope under a ceiling",
@@ -213,7 +213,7 @@ TEST(Walking, leadsDiagonallyPastTheLowEndOfASlopeInTopView) {
     });
 }
 
-// He is a unit before it at the end of one frame, and would be a unit past it at the end of the next one.
+// The walker is a unit before the passage at the end of one frame, and would be a unit past it at the end of the next.
 TEST(Walking, leadsDiagonallyIntoAPassageAsWideAsTheWalker) {
     const std::vector<std::string> passage = {"####.####", ".........", ".........", ".........", "........."};
     inAllWays([&](bool mirrored, int scale) {
@@ -228,7 +228,7 @@ TEST(Walking, leadsDiagonallyIntoAPassageAsWideAsTheWalker) {
     });
 }
 
-TEST(Belts, carryWhoAcceleratesAtTheirOwnSpeed) {
+TEST(Belts, carryAcceleratingWalkersAtTheBeltsSpeed) {
     const std::string accelerates =
         "'normalAccelMove': true, 'horizontalAccel': 0.2, 'horizontalMaxMove': 3, 'horizontalDecel': 0.3";
     inAllWays([&](bool mirrored, int scale) {
@@ -259,7 +259,7 @@ TEST(Belts, carryWhoAcceleratesAtTheirOwnSpeed) {
     });
 }
 
-// Its direction is set once, and it is slower than the belt at first.
+// The walker's direction is set once, and the walker is slower than the belt at first.
 TEST(Belts, letWalkersLeaveTheWallThatTheyLeadTo) {
     inAllWays([&](bool mirrored, int scale) {
         const std::string belt = "'tileData': {'4': {'tileGroup': 0, 'conditionType': 0, 'objectGroupBit': 7,"
@@ -279,11 +279,12 @@ TEST(Belts, letWalkersLeaveTheWallThatTheyLeadTo) {
     });
 }
 
-// A wall that stops it only in the first of two passes isn't noted, so that nothing would turn it round.
+// The wall stops the walker only in the first of two passes and isn't noted. A walker that lost its direction there
+// would never turn round.
 TEST(Walking, goesOnPastAWallThatEndsWithinAFrame) {
     for (const bool mirrored : {false, true}) {
         const Room room({".....#....", "..........", "..........", ".........."}, {solid()}, mirrored);
-        Object* object = room.put(1, {208, 60}); // its upper 12 units beside the wall
+        Object* object = room.put(1, {208, 60}); // its upper 12 units are beside the wall
         object->getObjectMovement()->setDirection({mirrored ? 1.0f : -1.0f, 0});
         room.go(object, {-8, -40}, 2);
         EXPECT_NEAR(room.feetOf(object).x, 204, 0.01);
@@ -334,7 +335,7 @@ TEST(Walking, leavesASlopeAtOnceInTopView) {
     });
 }
 
-// Slowly: in a frame he gets over it by less than a tile needs to carry him.
+// The walker is slow: in a frame it gets over the tile by less than the tile needs to carry it.
 TEST(Walking, leadsFromASteepSlopeOntoATileAtItsFeet) {
     inAllWays([](bool mirrored, int scale) {
         const std::vector<std::string> rows = {"#####....", "#####....", "#########"};
@@ -348,7 +349,7 @@ TEST(Walking, leadsFromASteepSlopeOntoATileAtItsFeet) {
     });
 }
 
-// Whose shape has changed, or whom a door has closed on.
+// An object is buried when its shape has changed, or when a door has closed on it.
 TEST(Burial, endsOnTheShortestWayWithRoom) {
     const std::vector<std::string> rows = {"....#####", ".........", "######---", "#########"};
     const struct {
@@ -382,7 +383,7 @@ TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
             Room room(valley, {solid("'horizontalMove': 3")}, mirrored, slope(1, {128, 96}, {192, end}, mirrored));
             room.scene->getGravity()->setGravity({0, -0.35f});
             Object* object = room.put(1, {150, 96});
-            room.frames(20); // lands
+            room.frames(20); // the object lands
             object->getObjectMovement()->setDirection({mirrored ? -1.0f : 1.0f, 0});
             int framesInTheAir = 0;
             for (int frame = 0; frame < 50; ++frame) {
@@ -395,7 +396,7 @@ TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
     }
 }
 
-// Slopes that hang lower than the walker is high, and that let through from below.
+// The slopes hang lower than the walker is high, and let objects through from below.
 TEST(Ceilings, leaveWalkersUnderAValleyOnTheFloor) {
     inAllWays([](bool mirrored, int scale) {
         for (const float lowest : {64.0f, 72.0f}) {
@@ -417,8 +418,8 @@ TEST(Ceilings, leaveWalkersUnderAValleyOnTheFloor) {
     });
 }
 
-// Somebody of 48.
-TEST(Ceilings, letThroughWhoHardlyTouchesThem) {
+// The walker is 48 high.
+TEST(Ceilings, letThroughWalkersThatHardlyTouchThem) {
     for (const bool mirrored : {false, true}) {
         for (const float room : {48.0f, 47.0f}) {
             const Room hall(valley, {solid()}, mirrored, slope(1, {150, 32 + room}, {250, 32 + room}, mirrored));
