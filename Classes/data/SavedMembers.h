@@ -14,8 +14,8 @@
 #include <vector>
 
 // Save slots are written and read by one table: every record has a function that names its members in the order of the
-// document. A writer takes them from there, a reader fills them in. What a record starts with is what an absent member,
-// or one of the wrong type, reads as.
+// document. A writer takes them from there, a reader fills them in. An absent member, or a member of the wrong type,
+// keeps the value that the record starts with.
 //
 //     struct SavedChild {
 //         int instanceId = -1;

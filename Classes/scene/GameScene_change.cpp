@@ -349,7 +349,7 @@ void GameScene::RenderSceneToFadeSprite(RenderTexture* lower, RenderTexture* upp
     GameManager::visitSceneOnlyMenu(renderer, scene, mRenderTexture);
 }
 
-// While scenes slide, their pictures and the menus together are what the effects on the whole screen lie on.
+// While scenes slide, the effects on the whole screen lie on the scenes' pictures and the menus together.
 void GameScene::drawSlide(float step) {
     norv::Scene* scene = getScene();
     norv::RenderTextureCtrl* chain = scene->getSceneTopMost()->getWithMenuRenderTexture();

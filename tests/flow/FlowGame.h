@@ -8,7 +8,7 @@
 
 #include <gtest/gtest.h>
 
-// A link between two screens of the flow, without conditions and at once. Members given here win.
+// A link between two screens of the flow, which leads on at once and without conditions. Given members replace these.
 inline std::string link(int id, int from, int to, const std::string& members = "") {
     const std::string ends = "[[0," + std::to_string(from) + "],[0," + std::to_string(to) + "]]";
     return "{'id': " + std::to_string(id) + ", 'typeIdPair': " + ends + "," + members + (members.empty() ? "" : ",") +
@@ -35,7 +35,7 @@ public:
     }
 
     void turns(int count) { mGame.turns(count); }
-    // How many it took, or one more than the limit.
+    // Returns the number of turns, or one more than the limit.
     int turnsUntil(const std::function<bool()>& condition, int limit) {
         int count = 0;
         while (!condition() && count++ < limit) mGame.turns(1);

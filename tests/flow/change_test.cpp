@@ -11,7 +11,7 @@ std::string effects(int first, int firstDuration300, int second, int secondDurat
            ", 'postMoveDuration300': " + std::to_string(secondDuration300);
 }
 
-// Of a switch or variable, after the move. The first of two equal names counts.
+// A change of a switch or variable after the move. The first of two equal names counts.
 std::string change(const std::string& members) {
     return "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{" + members +
            ", 'swtch': false, 'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 0, 'switchValue': 0,"
@@ -101,7 +101,7 @@ TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
 }
 
 // The old music fades for a second from the end of the first half on; the new one is due after 0.2 s.
-TEST(SceneMusic, beginsWhenThatOfTheOldSceneHasFadedAway) {
+TEST(SceneMusic, beginsWhenTheOldScenesMusicHasFadedAway) {
     FlowGame game(link(2, 1, 2, soon + effects(0, 300, 0, 60) + R"(, 'preMoveBgmChangeType': 1,
                        'preMoveBgmFadeout': true, 'preMoveBgmChangeTiming': 1, 'postMoveBgmChangeType': 2)"),
                   "," + music, ", 'bgmId': 7");
@@ -122,7 +122,7 @@ TEST(SceneMusic, thatPlaysOnInTheNextSceneIsSaved) {
     EXPECT_EQ(saved[0].bgmId, 6);
 }
 
-TEST(SceneMusic, isThatOfTheSceneUnlessTheSceneKeepsWhatPlays) {
+TEST(SceneMusic, isTheScenesOwnUnlessItKeepsTheMusicThatPlays) {
     const struct {
         const char* name;
         const char* scene;

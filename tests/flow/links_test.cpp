@@ -30,7 +30,7 @@ const std::string playState = ", 'switchList': [{'id': 101, 'name': '', 'initial
 
 } // namespace
 
-TEST(FlowLinks, leadToTheSceneOfTheFirstOneThatHolds) {
+TEST(FlowLinks, leadToTheSceneOfTheFirstLinkThatHolds) {
     const std::string on = switchIs(0), off = switchIs(1), big = variableIsAbove(4), huge = variableIsAbove(5);
     const struct {
         const char* name;
@@ -99,7 +99,7 @@ TEST(EndOfAScene, takesTheLinkThatWaitsForItOrBeginsTheSceneAnew) {
     }
 }
 
-// By the player, who has no controller before his first press.
+// The player ends the scene, and has no controller before the first press.
 TEST(EndOfAScene, comesOnceForEachPressOfItsKey) {
     const std::string pressed =
         "'actionLinkList': " +
@@ -129,7 +129,7 @@ TEST(EndOfAScene, comesOnceForEachPressOfItsKey) {
     }
 }
 
-TEST(EndOfAScene, isWaitedForByWhoWantsToStopTheGame) {
+TEST(EndOfAScene, isWaitedForByARequestToStopTheGame) {
     FlowGame game(link(2, 1, 2, "'sceneTerminated': true, 'preMoveEffect': 1, 'preMoveDuration300': 60"));
     game.manager()->setNeedTerminateScene(true);
     game.turns(3);

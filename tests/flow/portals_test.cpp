@@ -18,8 +18,7 @@ using norv::Object;
 
 namespace {
 
-// Two places of a portal: 100 × 100 in the upper left of scene 1, and 100 × 100 farther down in the scene that is
-// named.
+// Two places of a portal: 100 × 100 in the upper left of scene 1, and 100 × 100 farther down in the named scene.
 constexpr Vec2 entrance{150, 150}, exitPlace{450, 350}; // their middles
 constexpr int portalId = 7;
 
@@ -43,12 +42,12 @@ struct Setup {
     int toLayer = 1;
     std::string entrance = "";  // members of the area
     std::string links = "";     // of the flow
-    std::string player = "";    // more members of their definition
+    std::string player = "";    // more members of the players' definition
     std::string child = "";     // the same of definition 3
     std::string placement = ""; // of one more object in scene 1
 };
 
-// Players' objects (definition 1) with a shield (2), who stand still until a test puts them somewhere.
+// Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
 class PortalGame {
 public:
     explicit PortalGame(const Setup& setup) : mGame(folder.write("game/data/project.json", document(setup))) {
@@ -87,7 +86,7 @@ public:
         EXPECT_TRUE(found) << "player " << number << " is lost";
         return found;
     }
-    // The middle of his picture, which is what a portal places.
+    // Puts the middle of the player's picture there, since a portal places that point, too.
     void put(int number, Vec2 middle) const {
         player(number)->placeAnew(player(number)->getPosition() + middle - player(number)->getCenterPosition());
     }
@@ -158,7 +157,7 @@ void expectNear(Vec2 actual, Vec2 expected) {
 
 } // namespace
 
-// The checked build sees whether it counts beyond the greatest number.
+// In the checked build this also fails when the layer's id is counted beyond the greatest number.
 TEST(Portals, mayLieOnALayerThatNoSceneHas) {
     PortalGame game({.toScene = 1, .entrance = "'layerIndex': 2147483647"});
     game.put(1, entrance);
@@ -166,7 +165,7 @@ TEST(Portals, mayLieOnALayerThatNoSceneHas) {
     EXPECT_EQ(game.player()->getCenterPosition(), entrance);
 }
 
-// Nobody goes back before he has left the other end, and then at once.
+// A player only goes back after it has left the other end, and then at once.
 TEST(Portals, leadThereAndBackWithEachEffect) {
     for (const int toScene : {1, 2}) {
         for (const int kind : {0, 1, 2, 3, 6, 7, 8, 9, 10}) {
@@ -193,7 +192,7 @@ TEST(Portals, leadThereAndBackWithEachEffect) {
     }
 }
 
-// His action begins anew behind each portal, but the companion that it has made came along.
+// The player's action begins anew behind each portal, but the companion that the action has made came along.
 TEST(Portals, bringNoSecondCompanion) {
     const std::string create = command(2, "objectCreate", "'objectId': 3, 'probability': 100, 'childObject': true");
     PortalGame game({.player = ", 'actionList': " + listed({action(commands({create}))})});
@@ -206,7 +205,7 @@ TEST(Portals, bringNoSecondCompanion) {
     }
 }
 
-// A companion that walks behind its player would take the player back. All belong to the player's group.
+// A companion that walks behind its player would take the player back. All objects belong to the player's group.
 TEST(Portals, openForNoShotAndNoCompanion) {
     const std::string gun = "'name': 'gun', 'bulletObjectId': 3, 'fireBulletCount': 1, 'dispBulletUnlimited': true,"
                             "'initialBulletLocus': 3";
@@ -258,7 +257,7 @@ TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
     }
 }
 
-// At the same place and in the same size, however large the object is.
+// The gauge flies at the same place and in the same size, however large the object is.
 TEST(Portals, gaugesFlyWithTheirObject) {
     const std::string gauge = "'showText': false, 'paramDisplayType': 1, 'variableObjectId': -2, 'variableId': 1,"
                               "'paramGaugeColorA': 255, 'adjustX': 5, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
@@ -280,7 +279,7 @@ TEST(Portals, gaugesFlyWithTheirObject) {
     expectNear(flight->convertToNodeSpace(bar->convertToWorldSpace({1, 1})) - middle, {1, 1});
 }
 
-TEST(Portals, leaveNothingBehindThatHangsOnWhoFlies) {
+TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {
     const std::string number = "'showText': false, 'paramDisplayType': 0, 'variableObjectId': -2, 'variableId': 1,"
                                "'paramTextFontId': 1, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
     PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({number})});
@@ -339,7 +338,7 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
     }
 }
 
-TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
+TEST(Portals, takeEndlessEffectsAndLastingChangesAlong) {
     for (const int toScene : {1, 2}) {
         for (const int toLayer : {1, 2}) {
             SCOPED_TRACE("to layer " + std::to_string(toLayer) + " of scene " + std::to_string(toScene));
@@ -377,7 +376,7 @@ TEST(Portals, takeEndlessEffectsAndWhatCommandsHaveChangedAlong) {
     }
 }
 
-// Those of common variables, and the player's own.
+// Both timers of common variables and the player's own go on.
 TEST(Portals, letTimersGoOn) {
     for (const int toScene : {1, 2}) {
         PortalGame game({toScene});
@@ -397,7 +396,7 @@ TEST(Portals, letTimersGoOn) {
     }
 }
 
-TEST(Portals, keepWhoChangesWhereHeHasComeOut) {
+TEST(Portals, keepPlayersThatChangeWhereTheyHaveComeOut) {
     for (const int toScene : {1, 2}) {
         PortalGame game({toScene});
         game.put(1, entrance);
@@ -411,7 +410,7 @@ TEST(Portals, keepWhoChangesWhereHeHasComeOut) {
     }
 }
 
-// With four of them, the last one comes late.
+// With four players, the last one comes late.
 TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     PortalGame game({2,
                      "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true,"
@@ -439,8 +438,8 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     EXPECT_NEAR(turn[2] - turn[3], 30, 1);
 }
 
-// A portal counts a player again that has left its area.
-TEST(Portals, letPlayersGoThatWaitForEachOtherAtDifferentOnes) {
+// A portal counts a player again after the player has left its area.
+TEST(Portals, letPlayersGoThatWaitForEachOtherAtDifferentPortals) {
     PortalGame game({1, "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true", 2});
     game.put(1, entrance);
     game.turns(5);
@@ -470,7 +469,7 @@ TEST(Portals, showPlayersWhenTheSecondHalfHasHadItsTime) {
     EXPECT_TRUE(game.player()->getPlayerVisible());
 }
 
-TEST(Portals, takeThoseWhoFollowNobodyToTheOtherLayer) {
+TEST(Portals, takeChildrenThatFollowNoObjectToTheOtherLayer) {
     PortalGame game({.toScene = 1, .toLayer = 2});
     norv::SceneLayer* layer = game.player()->getSceneLayer();
     Object* bomb = Object::create(layer, 2, -1, {300, 200}, {1, 1}, 0, -1, -1, -1, -1);
@@ -482,14 +481,14 @@ TEST(Portals, takeThoseWhoFollowNobodyToTheOtherLayer) {
     EXPECT_EQ(bomb->getPosition(), Vec2(300, 200));
 }
 
-TEST(Portals, bringTheOthersAlongUnlessToldNotTo) {
+TEST(Portals, bringTheOtherPlayersAlongUnlessToldNotTo) {
     for (const bool onlyTouching : {false, true}) {
         PortalGame game({2, onlyTouching ? "'postMoveOnlyTransportPlayersTouching': true" : "", 2});
         game.put(2, entrance);
         game.pass();
         game.turns(5);
         expectNear(game.place(2), exitPlace);
-        // Who was left behind begins at the start of the scene.
+        // A player that was left behind begins at the start of the scene.
         if (onlyTouching) {
             EXPECT_EQ(game.player(1)->getPosition(), Vec2(300, 80));
         } else {
@@ -500,14 +499,14 @@ TEST(Portals, bringTheOthersAlongUnlessToldNotTo) {
 
 TEST(Portals, keepTheDistanceToTheEdgesThatTheyAreToldToKeep) {
     PortalGame game({1, "", 2, 1, "'keepVertPosition': true"});
-    game.player(2)->placeAnew({300, 90});  // 10 above it
+    game.player(2)->placeAnew({300, 90});  // 10 above the area
     game.player(1)->placeAnew({130, 110}); // 10 below the upper edge
     game.pass();
     EXPECT_EQ(game.player(1)->getPosition(), Vec2(exitPlace.x, 310));
     EXPECT_EQ(game.player(2)->getPosition(), Vec2(exitPlace.x, 348)) << "as high as it can be without touching walls";
 }
 
-// A link of the flow in the frame in which the portal opens: its scene begins as always.
+// The link of the flow holds in the frame in which the portal opens: its scene begins as always.
 TEST(Portals, giveWayToTheFlow) {
     PortalGame game(
         {1, "", 1, 1, "",
@@ -526,7 +525,7 @@ TEST(Portals, giveWayToTheFlow) {
     EXPECT_EQ(game.player()->getPosition(), Vec2(300, 80));
 }
 
-// Also while a player has yet to show up.
+// The game is also saved while a player has yet to show up.
 TEST(Portals, leaveSavedGamesWhole) {
     PortalGame game({2, "'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 100", 2});
     game.put(1, entrance);
@@ -547,7 +546,8 @@ TEST(Portals, leaveSavedGamesWhole) {
     EXPECT_EQ(game.all(2).size(), 2u);
 }
 
-// Its action begins anew behind the portal and with the load, each time as the author has set it for this one object.
+// The companion's action begins anew behind the portal and with the load, each time as the author has set it for this
+// one object.
 TEST(Portals, letCompanionsKeepTheCommandsOfTheirPlacement) {
     const auto setHp = [](int hp) {
         return command(31, "switchVariableChange",

@@ -17,7 +17,7 @@ using norv::ObjectRecord;
 
 namespace {
 
-// The table itself, and how each of its rows is taken from an object.
+// A row of the table, and how it is taken from an object.
 struct Row {
     std::array<std::string, 5> cells; // load, door, revisit, change, layer
     void (*take)(Object*, ObjectRecord&);
@@ -35,11 +35,11 @@ const std::map<std::string, Row> table = {
                  (isDefinition ? record.layerId : record.instanceId) =                                                 \
                      isDefinition ? static_cast<int>(object->getObjectData()->getId()) : object->getInstanceId();      \
              }}},
-#define PASSED(...) // these need two definitions, ground or others
+#define PASSED(...) // rows that need two definitions, ground or other objects
 #include "Lib/object/ObjectRecord.def"
 };
 
-// What an object has of a row. Ids of others change behind a door: their definitions and HP stand for them.
+// What an object has of a row. Ids of other objects change behind a door: their definitions and HP stand for them.
 std::string tell(const Row& row, Object* object) {
     ObjectRecord record;
     row.take(object, record);
@@ -54,7 +54,7 @@ std::string tell(const Row& row, Object* object) {
     describe(record.children);
     describe(record.priorities);
     record.originPartId.reset();                                  // the same placement, seen from another scene
-    if (record.invincible300 < 100) record.invincible300.reset(); // its switch has just begun it anew
+    if (record.invincible300 < 100) record.invincible300.reset(); // the switch has just begun it anew
     const std::string others = std::to_string(record.timers.size()) + " timers, " +
                                std::to_string(record.sounds.size()) + " sounds, turned by " +
                                std::to_string(record.rotation) + ", placed as " +
@@ -163,7 +163,7 @@ private:
     FlowGame mGame;
 };
 
-// Gives the object another one of everything that it can have.
+// Changes everything that the object can have.
 void disturb(Object* object) {
     PlayObjectData* play = object->getPlayObjectData();
     play->setHp(77);
@@ -195,7 +195,7 @@ void disturb(Object* object) {
 } // namespace
 
 TEST(ObjectRecord, isKeptAsItsTableSays) {
-    // These need ground, ways or others: tests of their own play them.
+    // These rows need ground, ways or other objects: tests of their own play them.
     const std::set<std::string> others{"Rest",         "Course",  "Fall",    "TemplateMove", "ForceMove", "Flight",
                                        "MiddleFrames", "Windows", "Arrival", "PlaceInView",  "Place"};
     const struct {
@@ -203,7 +203,7 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
         size_t column;
         int definition, definitionThen;
         void (Journey::*pass)();
-        std::set<std::string> ofCommand; // what the command itself tells
+        std::set<std::string> ofCommand; // rows that the command itself sets
     } cases[] = {
         {"load", 0, hero, hero, &Journey::load, {}},
         {"door", 1, hero, hero, &Journey::goThroughDoor, {}},
@@ -233,7 +233,7 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
     }
 }
 
-// A guard that goes to sleep in its first action wakes once, whatever comes in between.
+// A guard that goes to sleep in its first action wakes once, whether the game is loaded or the scene left in between.
 TEST(ObjectRecord, tellsWhatASleeperHasDone) {
     const std::string wake = command(13, "disableObjectEnable", "'objectId': 3");
     for (const auto pass : {&Journey::load, &Journey::goAndComeBack}) {
@@ -251,7 +251,7 @@ TEST(ObjectRecord, tellsWhatASleeperHasDone) {
     }
 }
 
-// Its start point, in each scene, and not where it was saved or came through a door.
+// The player comes back at its start point, in each scene, and not where it was saved or came through a door.
 TEST(ObjectRecord, tellsWhereAPlayerComesBack) {
     for (const auto pass : {&Journey::load, &Journey::goThroughDoor}) {
         Journey journey(", 'reappearCondition': 1");

@@ -31,7 +31,7 @@ std::string readFile(const std::string& path) {
 } // namespace
 
 // The scenes change by way of the loading scene, so that the change waits for all pictures.
-TEST(SceneResources, areLoadedAheadAndPicturesThatCantBeReadHoldNobodyUp) {
+TEST(SceneResources, areLoadedAheadAndUnreadablePicturesHoldNothingUp) {
     const std::string leave = "'timeElapsed': true, 'timeElapsed300': 50";
     FlowGame game(link(2, 1, 2, leave), pictures + ", 'loadingSceneId': 3", tiles);
     game.folder.write("game/good.png", readFile(FIXTURES "three_by_two.png"));
@@ -50,8 +50,8 @@ TEST(SceneResources, areLoadedAheadAndPicturesThatCantBeReadHoldNobodyUp) {
     EXPECT_EQ(game.manager()->getStateLoadResouces(), GameManager::resourcesIdle);
 }
 
-// The image of the background, and what an object may show later, before any of it is shown.
-TEST(SceneResources, knowWhatObjectsMayShowAndForgetWhatNobodyNeeds) {
+// The background's image, and images that an object may show later, are loaded before any of them is shown.
+TEST(SceneResources, knowWhatObjectsMayShowAndForgetUnneededPictures) {
     const std::string leave = "'timeElapsed': true, 'timeElapsed300': 150";
     const std::string shows = action(
         "'id': 1, " + commands({command(34, "wait", "'duration300': 9000"), command(30, "imageShow", "'imageId': 2")}));

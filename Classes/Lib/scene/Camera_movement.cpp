@@ -148,7 +148,7 @@ void Camera::update(float dt, float worldTime) {
     if (mGoal && mGoal == lastGoal) leap(mWantedPosition - lastWanted);
     move(mPosition, mWantedPosition, mMoveDuration, dt);
     if (getVisibleArea() != areaBefore) {
-        // A view that widens must not show what lies beyond the limits until its middle has followed.
+        // A view that widens must not show places beyond the limits before its middle has followed.
         const Vec2 within = keepWithinLimits(mPosition->getValue());
         if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
     }

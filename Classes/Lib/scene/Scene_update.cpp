@@ -47,7 +47,7 @@ void Scene::update(float dt) {
     updateParts(worldTime);
     updateManagers(worldTime, dt);
     mCamera->update(worldTime, worldTime);
-    // The camera has its place of this frame now, which objects fixed in it need.
+    // Objects fixed to the camera need its place of this frame, which is known now.
     updateLate(worldTime);
     wrapObjects();
     GuiManager::getInstance()->update(dt);

@@ -104,7 +104,7 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
         const Box front = heading.see(to), back = heading.see(area);
         const float met = std::max(-heading.see(own).x, 0.0f); // the owner has come towards the pusher by itself
         const float depth = front.right - back.left - met;
-        constexpr float rounding = 0.001f; // a push ends its own way
+        constexpr float rounding = 0.001f; // a push by mere rounding would end the owner's own way
         if (depth > rounding) way += heading.see(Vec2(depth, 0));
         isDeep |= from.contains(before.center()) || before.contains(from.center());
     }

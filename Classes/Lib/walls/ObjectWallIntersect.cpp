@@ -81,7 +81,7 @@ Findings touchedSides(const Vertex4& a, const Vertex4& b) {
             break;
         }
     }
-    // A side between two crossed ones, both ends inside the other area, is touched too.
+    // A side between two crossed sides is touched, too, when both its ends are inside the other area.
     const auto addWhenInside = [&](Side side, int corner1, int corner2) {
         if (!Vertex4::intersectsPoint(b, a[corner1]) || !Vertex4::intersectsPoint(b, a[corner2])) return;
         findings.add(side, {});
