@@ -177,7 +177,7 @@ Mistakes::~Mistakes() { current = nullptr; }
 
 void Mistakes::collectIds(std::string_view kind, const json::Value& owner, const char* list, int object) {
     const auto [ids, isNew] = mIds.try_emplace({kind, object});
-    if (!isNew) return; // several ways lead to one record
+    if (!isNew) return; // several ways lead to one list
     visitRecords(json::member(owner, list), [&, ids = ids](const json::Value& record) {
         if (!ids->second.insert(json::getInt(record, "id")).second) note(record, sameId);
     });

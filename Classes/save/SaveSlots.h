@@ -34,7 +34,7 @@ private:
 
     std::string mPathInWork;
     std::future<std::string> mWriting; // gives the fault; empty when there is none
-    std::string mUserFolder;           // empty when the project keeps its saves itself; ends in "/"
+    std::string mUserFolder;           // for games that don't keep saves in their own folder; ends in "/"
 };
 
 // A save slot that has been read. The game points into the document, and the document into the text.

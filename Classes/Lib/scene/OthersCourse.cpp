@@ -96,7 +96,7 @@ void OthersCourse::arrive(CourseProgress* follower, int index) {
 
 void OthersCourse::mend(CourseProgress* saved) const {
     const float distance = saved->getMoveDist();
-    saved->setMoveDist(distance > 0 ? std::min(distance, mPlaces.back().distance) : 0); // also for NaN
+    saved->setMoveDist(distance > 0 ? std::min(distance, mPlaces.back().distance) : 0); // 0 also for NaN
     saved->setCurrentPointIdx(
         std::clamp(saved->getCurrentPointIdx(), 0, std::max(static_cast<int>(mPoints.size()) - 1, 0)));
 }

@@ -80,7 +80,7 @@ void SceneLayer::updateObjects(float dt) {
     if (mType == scene && mHasVanishingObjects) removeVanishingObjects();
     updateOrder();
     moveObjects(dt);
-    if (dt > 0) { // a stopped game would deal damage and set off gimmicks again and again
+    if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
         for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
         for (Portal* portal : walk<Portal>(mPortalList)) portal->update(dt);
         findHits();
