@@ -9,8 +9,8 @@ namespace norv::data {
 struct PlayNotes {
     static constexpr unsigned int switchCount = 32;
     unsigned int switches = 0;    // the values of the built-in switches, bit n for id n
-    bool hasNewSwitches = false;  // other code than the object has written some since the object last looked
-    bool hasNewVariables = false; // the same for variables that the object reads or drives in every frame
+    bool hasNewSwitches = false;  // other code has written a switch since the object last looked
+    bool hasNewVariables = false; // other code has written a variable that the object reads or drives in every frame
     bool hasRequests = false;     // a switch or variable waits for its delayed write
     int hitObjectGroupBit = 0;    // the groups that the object's attack areas hit
     int hitTileGroupBit = 0;

@@ -66,7 +66,7 @@ public:
     NORV_RETAINED(cocos2d::LayerColor, LayerColor)               // fades in and out over everything
     NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteBefore)      // the scene that is left, up to the carried objects
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteBefore) // everything in front of the carried objects
-    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the same for the scene that is entered
+    NORV_RETAINED(cocos2d::RenderTexture, FadeSpriteAfter)       // the scene that is entered
     NORV_RETAINED(cocos2d::RenderTexture, FadeFrontSpriteAfter)
     NORV_RETAINED(cocos2d::Node, MoveObjectParent)      // holds objects that slide from one scene into the next
     NORV_PROPERTY(cocos2d::Vec2, PreSceneCameraPos, {}) // the camera's place in the scene that was left

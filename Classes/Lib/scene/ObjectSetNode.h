@@ -15,7 +15,7 @@ class ObjectSetNode : public cocos2d::Node {
 public:
     static ObjectSetNode* create() { return cocos2d::autoreleaseIf(true, new ObjectSetNode); }
     void sortObjects();                         // once a frame
-    void setOrderChanged() { mIsStale = true; } // which objects are fixed to others has changed
+    void setOrderChanged() { mIsStale = true; } // objects have been fixed to others or released
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
     const std::vector<cocos2d::Node*>& getDrawingOrder() {
         if (mIsStale || !mAdded.empty() || !mRemoved.empty()) sortObjects();

@@ -168,7 +168,7 @@ public:
     // A target is one of these numbers or the id of a scene layer. Nothing happens for a target that doesn't exist.
     static constexpr int backgroundTarget = 0;
     static constexpr int wholeSceneTarget = 999998;   // background and scene layers
-    static constexpr int wholePictureTarget = 999999; // the same and the menus
+    static constexpr int wholePictureTarget = 999999; // background, scene layers and menus
     ScreenEffectTarget* getEffectTarget(int target) const;
     RenderTextureCtrl* getEffectChain(int target) const;    // null until an effect needs it
     RenderTextureCtrl* createEffectChain(int target) const; // makes the chain when it is missing

@@ -136,7 +136,7 @@ public:
     NORV_PROPERTY(int, LayerId, -1)
     NORV_RETAINED(data::SceneData, SceneData)
     NORV_RETAINED(cocos2d::__Array, ObjectList)       // live objects in update order
-    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // the same objects in the order of their creation
+    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // live objects in the order of their creation
     NORV_RETAINED(cocos2d::__Array, UncreateObjectList)
     NORV_RETAINED(cocos2d::__Array, DeleteObjectList)
     NORV_RETAINED(cocos2d::__Array, TileMapList)

@@ -14,7 +14,7 @@ public:
     static SceneTopMost* create(Scene* scene);
     ~SceneTopMost() override;
     void createShader(cocos2d::Layer* canvas);         // the screen effects that the scene's record gives it
-    void createWithMenuShader(cocos2d::Layer* canvas); // the same, and the effects of the project
+    void createWithMenuShader(cocos2d::Layer* canvas); // the effects of the scene's record and of the project
 
     RenderTextureCtrl* getWithMenuRenderTexture() const { return mWithMenuRenderTexture; }
     RenderTextureCtrl* createObjectCommandWithMenuRenderTexture();

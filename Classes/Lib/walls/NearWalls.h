@@ -31,7 +31,7 @@ struct NearWalls {
     }
 
     int tileGroups = 0;                  // the groups that stop the object; 0 when it passes all tiles
-    std::vector<TileWall> tiles;         // that stop the object
+    std::vector<TileWall> tiles;         // tiles that stop the object
     std::vector<TileWall> passableTiles; // tiles with walls that stop only other objects
     std::vector<Slope*> slopes;
     std::vector<Tile*> tilesAtSlopes; // the tiles that stop the object, once more, when there are slopes
