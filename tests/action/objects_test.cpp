@@ -5,6 +5,9 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
+#include "platform/Platform.h"
+
+#include <gmock/gmock.h>
 
 using namespace norv;
 using cocos2d::Vec2;
@@ -107,6 +110,16 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
         EXPECT_EQ(run(world.at(1), actionExec(objectId, qualifier, 2)), result);
         EXPECT_EQ(playing(world, {1, 2, 3, 4}), actions) << "object " << objectId << ", qualifier " << qualifier;
     }
+}
+
+TEST(ActionCommand, reportsAnObjectThatDoesNotExist) {
+    std::vector<std::string> lines;
+    cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });
+    SettledWorld world({object("'actionList': " + listed({action(commands({actionExec(222, -2, 1)}))}))},
+                       {placed(1, 0, 0)});
+    world.frames(2);
+    cocos2d::setLogReceiver(nullptr);
+    EXPECT_THAT(lines, testing::ElementsAre(testing::HasSubstr("actionExec: \"objectId\": 222 leads nowhere")));
 }
 
 TEST(CreateCommand, goesByChance) {

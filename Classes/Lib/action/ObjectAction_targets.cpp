@@ -1,6 +1,7 @@
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
 #include "data/PlayData.h"
+#include "data/ProjectData.h"
 #include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
@@ -31,7 +32,7 @@ Object* ObjectAction::getTargetObjectInstanceId(int instanceId, int kind) const 
 
 // Adds the instances of a definition that the qualifier names.
 void ObjectAction::addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const {
-    if (objectId <= 0) return;
+    if (objectId <= 0 || !data::project()->getObjectData(objectId)) return; // the look-up reports a missing definition
     if (qualifierId == data::ObjectCommandData::AllInstances) {
         return getScene()->addInstances(objectId, kindOrOwn(kind), targets);
     }
