@@ -167,8 +167,7 @@ def tiles(game, walls):
     turns_white = dict(changeTileType=2, changeTileX=0)
     lights = [adds("struck"), change(swtch=True, switchId=LIT)]
     cells = [  # column, row, colour, walls, reaction
-        (4, 10, (200, 90, 90), WALL_ALL, dict(playerMoveType=touched, assign=[adds("touched")], playSe=True,
-                                              playSeId=1)),
+        (4, 10, (200, 90, 90), WALL_ALL, dict(playerMoveType=touched, assign=[adds("touched")])),
         (6, 10, (90, 200, 90), WALL_ALL,
          dict(playerMoveType=left, assign=[adds("left")], showEffect=True, showEffectId=effect)),
         (8, 9, (90, 90, 220), 0, dict(playerMoveType=over, assign=[adds("over")])),

@@ -56,7 +56,8 @@ TEST(SceneResources, knowWhatObjectsMayShowAndForgetUnneededPictures) {
     const std::string shows = action(
         "'id': 1, " + commands({command(34, "wait", "'duration300': 9000"), command(30, "imageShow", "'imageId': 2")}));
     FlowGame game(link(2, 1, 2, leave),
-                  ", 'objectList': " + listed({object("'actionList': " + listed({shows}))}) +
+                  ", 'animationList': " + listed({boxAnimation()}) +
+                      ", 'objectList': " + listed({object("'actionList': " + listed({shows}))}) +
                       R"(, 'imageList': [{'id': 1, 'name': '', 'filename': 'sky.png'},
                           {'id': 2, 'name': '', 'filename': 'bang.png'}, {'id': 3, 'name': '', 'filename': 'old.png'}])",
                   ", 'setBgImageFlag': true, 'bgImageId': 1, 'scenePartList': " + listed({placed(1, 50, 50)}));

@@ -406,7 +406,8 @@ TEST(Load, endsASceneThatWasAboutToEnd) {
     const std::string menu =
         "'group': 1, 'gravity': 0, 'actionList': " + listed({action(commands({wait(100), save, command(35)}))});
     FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
-                  ", 'objectGroup': ['player', 'enemy'], 'objectList': " + listed({object(menu)}),
+                  ", 'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                      ", 'objectList': " + listed({object(menu)}),
                   ", 'scenePartList': " + listed({placed(1, 100, 200)}));
     game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
     ASSERT_EQ(game.getSceneId(), 2);
