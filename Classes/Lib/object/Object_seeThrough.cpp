@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
+#include "Lib/object/Object.h"
 #include "Lib/object/SeeThrough.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
