@@ -172,10 +172,13 @@ TEST(Load, beginsEachActionAnew) {
         return command(2, "objectCreate", with(fields, "'objectId': 2, 'probability': 100"));
     };
     const std::string patrol = command(0, "templateMove", "'moveType': 1, 'verticalMoveDuration300': 100");
-    const std::string open = command(4, "objectMove",
-                                     "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'moveDuration300': 400, "
-                                     "'useObjectParameter': false, 'targettingType': 1, 'targetObjectId': 3, "
-                                     "'targetQualifierId': -1, 'dispWhileMoving': true");
+    const auto carry = [](const std::string& fields) {
+        return command(4, "objectMove",
+                       with(fields, "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'useObjectParameter': false, "
+                                    "'targettingType': 1, 'targetQualifierId': -1, 'dispWhileMoving': true"));
+    };
+    const std::string open = carry("'targetObjectId': 3, 'moveDuration300': 400");
+    const std::string leap = carry("'targetObjectId': -2, 'moveDuration300': 50");
     const std::string still = "'group': 1, 'gravity': 0";
     const std::string walk = command(38, "directionMove", "'direction': 90, 'directionId': -3");
     const auto program = [](std::initializer_list<std::string> first, const std::string& second = "") {
@@ -192,12 +195,13 @@ TEST(Load, beginsEachActionAnew) {
                     ", 'objectList': " +
                     listed({object(still + payer), object(still), object(still),
                             object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open})),
-                            object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true"))}) +
+                            object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true")),
+                            object(still + ", 'horizontalMove': 2" + program({walk, leap}))}) +
                     ", 'sceneList': " +
                     listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
                             "'layer1': {'name': ''}, 'scenePartList': " +
                             listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400),
-                                    placed(6, 100, 600)})}));
+                                    placed(6, 100, 600), placed(7, 100, 700)})}));
     const auto countCreated = [] {
         return GameManager::getInstance()->getCurrentScene()->getObjectAll(2, norv::Scene::allLayers, -1)->count();
     };
@@ -207,7 +211,8 @@ TEST(Load, beginsEachActionAnew) {
     ASSERT_TRUE(game.manager()->saveData());
     const auto written = last_write_time(game.slot(1));
     game.turns(10);
-    const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition(), runner = at(5)->getPosition();
+    const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition(), runner = at(5)->getPosition(),
+                        leaper = at(6)->getPosition();
     load(game);
     game.turns(9);
     EXPECT_EQ(game.variable(60), 2);
@@ -216,6 +221,7 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_LT(at(2)->getPosition().distance(door), 0.01f);
     EXPECT_LT(at(3)->getPosition().distance(walker), 0.01f);
     EXPECT_LT(at(5)->getPosition().distance(runner), 0.01f);
+    EXPECT_LT(at(6)->getPosition().distance(leaper), 0.01f);
     game.turns(40);
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);

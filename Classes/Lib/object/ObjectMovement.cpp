@@ -63,6 +63,7 @@ void ObjectMovement::setDirectionForce(Vec2 direction, bool keep) {
     mDirectionOldXSet = mDirectionOldYSet = false;
     mForcedWay.direction = direction;
     mForcedWay.isForced = true;
+    mForcedWay.isInherited = false;
     mForcedWay.keeps = keep;
     mForcedWay.hasDisplayDistance = false; // the limits belonged to the direction before
     mForcedWay.most = -1;

@@ -81,7 +81,8 @@ public:
     // A forced direction, which wins over the object's own, and how far the object has gone in it.
     struct ForcedWay {
         bool isForced = false;
-        bool keeps = false; // walls don't end it
+        bool keeps = false;       // walls don't end it
+        bool isInherited = false; // an earlier action has begun it
         bool hasDisplayDistance = false;
         float most = -1, moved = 0; // units; negative: without end
         cocos2d::Vec2 direction;
@@ -111,6 +112,7 @@ public:
     void resetDirectionForce();
     const ForcedWay& getForcedWay() const { return mForcedWay; }
     void setForcedWay(const ForcedWay& way) { mForcedWay = way; }
+    void inheritForcedWay() { mForcedWay.isInherited = true; } // by a new action
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }
     bool isStoppedByWall() const { // on an axis, since the forced direction was set
         return mForcedWay.isForced && (mDirectionOldXSet || mDirectionOldYSet);

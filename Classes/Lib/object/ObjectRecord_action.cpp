@@ -267,10 +267,9 @@ void giveForceMove(RenewedObject& it) {
 void takeForcedDirection(Object* object, ObjectRecord& record) {
     ObjectMovement* movement = object->getObjectMovement();
     if (movement->isInputDirectionForceFlag()) record.motion.forcedInput = movement->getInputDirection();
-    const ObjectAction* action = object->getCurrentObjectAction();
-    const bool outlivesItsAction = record.motion.forceMove || record.motion.templateMove || object->isBullet() ||
-                                   (action && action->getObjectActionData()->getTakeOverMotion());
     const ObjectMovement::ForcedWay& way = movement->getForcedWay();
+    const bool outlivesItsAction =
+        way.isInherited || record.motion.forceMove || record.motion.templateMove || object->isBullet();
     if (way.keeps || (way.isForced && outlivesItsAction)) record.motion.forcedWay = way;
 }
 
@@ -278,7 +277,9 @@ void giveForcedDirection(RenewedObject& it) {
     if (it.staysInAction) return;
     ObjectMovement* movement = it.object->getObjectMovement();
     if (it.record.motion.forcedInput) movement->setInputDirectionForce(*it.record.motion.forcedInput);
-    if (it.record.motion.forcedWay) movement->setForcedWay(*it.record.motion.forcedWay);
+    if (!it.record.motion.forcedWay) return;
+    movement->setForcedWay(*it.record.motion.forcedWay);
+    movement->inheritForcedWay();
 }
 
 // --- shots ---

@@ -254,6 +254,7 @@ void Object::startAction(const data::ObjectActionData* action, bool keepSpeed) {
     const bool keepsForce = action->getTakeOverMotion() || (way && way->isMoving()) || mObjectMovement->isForced() ||
                             mObjectMovement->getDirectionForceKeep();
     if (!keepsForce) mObjectMovement->resetDirectionForce();
+    mObjectMovement->inheritForcedWay();
     if (mObjectData->isGroupPlayer() && mObjectData->getMoveType() != data::ObjectData::MoveNormal) {
         const Vec2 heading = mObjectMovement->getDirection();
         mObjectMovement->resetDirectionForce();
