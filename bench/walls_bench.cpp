@@ -81,7 +81,6 @@ void wallPhase(benchmark::State& state, Way way, bool meetOthers) {
         }
         return static_cast<double>(end - start) / CLOCKS_PER_SEC;
     };
-    GameManager::getInstance()->setPassIndex(0);
     for (int i = 0; i < 5; ++i) frame();
     for (auto _ : state) state.SetIterationTime(frame());
 }

@@ -292,7 +292,7 @@ public:
     NORV_PROPERTY(bool, ProjectFolderSave, false)
     NORV_PROPERTY(float, AirResistance, 0)
     NORV_PROPERTY(bool, AlivePhysicsObj, false)
-    // The wall phase of a frame runs in one pass or, in half steps, in two.
+    // The wall pass that runs or ran last. Layers write it here for plug-ins only.
     NORV_PROPERTY(int, PassIndex, 1)
     NORV_PROPERTY(int, PassCount, 1)
     NORV_PROPERTY(bool, LastPass, true)

@@ -242,10 +242,10 @@ TEST(ObjectFrame, placesTheObjectHalfWayBetweenTwoWallPasses) {
     Object* hero = world.at(1);
     hero->setPremoveObjectPosition({100, 200});
     hero->setPosition(110, 200);
-    hero->placeForWallPass(0, 2);
+    hero->placeForWallPass({0, 2});
     EXPECT_EQ(hero->getPosition(), Vec2(105, 200));
     hero->setPosition(104, 200); // a wall pushed it back
-    hero->placeForWallPass(1, 2);
+    hero->placeForWallPass({1, 2});
     EXPECT_EQ(hero->getPosition(), Vec2(109, 200));
     EXPECT_EQ(hero->getPassedFramePosition(), Vec2(104, 200));
 }

@@ -51,12 +51,8 @@ public:
             objects[i]->addPosition({mirrored ? -way.x : way.x, way.y});
         }
         for (int pass = 0; pass < passes; ++pass) {
-            GameManager* game = GameManager::getInstance();
-            game->setPassIndex(pass);
-            game->setPassCount(passes);
-            game->setLastPass(pass == passes - 1);
             for (norv::Object* object : objects) {
-                if (passes > 1) object->placeForWallPass(pass, passes);
+                if (passes > 1) object->placeForWallPass({pass, passes});
             }
             layer()->prepareWalls();
             for (norv::Object* object : objects) object->objectUpdateWallCollision(1 / 60.0f);

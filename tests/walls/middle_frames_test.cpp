@@ -27,7 +27,7 @@ TEST(MiddleFrames, showWallsAsPhysicsHasTurnedThem) {
     crate->updateMiddleFrames();
     EXPECT_EQ(wallsSeen(), upright) << "the first half of the frame";
     crate->addPosition({10, 5});
-    crate->placeForWallPass(1, 2);
+    crate->placeForWallPass({1, 2});
     const Rect lying = wallsSeen();
     EXPECT_NEAR(lying.size.width, 48, 0.01);
     EXPECT_NEAR(lying.size.height, 32, 0.01);

@@ -120,11 +120,12 @@ public:
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
     void updateMiddleFrames(); // after the physics step: the middle-frame stock's physics, then its walls
-    void enterFrame();         // before phase 1: the middle-frame stock takes note, the middle-frame flag is cleared
+    void enterFrame();         // before phase 1: the middle-frame stock takes note, and the first wall pass begins
     virtual void objectUpdateBefore(float dt);
     // Before each of a frame's two wall passes: moves the object half of its way, then the rest from where the first
     // pass has left it.
-    void placeForWallPass(int pass, int passCount);
+    void placeForWallPass(WallPass pass);
+    WallPass getWallPass() const { return mWallPass; } // the last one until the next frame
     // The way back to where a long frame began, 0 in a short one; y upward. Attacks hit all along that way.
     cocos2d::Vec2 getWayBack() const {
         const cocos2d::Vec2 half = mHalfWay - getPosition();
@@ -461,7 +462,8 @@ public:
 
 public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
-    bool getMiddleFrameFlag() const { return mMiddleFrameFlag; } // other objects meet its walls half-way in this frame
+    // Other objects meet its walls half-way in this frame.
+    bool getMiddleFrameFlag() const { return mWallPass.isSecond(); }
 
 private:
     // --- physics in pieces ---

@@ -9,6 +9,7 @@
 #include "Lib/object/ObjectTouches.h"
 #include "Lib/object/PastPlaces.h"
 #include "Lib/values/Property.h"
+#include "Lib/walls/WallPass.h"
 
 #include <memory>
 #include <string>
@@ -172,7 +173,7 @@ protected:
 
     // Walls that physics turns in the course of a frame.
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
-    bool mMiddleFrameFlag = false;
+    WallPass mWallPass;
 };
 
 } // namespace norv

@@ -7,7 +7,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectForceMove.h"
 #include "Lib/object/ObjectTemplateMove.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -135,8 +134,7 @@ bool ObjectMovement::bouncesOffWalls() const {
 // belt has carried it back against a wall, or it could never walk away. It also keeps the direction in the first of two
 // wall passes, because a wall met only there isn't noted and no link could turn the object round.
 bool ObjectMovement::losesDirection(int backSide) const {
-    return !mForcedWay.keeps && !bouncesOffWalls() && !(mMoveSideBit & backSide) &&
-           GameManager::getInstance()->getLastPass();
+    return !mForcedWay.keeps && !bouncesOffWalls() && !(mMoveSideBit & backSide) && mObject->getWallPass().isLast();
 }
 
 void ObjectMovement::resetX() {

@@ -55,7 +55,7 @@ void Object::getTimelineList(int type, std::vector<Vertex4>& quads) {
 }
 
 void Object::getWallTimelineList(std::vector<Vertex4>& quads) {
-    const MiddleFrame* middle = mMiddleFrameFlag ? mMiddleFrameStock->getUpdatedMiddleFrame() : nullptr;
+    const MiddleFrame* middle = getMiddleFrameFlag() ? mMiddleFrameStock->getUpdatedMiddleFrame() : nullptr;
     if (!middle || !middle->changed) return getTimelineList(Timeline::Wall, quads);
     const Vec2 moved = getPosition() - middle->position;
     quads.assign(middle->wallList.begin(), middle->wallList.end());
@@ -64,7 +64,7 @@ void Object::getWallTimelineList(std::vector<Vertex4>& quads) {
 
 void Object::getWallBoxes(std::vector<Box>& boxes) {
     boxes.clear();
-    if (!mMiddleFrameFlag) {
+    if (!getMiddleFrameFlag()) {
         if (mPlayer && !getDisabled()) mPlayer->addAreaBoxes(Timeline::Wall, boxes);
         return;
     }

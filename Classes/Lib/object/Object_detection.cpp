@@ -12,7 +12,7 @@ namespace norv {
 bool Object::getCollisionRect(int type, Rect* rect) {
     if (type == CollisionNode::hitAreas && getDisabled()) return false;
     if (type != CollisionNode::wallSweep) return mPlayer && mPlayer->getAreaRect(type - CollisionNode::wallAreas, rect);
-    if (!mMiddleFrameFlag) return mPlayer && !getDisabled() && mPlayer->getAreaRect(0, rect);
+    if (!getMiddleFrameFlag()) return mPlayer && !getDisabled() && mPlayer->getAreaRect(0, rect);
     static std::vector<Vertex4> quads;
     quads.clear();
     getWallTimelineList(quads);

@@ -27,7 +27,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
 using namespace cocos2d;
@@ -85,7 +84,7 @@ void Object::updateMiddleFrames() {
 
 void Object::enterFrame() {
     if (getphysicsNode()) mMiddleFrameStock->updateEnterframe(); // without a body the half-way frame never changes
-    mMiddleFrameFlag = false;
+    mWallPass = {};
 }
 
 // --- phase 1 ---
@@ -303,10 +302,11 @@ void Object::objectUpdateWallCollision(float) {
     mBeforeWalls = position;
 }
 
-void Object::placeForWallPass(int pass, int passCount) {
+void Object::placeForWallPass(WallPass pass) {
     if (mReturnFlag) return;
+    mWallPass = pass;
     const Vec2 position = getPosition();
-    if (pass < passCount - 1) {
+    if (!pass.isLast()) {
         mMoveEnd = position;
         // Since this frame or its last wall step began, whichever came later: a lift may have carried it in between.
         const Vec2 inFrame = position - mAtFrameStart, sinceStep = position - mBeforeMove;
@@ -319,7 +319,6 @@ void Object::placeForWallPass(int pass, int passCount) {
         mHalfWay = position;
     }
     mBeforeWalls = position;
-    mMiddleFrameFlag = true;
     mObjectCollision->updateMiddleFrameWallHitInfoGroup();
 
     // Without a wall in the way, the object arrives exactly where one step would have led, despite rounding.
@@ -363,17 +362,8 @@ void Object::endTimeScale() {
 // --- all phases at once, for an object that must have moved before others meet it ---
 
 void Object::update(float dt) {
-    const auto usePass = [] {
-        GameManager* game = GameManager::getInstance();
-        game->setPassIndex(0);
-        game->setPassCount(1);
-        game->setLastPass(true);
-    };
-    usePass();
     objectUpdateBefore(dt);
-    usePass(); // the phase may have run other objects
     objectUpdateWallCollision(dt);
-    usePass();
     objectUpdateAfter(dt);
 }
 

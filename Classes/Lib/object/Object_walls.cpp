@@ -16,7 +16,6 @@
 #include "Lib/tiles/TilesAhead.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "Lib/walls/WallStep.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <utility>
@@ -61,14 +60,13 @@ void Object::stepAhead() {
 }
 
 void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
-    const GameManager* game = GameManager::getInstance();
-    if (game->getPassIndex() == 0) leaveGround();
+    if (mWallPass.index == 0) leaveGround();
     const bool wasBuried = mBuriedInWall;
 
     thread_local WallStep step;
-    step.run(this, game->getLastPass());
+    step.run(this);
     moveByWalls(from, step.push);
-    if (game->getLastPass()) {
+    if (mWallPass.isLast()) {
         takeTouches(step, change);
         if (change == actionSetUp) mBuriedInWall = wasBuried;
     }
@@ -106,9 +104,7 @@ inline void Object::leaveGround() {
 // The physics world moves its bodies itself, so a body only notes the push.
 inline void Object::moveByWalls(Vec2 from, Vec2 push) {
     if (isPhysicsDriven()) {
-        const GameManager* game = GameManager::getInstance();
-        const bool isSecondPass = game->getPassCount() > 1 && game->getLastPass();
-        mCollisionPushBackVec = isSecondPass ? mCollisionPushBackVec + push : push;
+        mCollisionPushBackVec = mWallPass.isSecond() ? mCollisionPushBackVec + push : push;
     } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
         movePlayer(roundPosition(from + push));
     }
@@ -119,7 +115,7 @@ inline void Object::moveByWalls(Vec2 from, Vec2 push) {
 // the place between them is known already.
 inline void Object::endWay() {
     const Vec2 place = getPosition();
-    if (mDt > 1.01f / 60 && place != mBeforeMove && GameManager::getInstance()->getPassCount() == 1) {
+    if (mDt > 1.01f / 60 && place != mBeforeMove && mWallPass.count == 1) {
         mHalfWayFrame = mFrameCount;
         mHalfWay = (mBeforeMove + place) * 0.5f;
     }
@@ -207,7 +203,7 @@ bool Object::feelTile(Tile* tile, int condition) {
     if (!data || !(data->getTargetObjectGroupBit() & group) || data->getConditionType() != condition) return true;
     const bool changesHp = data->getHpChanged() && isHpChangeTrigger(tile, nullptr, data);
     if (!feelGround(data, changesHp)) return false;
-    if (data->getAreaAttributeFlag() && GameManager::getInstance()->getLastPass()) {
+    if (data->getAreaAttributeFlag() && mWallPass.isLast()) {
         mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, data->getAreaAttribute());
     }
     return true;
@@ -244,11 +240,10 @@ bool Object::setsOff(const Tile* tile) const {
 
 // Handles the tiles at the object's middle on all visible layers.
 void Object::updateTileGimmickHitCenterPos() {
-    const bool isLastPass = GameManager::getInstance()->getLastPass();
     const Vec2 center = mPlayer ? mPlayer->getCenterNodePosition() : toEngine(getCenterPosition());
     bool feels = true;
     for (const SceneLayer* layer : mSceneLayer->getLayersWithTiles()) {
-        if (isLastPass && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
+        if (mWallPass.isLast() && layer->getLayerId() < mLayerId && isHiddenBy(layer, center)) {
             setOverlapFlag(true, OVERLAP_EFFECT_TARGET_TILE);
         }
         // The middle of an object that is two tiles high lies on the edge between two tiles, and the object touches
@@ -262,7 +257,7 @@ void Object::updateTileGimmickHitCenterPos() {
             if (!*tile || std::find(tile + 1, std::end(tiles), *tile) != std::end(tiles)) continue;
             if (layer->getActiveFlg() && setsOff(*tile)) (*tile)->setObjectOverlapped(true, this);
             feels = feels && feelTile(*tile, 1);
-            if (isLastPass && *tile != tiles[3]) {
+            if (mWallPass.isLast() && *tile != tiles[3]) {
                 mPlayObjectData->setSystemVariableData(data::ObjectVariableAreaAttribute, attribute);
             }
         }

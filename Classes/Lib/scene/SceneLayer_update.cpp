@@ -53,11 +53,11 @@ void stepAhead(const ObjectWalk& objects, size_t first) {
     ThreadManager::getInstance()->share(std::ref(work)); // by reference: a copy would take memory
 }
 
-void setWallPass(int pass, int passCount) {
+void tellPlugins(WallPass pass) {
     GameManager* manager = GameManager::getInstance();
-    manager->setPassIndex(pass);
-    manager->setPassCount(passCount);
-    manager->setLastPass(pass == passCount - 1);
+    manager->setPassIndex(pass.index);
+    manager->setPassCount(pass.count);
+    manager->setLastPass(pass.isLast());
 }
 
 } // namespace
@@ -155,6 +155,7 @@ void SceneLayer::moveObjects(float dt) {
     const size_t leaders = mLeaderCount;
     mWallCollisionInit = true;
     prepareWalls();
+    tellPlugins({0, 1});
     for (size_t i = 0; i < leaders; ++i) {
         Object* object = objects.at(i);
         if (!object) continue;
@@ -163,7 +164,6 @@ void SceneLayer::moveObjects(float dt) {
         refreshWalls(object); // where the next objects meet them
     }
 
-    setWallPass(0, 1);
     for (Object* object : objects.from(leaders)) {
         {
             const AutoreleaseScope scope;
@@ -174,9 +174,9 @@ void SceneLayer::moveObjects(float dt) {
     }
     const int passes = GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1;
     for (int pass = 0; pass < passes; ++pass) {
-        setWallPass(pass, passes);
+        tellPlugins({pass, passes});
         if (passes > 1) {
-            for (Object* object : objects.from(leaders)) object->placeForWallPass(pass, passes);
+            for (Object* object : objects.from(leaders)) object->placeForWallPass({pass, passes});
         }
         prepareWalls();
         stepAhead(objects, leaders);

@@ -46,9 +46,8 @@ float findContact(const Box& box, Vec2 way, const Box& other) {
 
 } // namespace
 
-void WallStep::run(Object* object, bool isLastPass) {
+void WallStep::run(Object* object) {
     mObject = object;
-    mIsLastPass = isLastPass;
     mKeepsSpeed = false;
     push = {};
     tileSides = slopeSides = 0;

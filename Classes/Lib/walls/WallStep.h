@@ -16,7 +16,7 @@ namespace norv {
 // One step runs at a time, so one WallStep serves all objects: its lists keep their room, and no step takes memory.
 class WallStep {
 public:
-    void run(Object* object, bool isLastPass);
+    void run(Object* object);
 
     // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
     cocos2d::Vec2 push;                // engine axes
@@ -70,7 +70,6 @@ private:
     void noteOthers(const Box& area);
 
     Object* mObject = nullptr;
-    bool mIsLastPass = true;
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mKeepsSpeed = false; // on and under slopes

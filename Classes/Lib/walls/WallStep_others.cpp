@@ -5,7 +5,6 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/walls/WallStep.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -84,14 +83,14 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
 void WallStep::carryOthers() {
     Vec2 way = move + push;
     if (const Player* player = mObject->getPlayer()) { // the object's animation may move its areas, too
-        const auto passes = static_cast<float>(std::max(GameManager::getInstance()->getPassCount(), 1));
+        const auto passes = static_cast<float>(mObject->getWallPass().count);
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
     ObjectList& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
     for (Other& other : mOthers) {
         if (!carries(other)) continue;
         if (way != Vec2::ZERO) carry(other, way);
-        if (!mIsLastPass) continue;
+        if (!mObject->getWallPass().isLast()) continue;
         carried.push_back(other.object);
         mObject->setObjectMoveLiftFlag(true);
     }

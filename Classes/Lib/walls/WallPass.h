@@ -1,0 +1,13 @@
+#pragma once
+
+namespace norv {
+
+// The wall phase of a frame runs in one pass or, when a frame takes twice as long, in two.
+struct WallPass {
+    int index = 0;
+    int count = 1;
+    bool isLast() const { return index == count - 1; }
+    bool isSecond() const { return index == 1; }
+};
+
+} // namespace norv
