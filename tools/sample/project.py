@@ -14,9 +14,10 @@ from scenery import DUSK, MORNING
 from scenes import *
 from story import fonts, texts
 
-SCROLL_DOWN = 8
-# From the spark in the second pond of the meadow, this portal leads high up into the sky.
-WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), SCROLL_DOWN, 0.8, WHIRL_NOISE)
+FADE_WHITE = 2
+# From the spark in the second pond of the meadow, this portal leads high up into the sky. It doesn't scroll there, since
+# the hills of the upper view would end in a straight line on the sky of the lower one.
+WHIRL = passage("whirl", MEADOW, (1712, 681, 64, 39), (1712, 160, 64, 64), FADE_WHITE, 0.4, WHIRL_NOISE)
 
 TITLE_SECONDS = 28  # until the view has passed the whole landscape
 
