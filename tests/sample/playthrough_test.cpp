@@ -222,17 +222,17 @@ TEST_F(SampleGame, aFallCostsNoSecondHeartWhenItWasSaved) {
 }
 
 TEST_F(SampleGame, saysSavedOnlyWhenItWas) {
-    constexpr int keeper = 26, saved = 5, failed = 6; // the object that saves, and its actions
+    constexpr int keeper = 26, silent = 1, saved = 5, failed = 6; // the object that saves, and its actions
     start();
     Playthrough keys;
     keys.press({"scene 1", "30", "space 3", "scene 2", "30"});
-    const auto save = [&keys] {
+    const auto says = [] {
+        norv::Scene* scene = GameManager::getInstance()->getCurrentScene();
+        return scene->getObjectInstance(keeper, -1, norv::Scene::menuLayers)->getCurrentObjectAction()->getId();
+    };
+    const auto save = [&] {
         keys.press({"s 3", "20"});
-        const int action = GameManager::getInstance()
-                               ->getCurrentScene()
-                               ->getObjectInstance(keeper, -1, norv::Scene::menuLayers)
-                               ->getCurrentObjectAction()
-                               ->getId();
+        const int action = says();
         keys.press({"90"});
         return action;
     };
@@ -240,6 +240,8 @@ TEST_F(SampleGame, saysSavedOnlyWhenItWas) {
     const std::filesystem::path second = GameManager::getInstance()->getSaveFilePath(2);
     EXPECT_EQ(save(), saved);
     EXPECT_TRUE(exists(first));
+    keys.press({"escape 3", "10", "escape 3", "scene 1", "30", "c 3", "scene 2", "20"});
+    EXPECT_EQ(says(), silent) << "the game was loaded";
     EXPECT_EQ(save(), saved);
     EXPECT_TRUE(exists(second) && !exists(first)) << "the new one takes the place of the old one";
     create_directory(first); // where no file can be written

@@ -23,7 +23,7 @@ JUMP_NOISE, BOUNCE_NOISE, HURT_NOISE, SPLASH_NOISE, SQUASH_NOISE, SPARK_NOISE, L
 SAVED_NOISE, FAILED_NOISE, BEGIN_NOISE, PAUSE_NOISE, WHIRL_NOISE = range(8, 13)
 
 # Common switches and variables
-GOAL_REACHED, LEAVE, LOST, GIVEN_UP = range(101, 105)
+GOAL_REACHED, LEAVE, LOST, GIVEN_UP, SAVING = range(101, 106)  # SAVING isn't saved itself, so it is off after a load
 SPARKS, LEVEL, LANGUAGE, BROUGHT = range(101, 105)  # BROUGHT is the number of sparks at the beginning of the level
 
 # Operation keys

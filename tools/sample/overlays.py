@@ -40,7 +40,8 @@ def spark_sign():
 
 def keeper(gallery):
     """Saves the game when asked to, and says whether that went well: there is a file where none was before. Therefore he
-    writes to slot 1 and 2 in turn, and the older file goes when the new one is there."""
+    writes to slot 1 and 2 in turn, and the older file goes when the new one is there. A loaded game goes on in his action
+    "write" and has nothing to say."""
     notes = [write("SAVED"), write("NOT SAVED")]
     width, height = notes[1].width, notes[1].height
     pictures = [Picture(width, height) for _ in range(3)]
@@ -55,7 +56,7 @@ def keeper(gallery):
 
     actions = {
         "wait": action("wait"),
-        "first": action("wait", slot("=", 1)),
+        "first": action("wait", slot("=", 1), switch(SAVING)),
         "second": action("wait", slot("=", 2), switch(DELETE)),
         "write": action("wait", switch(SAVE)),
         "saved": action("saved", sound(SAVED_NOISE), slot("*", -1), slot("+", 3), switch(DELETE)),
@@ -66,6 +67,7 @@ def keeper(gallery):
         link("first", "second", lasted(0.05), exists),
         link("second", "failed", lasted(0.05), exists),
         link("first second", "write", lasted(0.05)),
+        link("write", "wait", switch_is(False, SAVING)),
         link("write", "saved", lasted(0.05), exists),
         link("write", "failed", lasted(0.05)),
         link("saved failed", "wait", lasted(1.2)),

@@ -139,7 +139,7 @@ def project(folder):
     ]
     screens = [START, TITLE_SCENE, MEADOW, RUINS, WON, LOST_SCENE]
     variables = {SPARKS: "sparks", LEVEL: "level", LANGUAGE: "language", BROUGHT: "sparks brought"}
-    switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost", GIVEN_UP: "given up"}
+    switches = {GOAL_REACHED: "goal reached", LEAVE: "leave", LOST: "lost", GIVEN_UP: "given up", SAVING: "saving"}
     return {
         "gameInformation": {
             "title": "Lantern Hill",
@@ -176,7 +176,7 @@ def project(folder):
             {"id": i, "name": name, "initialValue": 0, "toBeSaved": True, "memo": ""} for i, name in variables.items()
         ],
         "switchList": [
-            {"id": i, "name": name, "initialValue": False, "toBeSaved": True, "memo": ""}
+            {"id": i, "name": name, "initialValue": False, "toBeSaved": i != SAVING, "memo": ""}
             for i, name in switches.items()
         ],
         "transitionFlow": {
