@@ -1,5 +1,5 @@
 #include "../tests/collision/StandIns.h"
-#include "collision/CollisionDetaction.h"
+#include "plugins/CollisionDetaction.h"
 
 #include <benchmark/benchmark.h>
 

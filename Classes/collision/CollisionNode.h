@@ -31,6 +31,8 @@ public:
 
     int getType() const { return mType; }
     void setType(int type) { mType = type; }
+
+    // --- only for plug-ins: no part of the program calls these ---
     int getCellIndex() const { return mCellIndex; }
     void setCellIndex(int cell) { mCellIndex = cell; }
 

@@ -1,7 +1,6 @@
 #include "collision/LayerDetectors.h"
 
 #include "base/Values.h"
-#include "collision/CollisionComponent.h"
 #include "graph/Node.h"
 
 #include <algorithm>
@@ -12,8 +11,6 @@ using norv::Box;
 
 namespace {
 
-constexpr int depth = 3; // the smallest cells are an eighth of the layer
-
 constexpr float unnoticedMove = 32; // distance that walls may move after they were filed and still be found
 
 void touchPortal(CollidingObject* object, Node* portal) {
@@ -21,10 +18,6 @@ void touchPortal(CollidingObject* object, Node* portal) {
     if (std::find(portals.begin(), portals.end(), portal) != portals.end()) return;
     portals.push_back(portal);
     object->setPortalTouched();
-}
-
-CollisionDetaction* detectorAt(const __Array* detectors, int group) {
-    return detectors ? static_cast<CollisionDetaction*>(detectors->getObjectAtIndex(group)) : nullptr;
 }
 
 unsigned int bitOf(int group) { return 1u << (group & 31); }
@@ -122,86 +115,10 @@ void LayerDetectors::refreshWalls(CollidingObject* object) {
 void LayerDetectors::addCollisionDetaction(Node* object) {
     auto* colliding = dynamic_cast<CollidingObject*>(object);
     colliding->mNode.enter(object, CollisionNode::wallSweep);
-    const int group = colliding->getCollisionGroup();
-    const auto tie = [object](CollisionDetaction* detector, int type) {
-        if (!detector || object->getComponent(CollisionComponent::getComponentName(type))) return;
-        object->addComponent(CollisionComponent::create(detector, type));
-    };
-    tie(getGroupWallCollisionDetection(group), CollisionNode::wallSweep);
-    tie(getGroupCollisionDetection(group), CollisionNode::hitAreas);
-    if (colliding->getCollideWithObjectGroupBits()) {
-        tie(getGroupRoughWallCollisionDetection(group), CollisionNode::wallAreas);
-    }
+    addToDetectors(object, colliding);
 }
 
 void LayerDetectors::removeCollisionDetaction(Node* object) {
     refreshWalls();
-    if (!mCommon) return;
-    for (const int type : {CollisionNode::wallSweep, CollisionNode::hitAreas, CollisionNode::wallAreas}) {
-        object->removeComponent(CollisionComponent::getComponentName(type));
-    }
-}
-
-// --- detectors ---
-
-template<class Act>
-void LayerDetectors::forAll(Act act, bool withWalls) const {
-    if (mCommon) act(mCommon.get());
-    for (CollisionDetaction* detector : walk<CollisionDetaction>(mGroups)) act(detector);
-    for (CollisionDetaction* detector : walk<CollisionDetaction>(mRoughWalls)) act(detector);
-    if (!withWalls) return;
-    for (CollisionDetaction* detector : walk<CollisionDetaction>(mWalls)) act(detector);
-}
-
-// The detectors may outlive the layer: components of remaining objects hold them.
-LayerDetectors::~LayerDetectors() {
-    forAll([](CollisionDetaction* detector) { detector->forgetLayer(); }, true);
-}
-
-CollisionDetaction* LayerDetectors::makeDetector(const std::string& name,
-                                                 const CollisionDetaction::PairCallback& callback) {
-    auto* detector = new CollisionDetaction;
-    detector->setName(name);
-    return autoreleaseIf(detector->init(getDetectionLayer(), depth, false, callback), detector);
-}
-
-__Array* LayerDetectors::makeDetectors(const std::string& prefix, const CollisionDetaction::PairCallback& callback) {
-    __Array* detectors = __Array::create();
-    for (const __String* group : walk<__String>(getObjectGroupNames())) {
-        detectors->addObject(makeDetector(prefix + group->getValue(), callback));
-    }
-    return detectors;
-}
-
-void LayerDetectors::createGroupCollisionDetections(bool withCommon) {
-    if (withCommon) setCommonCollisionDetection(makeDetector("CollisionDetection:common", nullptr));
-    setGroupCollisionDetections(makeDetectors("CollisionDetection:", nullptr));
-}
-
-void LayerDetectors::createGroupRoughWallCollisionDetections() {
-    setGroupRoughWallCollisionDetections(makeDetectors("groupRoughWallCollisionDetection:", nullptr));
-}
-
-void LayerDetectors::createGroupWallCollisionDetections() {
-    setGroupWallCollisionDetections(
-        makeDetectors("groupWallCollisionDetection:",
-                      [this](CollisionNode* a, CollisionNode* b) { callbackDetectionWallCollision(a, b); }));
-}
-
-CollisionDetaction* LayerDetectors::getGroupCollisionDetection(int group) const {
-    return group == -1 ? mCommon.get() : detectorAt(mGroups, group);
-}
-CollisionDetaction* LayerDetectors::getGroupRoughWallCollisionDetection(int group) const {
-    return detectorAt(mRoughWalls, group);
-}
-CollisionDetaction* LayerDetectors::getGroupWallCollisionDetection(int group) const {
-    return detectorAt(mWalls, group);
-}
-
-void LayerDetectors::addPortalDetaction(Node* portal) {
-    if (mCommon) portal->addComponent(CollisionComponent::create(mCommon, CollisionNode::portal));
-}
-
-void LayerDetectors::clearCollisionDetections(bool withWalls) {
-    forAll([](CollisionDetaction* detector) { detector->clear(); }, withWalls);
+    removeFromDetectors(object);
 }

@@ -68,13 +68,15 @@ public:
     const std::vector<int>& getImageIdList() const { return mImageIdList; }
     const std::vector<int>& getResourceSetIdList() const { return mResourceSetIdList; } // one for each image id
     int getImageIdByResourceSetId(int resourceSetId) const; // -2 for an unknown set: the caller takes getImageId()
-    bool compareImage(const ResourceInfoData* other) const; // true when they DIFFER in what they show
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(bool, Image, false) // an image of the project; otherwise the id names an animation-only resource
     NORV_FIELD(int, ImageId, 0)
     NORV_FIELD(unsigned int, HDivCount, 0) // columns and rows, for ImageData::getCellSize
     NORV_FIELD(unsigned int, VDivCount, 0)
+
+    // --- only for plug-ins: no part of the program calls these ---
+    bool compareImage(const ResourceInfoData* other) const; // true when they DIFFER in what they show
 
 private:
     std::vector<int> mImageIdList;

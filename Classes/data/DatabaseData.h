@@ -18,7 +18,6 @@ public:
 
     const std::vector<std::string>& getColumnList() const { return mColumnList; }
     const std::vector<std::string>& getRowList() const { return mRowList; }
-    int getDatabaseTemplateType() const { return getTemplateType(); }
     std::string getDatabaseValue(int column, int row) const; // empty where nothing was filled in
     std::string getDatabaseColumnName(int column) const;     // empty outside the list
 
@@ -27,6 +26,9 @@ public:
     NORV_FIELD(bool, Folder, false)
     NORV_REF(cocos2d::__Dictionary, Children)
     NORV_FIELD(int, TemplateType, 0)
+
+    // --- only for plug-ins: no part of the program calls these ---
+    int getDatabaseTemplateType() const { return getTemplateType(); }
 
 private:
     std::vector<std::string> mColumnList;

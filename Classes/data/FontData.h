@@ -41,7 +41,6 @@ public:
 
     // Texts of the main setting, "" when it has none.
     const char* getFontName() const;
-    const char* getTTFName() const;
     const char* getLetterLayout() const;
     const char* getLetterLayoutWithoutLF() const;
 
@@ -50,6 +49,9 @@ public:
     NORV_FIELD(bool, Folder, false)
     NORV_REF(cocos2d::__Dictionary, Children)
     NORV_REF(cocos2d::__Dictionary, LocaleSettings) // by language; the font's own under "mainLanguage"
+
+    // --- only for plug-ins: no part of the program calls these ---
+    const char* getTTFName() const;
 };
 
 } // namespace norv::data

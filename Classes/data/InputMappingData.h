@@ -59,12 +59,14 @@ public:
 
     InputMapping* getInputMapping(int id) const;
     OperationKey* getOperationKey(int id) const;
-    int getInputMappingCount() const { return mInputMappingList ? mInputMappingList->count() : 0; }
-    int getOperationKeyCount() const { return mOperationKeyList ? mOperationKeyList->count() : 0; }
     static bool checkSystemKey(int keyId) { return keyId >= -12 && keyId <= -1; }
 
     NORV_REF(cocos2d::__Dictionary, InputMappingList) // InputMapping by id
     NORV_REF(cocos2d::__Dictionary, OperationKeyList) // OperationKey by id
+
+    // --- only for plug-ins: no part of the program calls these ---
+    int getInputMappingCount() const { return mInputMappingList ? mInputMappingList->count() : 0; }
+    int getOperationKeyCount() const { return mOperationKeyList ? mOperationKeyList->count() : 0; }
 
 private:
     void fillSystemKeys();

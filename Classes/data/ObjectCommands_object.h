@@ -32,7 +32,6 @@ class ObjectCommandObjectLockData : public ObjectCommandData {
 
 class ObjectCommandObjectCreateData : public ObjectCommandData {
     NORV_SCRIPT_RECORD(ObjectCommandObjectCreateData)
-    static ObjectCommandObjectCreateData* createForScript(); // not in the pool: the caller owns the one reference
     enum EnumCreatePosition : int { AtThisObject, AtLockedObjects };
 
     NORV_FIELD(int, ObjectId, 0)
@@ -47,6 +46,9 @@ class ObjectCommandObjectCreateData : public ObjectCommandData {
     NORV_FIELD(bool, UseRotation, false)
     NORV_FIELD(bool, LowerPriority, false)
     NORV_FIELD(bool, GridMagnet, false)
+
+    // --- only for plug-ins: no part of the program calls these ---
+    static ObjectCommandObjectCreateData* createForScript(); // not in the pool: the caller owns the one reference
 };
 
 class ObjectCommandObjectChangeData : public ObjectCommandData {

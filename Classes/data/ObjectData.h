@@ -26,8 +26,6 @@ public:
 
     // Records by id, null when missing. Common actions are found as well while they are switched on.
     ObjectActionData* getActionData(int actionId) const;
-    ObjectActionLinkData* getActionLinkData(int linkId) const;
-    ObjectActionGroupData* getActionGroupData(int id) const;
     ObjectFireBulletSettingData* getFireBulletSettingData(int id) const;
     ObjectViewportLightSettingData* getViewportLightSettingData(int id) const;
 
@@ -41,7 +39,6 @@ public:
 
     int getGroupBit() const;
     bool isGroupPlayer() const { return mGroup == GroupPlayer; }
-    bool isGroupEnemy() const { return mGroup == GroupEnemy; }
     bool isCollideWithObjectGroup(int group) const;
     bool isCollideWith(const ObjectData* other) const; // both objects must want it
 
@@ -187,6 +184,11 @@ public:
     NORV_REF(cocos2d::__Dictionary, PhysicsPartList) // PhysicsPartData by priority
     NORV_FIELD(int, PriorityInPhysics, 0)
     NORV_FIELD(int, DatabaseId, 0)
+
+    // --- only for plug-ins: no part of the program calls these ---
+    ObjectActionLinkData* getActionLinkData(int linkId) const;
+    ObjectActionGroupData* getActionGroupData(int id) const;
+    bool isGroupEnemy() const { return mGroup == GroupEnemy; }
 
 private:
     void readParameters(const json::Value& json);

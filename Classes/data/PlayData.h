@@ -29,7 +29,6 @@ public:
     void update(float dt);        // once a frame: the delayed writes
     void adjustData();            // brings values that were written freely back into their bounds
     void adjustCommonVariableData(PlayVariableData* variable);
-    void adjustCommonSwitchData(PlaySwitchData*) {}
     void adjustVariableData(int objectId, PlayVariableData* variable);
     void adjustSwitchData(int, PlaySwitchData*) {}
 
@@ -43,6 +42,10 @@ public:
     NORV_REF(cocos2d::__Dictionary, CommonVariableList)
     NORV_REF(cocos2d::__Dictionary, ObjectList) // PlayObjectData by the definition's id
     NORV_RETAINED(data::ProjectData, ProjectData)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    void adjustCommonSwitchData(PlaySwitchData*) {}
 };
 
 } // namespace norv::data

@@ -56,7 +56,6 @@ public:
     bool setSystemSwitchData(EnumObjectSystemSwitch id, bool value); // these two return the value before
     double setSystemVariableData(EnumObjectSystemVariable id, double value);
     double getSystemVariable(int id) const;
-    void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value in this record alone
     void setInitSystemVariableData(EnumObjectSystemVariable id, double value);
     int getInstanceId() const;
     void setInstanceId(int id);
@@ -65,7 +64,6 @@ public:
     int getParentObjectInstanceId() const;
     void setParentObjectInstanceId(int id);
     int getControllerId() const;
-    void setControllerId(int id);
     void setInitControllerId(int id);
     int getPlayerId() const;
     void setPlayerId(int id);
@@ -121,6 +119,10 @@ public:
     void takeOverSwitchList(const PlayObjectData* source);
     void takeOverVariableList(const PlayObjectData* source);
     PlayVariableData* getCounterpart(const PlayVariableData* variable) const; // for another object's; null: none
+
+    // --- only for plug-ins: no part of the program calls these ---
+    void setInitSystemSwitchData(EnumObjectSystemSwitch id, bool value); // the initial value in this record alone
+    void setControllerId(int id);
 
 private:
     PlayNotes* mNotes = &mOwnNotes; // read in every frame, so it stands first

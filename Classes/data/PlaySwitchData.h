@@ -19,9 +19,8 @@ public:
     virtual bool init(SwitchData* definition);
     virtual bool init(const json::Value& entry);
 
-    bool setValue(bool value);                       // returns the value before; refused when read-only
-    void initValue(bool value) { startWith(value); } // without callbacks
-    void reset();                                    // to the definition's value; without callbacks
+    bool setValue(bool value); // returns the value before; refused when read-only
+    void reset();              // to the definition's value; without callbacks
     EnumState isState() const;
 
     // Callbacks run inside setValue when the value changes, in the order of registration. They may register and
@@ -35,6 +34,9 @@ public:
     json::Value json(json::Allocator& allocator) const;
 
     NORV_REF(data::SwitchData, SwitchData) // the definition, or null
+
+    // --- only for plug-ins: no part of the program calls these ---
+    void initValue(bool value) { startWith(value); } // without callbacks
 
 private:
     struct Callback {

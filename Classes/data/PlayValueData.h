@@ -39,7 +39,6 @@ public:
 
     T getValue() const { return mValue->value; }
     T getOldValue() const { return mValue->old; }
-    T getExternalValue() const { return mExternalValue; }
     bool checkChangeValue() const { return !(getValue() == getOldValue()); } // not-a-number always counts as a change
     bool isExternalValue() const { return mExternalValueSet; }
     bool isRequestPending() const { return mRequestPending; }
@@ -53,6 +52,9 @@ public:
         mValue = place;
     }
     void joinPlace(PlayValue<T>* place) { mValue = place; } // takes over the value that stands there
+
+    // --- only for plug-ins: no part of the program calls these ---
+    T getExternalValue() const { return mExternalValue; }
 
 protected:
     void store(T value); // the part of setValue that both classes share

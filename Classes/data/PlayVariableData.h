@@ -22,7 +22,6 @@ public:
     bool isAdded() const { return mIsAdded; } // a sum waits to take effect
     double setExternalValue(double value);
     void reset(); // to the definition's value; a read-only instance id to its first value
-    bool isSetValue() const { return mValueSet; }             // written since it was made
     norv::Object* getObject() const { return mObject.get(); } // the object that has this variable
     void setObject(const norv::Object* object) { mObject = object; }
 
@@ -33,6 +32,9 @@ public:
 
     NORV_REF(data::VariableData, VariableData) // the definition, or null
     NORV_FIELD(double, ValueFirst, 0)          // the first value written, until then the definition's
+
+    // --- only for plug-ins: no part of the program calls these ---
+    bool isSetValue() const { return mValueSet; } // written since it was made
 
 private:
     void noteFirstValue() {

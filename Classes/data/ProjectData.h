@@ -88,7 +88,6 @@ public:
     cocos2d::__Array* getPluginArray() const;
     cocos2d::__Array* getVariableArray() const;
     cocos2d::__Array* getSwitchArray() const;
-    cocos2d::__Array* getAnimationDataAllKeys() const; // boxed ids, with those of folders
 
     cocos2d::Size getTileSize() const;
     cocos2d::Size getScreenSize() const;
@@ -159,6 +158,9 @@ public:
     NORV_RECORDS(Plugin)
     NORV_RECORDS(Database)
     NORV_REF(cocos2d::__Array, ObjectGroup) // names, of __String
+
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::__Array* getAnimationDataAllKeys() const; // boxed ids, with those of folders
 
 protected:
     virtual bool init(const json::Value& json, const std::string& projectPath);

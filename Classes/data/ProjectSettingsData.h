@@ -76,13 +76,15 @@ public:
     static PlayerCharacterData* create(const json::Value& json);
     virtual bool init(const json::Value& json);
 
-    cocos2d::__Array* getPlayerCharacterLine(int index) const;  // the four players' entries; -1 where a list is shorter
     cocos2d::__Array* getPlayerCharacterList(int player) const; // players count from 0; null for any other number
 
     NORV_REF(cocos2d::__Array, Player1CharacterList)
     NORV_REF(cocos2d::__Array, Player2CharacterList)
     NORV_REF(cocos2d::__Array, Player3CharacterList)
     NORV_REF(cocos2d::__Array, Player4CharacterList)
+
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::__Array* getPlayerCharacterLine(int index) const; // the four players' entries; -1 where a list is shorter
 };
 
 class AnimParticleImageData : public cocos2d::Ref {

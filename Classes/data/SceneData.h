@@ -43,7 +43,6 @@ public:
     cocos2d::__Array* getScenePartOthersList(int layerIndex) const;
     ScenePartObjectData* getScenePartObjectData(int id) const;
     int getScenePartObjectDataMaxId() const; // -1 when nothing is placed
-    bool isScenePartObject(const ScenePartObjectData* part) const;
 
     NORV_FIELD(int, Id, 0)
     NORV_TEXT(Name)
@@ -89,6 +88,9 @@ public:
     NORV_REF(cocos2d::__Dictionary, ScenePartPortalList)   // always empty
     NORV_REF(cocos2d::__Dictionary, SceneFilterEffectList) // SceneFilterEffectData by id
     NORV_REF(cocos2d::__Dictionary, ObjectSingleIdHash)    // __Integer by object id
+
+    // --- only for plug-ins: no part of the program calls these ---
+    bool isScenePartObject(const ScenePartObjectData* part) const;
 
 private:
     void readMovement(const json::Value& json);

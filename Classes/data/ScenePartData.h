@@ -38,7 +38,6 @@ public:
     static FieldTable getFields();
 
     bool isStartPointObject() const { return mObjectId == START_POINT_OBJECT_ID; }
-    bool isStartPointObjectData() const { return getObjectId() == START_POINT_OBJECT_ID; }
 
     NORV_FIELD(int, ObjectId, 0)
     NORV_FIELD(int, InitialActionId, 0)
@@ -60,6 +59,9 @@ public:
     NORV_FIELD(int, CourseStartPointId, 0)
     NORV_FIELD(int, StartPointGroupIndex, -1) // of a start point
     NORV_FIELD(int, StartPointPlayerBit, 0)   // the players that start there
+
+    // --- only for plug-ins: no part of the program calls these ---
+    bool isStartPointObjectData() const { return getObjectId() == START_POINT_OBJECT_ID; }
 };
 
 // A camera, course, slope or loop.

@@ -11,13 +11,13 @@
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/OthersCourse.h"
-#include "Lib/scene/OthersLoopCourse.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
 #include "Lib/tiles/Slope.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsWorld.h"
+#include "plugins/OthersLoopCourse.h"
 #include "render/DrawNode.h"
 
 using namespace cocos2d;

@@ -44,7 +44,6 @@ public:
     void stopAll(Kind kind, float fadeSeconds);
     void stopAll(float fadeSeconds);
     void stopLoops(Kind kind); // stops looping sounds at once; others play to their end
-    void stopBgmNonObject(int id, float fadeSeconds, int audioId); // leaves music that belongs to an object
     void stopAllBgmNonObject(float fadeSeconds);
     void stopOfObject(Kind kind, int id, const norv::Object* owner, float fadeSeconds);
     void stopAllOfObject(Kind kind, const norv::Object* owner, float fadeSeconds);
@@ -66,7 +65,6 @@ public:
     // Dictionaries by id. Each holds the AudioInfo objects of a sound by audio id, and stays when it is empty.
     cocos2d::__Dictionary* getList(Kind kind) const { return mSounds[kind].list; }
     bool isPlaying(Kind kind, int id) const;
-    static bool isAudioEngine(); // whether there is a sound device
 
     void preload(Kind kind, int id, const Preloaded& callback); // for unknown ids, the callback isn't called
     void preloadSe(int id) { preload(soundEffect, id, nullptr); }
@@ -98,6 +96,11 @@ public:
 #undef NORV_KIND_OF_SOUND
 
     NORV_PROPERTY(bool, Mute, false)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    void stopBgmNonObject(int id, float fadeSeconds, int audioId); // leaves music that belongs to an object
+    static bool isAudioEngine();                                   // whether there is a sound device
 
 private:
     struct Sounds {
@@ -142,13 +145,15 @@ public:
     NORV_PROPERTY(int, AudioId, -1)
     NORV_RETAINED(norv::ValueTimer<float>, Volume) // 0 to 1
     NORV_PROPERTY(bool, Loop, false)
-    NORV_PROPERTY(int, Pan, 0)         // as requested; 0 is the value in the record
-    NORV_PROPERTY(int, Pitch, 0)       // as requested; 0 is the value in the record
-    NORV_PROPERTY(float, StartTime, 0) // seconds
+    NORV_PROPERTY(int, Pan, 0)                                           // as requested; 0 is the value in the record
+    NORV_PROPERTY(int, Pitch, 0)                                         // as requested; 0 is the value in the record
+    NORV_PROPERTY(float, StartTime, 0)                                   // seconds
+    NORV_PROPERTY(std::function<void(AudioInfo*)>, FinishedCallback, {}) // called when the sound ends by itself
+
+    // --- only for plug-ins: no part of the program reads these fields ---
     // The loop that the file names, in seconds, or -1; the device itself jumps back.
     NORV_PROPERTY(float, LoopStartTime, -1)
     NORV_PROPERTY(float, LoopEndTime, -1)
-    NORV_PROPERTY(std::function<void(AudioInfo*)>, FinishedCallback, {}) // called when the sound ends by itself
 
 private:
     norv::ObjectRef mObject;

@@ -22,11 +22,13 @@ public:
     // To be called once at start-up, before an enciphered file is read; then any thread may read. The key ends at its
     // first zero byte. Without a key, enciphered files are given unchanged.
     static void setResourceKey(const std::string& text);
-    static const std::string& getResourceKey();
 
     static bool isEnciphered(const std::string& content) { return content.starts_with("enc"); }
     // Gives the whole file with its header, or the plain text when the cipher fails.
     static std::string encipher(const std::string& text);
+
+    // --- only for plug-ins: no part of the program calls these ---
+    static const std::string& getResourceKey();
 };
 
 } // namespace cocos2d

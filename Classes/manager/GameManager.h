@@ -87,8 +87,6 @@ public:
     cocos2d::Scene* createCanvas(int sceneId, bool loading);
     void startCanvas(bool loading);
     void restartCanvas(bool loading);
-    void changeCanvas(int sceneId, bool loading);
-    void changeCanvas();
     GameScene* getCanvas() const; // null on the loading screen
     void createLoadingScene();
     void removeLoadingScene();
@@ -98,9 +96,6 @@ public:
     bool isSceneChanging() const { return mIsPortalMoving || mIsSceneMoving; }
     void setCursorVisible(bool visible);
     void removeCommandReappearObjectList(bool onlyUnplaced);
-    void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
-    void restoreWallCollisionPass();
-    std::string getFilePath() const;
     std::string getUserLocale() const override;
     std::string getUserLanguage() const override;
     std::string translate(const char* text) const override { return tr(text, ""); }
@@ -117,10 +112,8 @@ public:
     void restartProjectData();
     void stopProjectData();
     void loadAndStartProjectData(const std::string& path, int sceneId);
-    void startScene(int sceneId);
     void restartScene();
     void stopScene();
-    void loadAndStartScene(const std::string& path, int sceneId);
     void removeTakeoverStatesObject(int sceneId, int layerId);
     void applyProjectSettings(); // those that other classes read: input, walls, threads
     void warmUp(norv::Scene* scene, bool skipFrame);
@@ -132,7 +125,6 @@ public:
     void updateObjectVariableAndSwitch(norv::Object* object); // only its own switches have changed
     void updateSystemVariableAndSwitch();
     void commonVariableChanged(int id); // what a command's new value brings about
-    void updateByChangingVariableAndSwitch();
     void getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, cocos2d::__Array* out);
     bool checkSwitchCondition(int type, bool value, int state) const;
     bool checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
@@ -147,7 +139,6 @@ public:
     bool getVariableValue(int objectId, int qualifierId, int variableId, double& value, norv::Object* self);
     const norv::data::PlayVariableData* findVariable(int qualifierId, int objectId, int id) const;
     norv::Object* getTargetObjectByInstanceId(int instanceId) const;
-    cocos2d::__Array* getTargetObjectListByObjectId(int objectId); // null without a scene
     cocos2d::__Array* getTargetObjectLocked(norv::Object* object, int layerKind);
     bool checkPortalTouched(norv::Object* object);
     void calcObjectActionProgram(cocos2d::__Array* executions);
@@ -159,15 +150,13 @@ public:
     void checkRequestSave();
     void checkRequestDelete();
     void checkRequestCopy();
-    bool checkRequestLoad();                     // true: a usable slot is to be loaded
-    std::string getSaveFilePath(int slot) const; // the folder for noSlot
+    bool checkRequestLoad(); // true: a usable slot is to be loaded
     std::string createAndGetSaveDir() const;
     // These take the slot that the game has chosen, and answer whether they did it.
     bool saveData();
     bool copyData();
     bool deleteData();
-    bool isExistsSaveData() const; // one that can be loaded
-    int getSceneIdFromSaveDataFile() const;
+    bool isExistsSaveData() const;                                                // one that can be loaded
     bool getSaveDataFile(rapidjson::Document& document, std::string& text) const; // the document stands in the text
     bool save(const rapidjson::Document& document, int slot) const; // false: the slot still holds what it held
     // A load has two halves: first variables, switches and the scene to start, then, in that scene, all the rest. The
@@ -190,14 +179,11 @@ public:
     static void setLogNumber(int number) { mLogNumber = number; }
     static void actionLog(bool withTimestamp, const char* format, ...) __attribute__((format(printf, 2, 3)));
     static void report(const std::string& line); // to both the developer's and the author's log
-    static void debugLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
 
     // --- scripts (GameManager_scripts.cpp, script/Expressions.h) ---
     void initPlugins(); // at each start of the project; ends those of the last one
     void finalPlugins();
     void compileProjectScripts();
-    void compileObjectScripts(norv::data::ObjectData* definition);
-    void compileSceneObjectScripts(int sceneId, norv::data::ScenePartObjectData* placement);
 
     // --- drawing (GameManager_visit.cpp) ---
     static void visitScene(cocos2d::Renderer* renderer, norv::Scene* scene, cocos2d::RenderTexture* target);
@@ -214,20 +200,12 @@ public:
         mMusic.change(seconds, changeType, fade, list, remember);
     }
     void callOffBgmChange() { mMusic.callOffChange(); }
-    bool getIsBgmFadeOut() const { return mMusic.isFadingOut(); }
     std::vector<BgmInfo> getPlayingBgm() const { return mMusic.getPlaying(); }
     std::vector<BgmInfo>& getLoadedBgm() { return mMusic.loaded; }
-    std::vector<BgmInfo>& getRegisteringBgm() { return mMusic.starting; }
-    std::vector<BgmInfo>& getRegisteringStopBgm() { return mMusic.stopping; }
-    void clearLoadedBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.loaded); }
-    void clearRegisteringBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.starting); }
-    void clearRegisteringStopBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.stopping); }
     static const char* tr(const char* text, const char* context);
 
     // --- physics (GameManager_physics.cpp; who meets whom: GameManager_contacts.cpp) ---
     void updatePhysics(float dt);
-    int getPhysicsIterations() const;
-    void setPhysicsIterations(int iterations);
     void setGravity(float gravity, float angle); // units a frame²; degrees, 0 up
     void addContactListener(cocos2d::Node* canvas);
     bool onContactBeginCallback(cocos2d::PhysicsContact& contact);    // false: they pass through each other
@@ -246,7 +224,6 @@ public:
     void unmarkLoadResources();
     void clearLoadResources(norv::data::SceneData* scene);
     void clearLoadResources(int sceneId);
-    void clearAllLoadResources();
     EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
     bool isWaitingForResources() const; // until all that the last call asked for have come
     void removeOldResources();          // pictures that nobody shows and the next or running scene doesn't need
@@ -268,7 +245,6 @@ public:
     NORV_PROPERTY(bool, NeedSceneChange, false)
     NORV_RETAINED(norv::data::MoveSettingData, PortalData)
     NORV_RETAINED(cocos2d::__Array, PortalTouchedPlayerList)
-    NORV_PROPERTY(int, TransitionPortalId, -1)
     NORV_PROPERTY(int, MoveToLayerId, -1)
     NORV_PROPERTY(bool, IsPortalMoving, false)
     NORV_PROPERTY(bool, IsSceneMoving, false)
@@ -279,7 +255,6 @@ public:
     NORV_RETAINED(cocos2d::__Array, IgnoreCreatePlayerList)
     NORV_PROPERTY(int, LoadSceneId, -1)
     NORV_PROPERTY(int, PreMoveBgmId, -1)
-    NORV_PROPERTY(int, PreMoveBgmLoopFlag, 0)
     NORV_PROPERTY(double, CurrentTime, 0) // play time in seconds
     NORV_RETAINED(cocos2d::__String, ProjectFilePath)
     NORV_RETAINED(cocos2d::__String, AppName)
@@ -292,7 +267,37 @@ public:
     NORV_PROPERTY(bool, ProjectFolderSave, false)
     NORV_PROPERTY(float, AirResistance, 0)
     NORV_PROPERTY(bool, AlivePhysicsObj, false)
-    // The wall pass that runs or ran last. Layers write it here for plug-ins only.
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    void changeCanvas(int sceneId, bool loading);
+    void changeCanvas();
+    void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }
+    void restoreWallCollisionPass();
+    std::string getFilePath() const;
+    void startScene(int sceneId);
+    void loadAndStartScene(const std::string& path, int sceneId);
+    void updateByChangingVariableAndSwitch();
+    cocos2d::__Array* getTargetObjectListByObjectId(int objectId); // null without a scene
+    std::string getSaveFilePath(int slot) const;                   // the folder for noSlot
+    int getSceneIdFromSaveDataFile() const;
+    static void debugLog(const char* format, ...) __attribute__((format(printf, 1, 2)));
+    void compileObjectScripts(norv::data::ObjectData* definition);
+    void compileSceneObjectScripts(int sceneId, norv::data::ScenePartObjectData* placement);
+    bool getIsBgmFadeOut() const { return mMusic.isFadingOut(); }
+    std::vector<BgmInfo>& getRegisteringBgm() { return mMusic.starting; }
+    std::vector<BgmInfo>& getRegisteringStopBgm() { return mMusic.stopping; }
+    void clearLoadedBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.loaded); }
+    void clearRegisteringBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.starting); }
+    void clearRegisteringStopBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.stopping); }
+    int getPhysicsIterations() const;
+    void setPhysicsIterations(int iterations);
+    void clearAllLoadResources();
+
+    // --- only for plug-ins: no part of the program reads these fields ---
+    NORV_PROPERTY(int, TransitionPortalId, -1)
+    NORV_PROPERTY(int, PreMoveBgmLoopFlag, 0)
+    // The wall pass that runs or ran last.
     NORV_PROPERTY(int, PassIndex, 1)
     NORV_PROPERTY(int, PassCount, 1)
     NORV_PROPERTY(bool, LastPass, true)

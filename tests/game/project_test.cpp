@@ -4,8 +4,8 @@
 #include "Lib/scene/Scene.h"
 #include "object/World.h"
 #include "PlayedGame.h"
+#include "plugins/LoadingScene.h"
 #include "scene/GameScene.h"
-#include "scene/LoadingScene.h"
 
 #include <gtest/gtest.h>
 

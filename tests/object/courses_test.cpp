@@ -1,10 +1,10 @@
 #include "data/ObjectReappearData.h"
 #include "Lib/object/ObjectCourseMove.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
+#include "plugins/ObjectLoopMove.h"
 
 #include <gtest/gtest.h>
 

@@ -46,7 +46,6 @@ public:
 
     static ObjectAction* create(data::ObjectActionData* action, Object* owner, bool isCommon,
                                 int commonActionSettingId);
-    static ObjectAction* createForScript(); // not in the pool: the caller owns the one reference
     ObjectAction();
     ~ObjectAction() override;
     virtual bool init(data::ObjectActionData* action, Object* owner, bool isCommon, int commonActionSettingId);
@@ -75,8 +74,7 @@ public:
 
     // --- links (ObjectAction_links.cpp) ---
     void registActionLink(const cocos2d::__Array* commonLinks);
-    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new dictionary: priority to links, highest first
-    int checkActionLinkCondition();                       // the next action's id, or -1
+    int checkActionLinkCondition(); // the next action's id, or -1
 
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     bool checkInputCondition(data::ObjectActionLinkData* link);
@@ -135,7 +133,6 @@ public:
 
     // --- the targets of a command; a negative kind means that of the owner's layer (ObjectAction_targets.cpp)
     cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
-    cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
     Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
     void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
@@ -231,6 +228,13 @@ public:
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered
     NORV_RETAINED(data::ObjectActionData, ObjectActionData)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    static ObjectAction* createForScript();               // not in the pool: the caller owns the one reference
+    cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new dictionary: priority to links, highest first
+    cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
+
 private:
     Object* mOwner = nullptr;
     double mWait = 0; // 1/300 s, with fractions; while it lasts no command runs

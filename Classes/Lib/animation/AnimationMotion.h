@@ -32,13 +32,15 @@ public:
     void setIgnored(bool ignored) { mIgnored = ignored; }
     int getCurrentFrameNo() const;                // 0 without frames
     void copyFrame(const AnimationMotion* other); // the next update shows it
-    void updateTransform();                       // places the picture by the base player's present values
 
     // --- for the player ---
     void start();
     void setDirection(data::DirectionData* direction); // or that direction's picture; time goes on
     void update(float dt);                             // 0 only shows the present moment
     void showAgain() { mShown = {0, 0}; }              // the next update reads all values anew
+
+    // --- only for plug-ins: no part of the program calls these ---
+    void updateTransform(); // places the picture by the base player's present values
 
 private:
     AnimationDirection* findDirection(data::DirectionData* record);

@@ -32,7 +32,6 @@ public:
 
     void play(int start);  // begins at the start of that picture
     bool update(float dt); // seconds; true when the picture on show has changed
-    const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
     cocos2d::Texture2D* getCurrentTexture() const { return getTexture(mCurrent); }
 
     const Bitmap* getBitmap(int index) const;        // null outside the list
@@ -43,6 +42,9 @@ public:
     int getLength() const;
     int getFrameAt(int tick) const;
     int getFirstTick(int index) const; // beyond the last picture, that of the last
+
+    // --- only for plug-ins: no part of the program calls these ---
+    const Bitmap* getCurrentBitmap() const { return getBitmap(mCurrent); }
 
 private:
     struct Picture;

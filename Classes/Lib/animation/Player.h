@@ -75,8 +75,6 @@ public:
     // The same point with the frame that was on show when this frame's update began. The difference is the movement by
     // the animation alone.
     cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart; }
-    cocos2d::Vec2 convertToLayerSpacePosition(cocos2d::Vec2 point, bool round) const; // from content coordinates
-    cocos2d::Vec2 convertToPlayerSpace(cocos2d::Vec2 point) const; // from content coordinates to those of this node
 
     // An automatically turned picture's heading (0 up), or any other picture's turn.
     float getCenterRotation() const { return mCenterRotation; }
@@ -101,20 +99,6 @@ public:
     // The picture stands in the drawn node, whose content size is the picture's. Its own scale, about the origin point,
     // changes the picture but no area.
     cocos2d::Node* getNodePlayer() const;
-
-    // Empty nodes at the picture's place, each in the one before. The first of these calls makes them.
-    // getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for less.
-    cocos2d::Node* getAutoGenerationNode(); // with the turn of the whole picture
-    cocos2d::Node* getAutoGenerationCenterNode() { return getAutoGenerationNode(); }
-    cocos2d::Node* getVisibleCtrlNode(); // with the frame's own transform
-    cocos2d::Node* getTransformNode();   // at the picture's lower left corner, as large as the picture
-    cocos2d::Node* getCenterNode();      // in the picture's middle
-
-    // In loop mode, play() only notes its arguments.
-    bool getLoopMode() const { return mLoopMode; }
-    void setLoopMode(bool loop) { mLoopMode = loop; }
-    int getPendingMotionId() const { return mPendingMotionId; }
-    int getPendingDirectionId() const { return mPendingDirectionId; }
 
     using cocos2d::Node::visit;
     void visit(cocos2d::Renderer* renderer, const cocos2d::Mat4& parentTransform, uint32_t parentFlags) override;
@@ -157,21 +141,7 @@ public:
     bool getTimelineBackside(int id) const;
     bool convertToLayerSpaceTimelineVertex4(int id, Vertex4& quad) const; // any type of area; false unless valid
 
-    // These return copies. Several threads may take them while the player isn't moved. The hit areas follow the attack
-    // areas while they attack, too.
-    std::vector<Vertex4> getWallVertListCache() { return copyQuads(0); }
-    std::vector<Vertex4> getHitVertListCache() { return copyQuads(1); }
-    std::vector<Vertex4> getAttackVertListCache() { return copyQuads(2); }
-    cocos2d::Rect getWallVertRectCache() { return copyRect(0); }
-    cocos2d::Rect getHitVertRectCache() { return copyRect(1); }
-    cocos2d::Rect getAttackVertRectCache() { return copyRect(2); }
-
-    // The single steps of these getters. The caller holds the mutex where other threads read.
-    std::mutex& getTimelineMutex() { return mTimelineMutex; }
-    bool isTimelineStale(int type) const { return mStaleAreas & 1 << type; }
-    void clearTimelineVertListCache(int type); // empty until a change marks the areas stale again
     void updateTimelineVertListCache(int type);
-    const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
     void markAreasStale() {
         tellWatcher();
         mStaleAreas = 7;
@@ -202,6 +172,35 @@ public:
     void removeExecActionSprite(float seconds);                        // removes all images
     cocos2d::__Array* getExecActionSpriteList() const;                 // PlayerSprite
     void takeOverEffects(const Player* other);                         // with their present strength
+
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 convertToPlayerSpace(cocos2d::Vec2 point) const; // from content coordinates to those of this node
+    cocos2d::Vec2 convertToLayerSpacePosition(cocos2d::Vec2 point, bool round) const; // from content coordinates
+    // Empty nodes at the picture's place, each in the one before. The first of these calls makes them.
+    // getPictureRotation(), the base player's getters and convertToPlayerSpace() tell the same for less.
+    cocos2d::Node* getAutoGenerationNode(); // with the turn of the whole picture
+    cocos2d::Node* getAutoGenerationCenterNode() { return getAutoGenerationNode(); }
+    cocos2d::Node* getVisibleCtrlNode(); // with the frame's own transform
+    cocos2d::Node* getTransformNode();   // at the picture's lower left corner, as large as the picture
+    cocos2d::Node* getCenterNode();      // in the picture's middle
+    // In loop mode, play() only notes its arguments.
+    bool getLoopMode() const { return mLoopMode; }
+    void setLoopMode(bool loop) { mLoopMode = loop; }
+    int getPendingMotionId() const { return mPendingMotionId; }
+    int getPendingDirectionId() const { return mPendingDirectionId; }
+    // These return copies. Several threads may take them while the player isn't moved. The hit areas follow the attack
+    // areas while they attack, too.
+    std::vector<Vertex4> getWallVertListCache() { return copyQuads(0); }
+    std::vector<Vertex4> getHitVertListCache() { return copyQuads(1); }
+    std::vector<Vertex4> getAttackVertListCache() { return copyQuads(2); }
+    cocos2d::Rect getWallVertRectCache() { return copyRect(0); }
+    cocos2d::Rect getHitVertRectCache() { return copyRect(1); }
+    cocos2d::Rect getAttackVertRectCache() { return copyRect(2); }
+    // The single steps of these getters. The caller holds the mutex where other threads read.
+    std::mutex& getTimelineMutex() { return mTimelineMutex; }
+    bool isTimelineStale(int type) const { return mStaleAreas & 1 << type; }
+    void clearTimelineVertListCache(int type); // empty until a change marks the areas stale again
+    const std::vector<Vertex4>& getTimelineVertList(int type) const { return mQuads[type]; }
 
 private:
     friend class AnimationMotion;

@@ -48,12 +48,14 @@ public:
     Object* getFollowed() const { return mFollowed.get(); }
     SceneLayer* getLayer() const; // null when the layer has gone
     const Setting& getSetting() const { return mSetting; }
-    const std::vector<cocos2d::RefPtr<Particle>>& getEmitters() const { return mEmitters; }
     void setAlpha(float alpha);
     void setVisible(bool visible);
     void setShaderAfterimage(); // draws the group as an after-image, which can be filled with a colour and fade
     void setAfterimageColor(cocos2d::Color4B color);
     void setAfterimageAlpha(float alpha);
+
+    // --- only for plug-ins: no part of the program calls these ---
+    const std::vector<cocos2d::RefPtr<Particle>>& getEmitters() const { return mEmitters; }
 
 private:
     ParticleGroup();

@@ -53,15 +53,17 @@ public:
     static void checkOverlap(SceneLayer* layer, bool* tile, bool* object);
 
     cocos2d::__Array* getShaderList() const { return mShaderList; } // without the effects of the project's settings
-    cocos2d::__Array* getScreenEffectList() const { return mScreenEffectList; }
-    // One target for each effect, but at least one. The last target always stays the last, so its sprite keeps the
-    // changes that owners make to it.
-    cocos2d::__Array* getRenderTextureList();
-    cocos2d::RenderTexture* getFirstRenderTexture();
+    // The last target always stays the last, so its sprite keeps the changes that owners make to it.
     cocos2d::RenderTexture* getLastRenderTexture();
 
     NORV_PROPERTY(bool, IsRenderTile, false) // whether characters shine through the layer's tiles
     NORV_PROPERTY(bool, IsRenderObject, false)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::__Array* getScreenEffectList() const { return mScreenEffectList; }
+    cocos2d::__Array* getRenderTextureList(); // one target for each effect, but at least one
+    cocos2d::RenderTexture* getFirstRenderTexture();
 
 private:
     RenderTextureCtrl(int width, int height, bool screen);

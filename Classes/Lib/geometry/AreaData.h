@@ -25,6 +25,8 @@ public:
 
     static bool intersectsPoint(const AreaData* area, cocos2d::Vec2 point);
     static bool intersectsLine(const AreaData* area, cocos2d::Vec2 a, cocos2d::Vec2 b);
+
+    // --- only for plug-ins: no part of the program calls these ---
     static bool intersectsArea(const AreaData* a, const AreaData* b);
 
 private:

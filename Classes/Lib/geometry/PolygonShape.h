@@ -25,8 +25,6 @@ public:
     static PolygonShape* createRectangleCenterPoint(cocos2d::Vec2 position, cocos2d::Size size, cocos2d::Vec2 pivot,
                                                     // Turned about the position, on which the pivot lies.
                                                     float degrees);
-    // Turned about a.
-    static PolygonShape* createTriangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, float degrees);
 
     // A fan consists of the centre and `count` points of the arc, which spans `arc` degrees about the direction. A fan
     // with fewer than two points is empty and touches nothing.
@@ -49,10 +47,14 @@ public:
     static bool intersectsLine(const PolygonShape* shape, cocos2d::Vec2 a, cocos2d::Vec2 b);
     static bool intersectsRect(const PolygonShape* shape, const cocos2d::Rect& rect);
     static bool intersectsTriangle(const PolygonShape* shape, cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c);
-    static bool intersectsPolygonShape(const PolygonShape* a, const PolygonShape* b);
 
     // Fans wider than 180 degrees aren't convex and need these functions.
     static bool intersectsFunPolygonShape(const PolygonShape* fan, const PolygonShape* shape);
+
+    // --- only for plug-ins: no part of the program calls these ---
+    // Turned about a.
+    static PolygonShape* createTriangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, float degrees);
+    static bool intersectsPolygonShape(const PolygonShape* a, const PolygonShape* b);
     static bool intersectsFanPoint(const PolygonShape* fan, cocos2d::Vec2 point);
     static bool intersectsFanPoint(const PolygonShape* fan, float radiusX, float radiusY, cocos2d::Vec2 point);
     // The exact test for a sector of an ellipse, borders included. It needs no shape.

@@ -59,7 +59,6 @@ struct Vertex4 {
         return *this;
     }
     constexpr Vertex4& operator-=(cocos2d::Vec2 distance) { return *this += -distance; }
-    void Zero() { *this = {}; }
     constexpr bool operator==(const Vertex4&) const = default; // exact
 
     cocos2d::Rect getRect() const { return getRectFromPoints(mCorners, 4); }
@@ -73,6 +72,9 @@ struct Vertex4 {
     static bool intersectsVertex4(const Vertex4& a, const Vertex4& b);
     static bool intersectsRect(const Vertex4& quad, const cocos2d::Rect& rect);
     static cocos2d::Rect getRectMerge(const std::vector<Vertex4>& quads); // the zero rectangle without quads
+
+    // --- only for plug-ins: no part of the program calls these ---
+    void Zero() { *this = {}; }
 
 private:
     bool isUpright() const; // a rectangle along the axes

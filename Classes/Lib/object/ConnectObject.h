@@ -32,14 +32,17 @@ public:
     void unconnect();
     cocos2d::Vec2 getConnectPosition() const; // its place at the base
     Object* getConnectBaseObject() const { return mConnectBaseObject.get(); }
-    void changeConnectBaseObject(Object* base) { mConnectBaseObject = base; }
-    void changeObjectConnectSettingData(data::ObjectConnectSettingData* setting) {
-        setObjectConnectSettingData(setting);
-    }
 
     NORV_RETAINED(data::ObjectConnectSettingData, ObjectConnectSettingData)
     NORV_PROPERTY(int, ConnectionId, -1) // the base's connection point at which it stands; -1: none
     NORV_PROPERTY(bool, IsConnecting, false)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    void changeConnectBaseObject(Object* base) { mConnectBaseObject = base; }
+    void changeObjectConnectSettingData(data::ObjectConnectSettingData* setting) {
+        setObjectConnectSettingData(setting);
+    }
 
 private:
     bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }

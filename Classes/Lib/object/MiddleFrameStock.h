@@ -23,7 +23,6 @@ struct MiddleFrame {
 class MiddleFrameStock : public cocos2d::InLineMemory {
 public:
     bool init(Object* owner);
-    MiddleFrame* getUpdatingMiddleFrame() { return &mFrames[mIndex]; }
     MiddleFrame* getUpdatedMiddleFrame() { return &mFrames[1 - mIndex]; }
     const MiddleFrame& getFrame(int place) const { return mFrames[place]; }
     int getIndex() const { return mIndex; } // the place of the frame that is filled
@@ -32,6 +31,9 @@ public:
     void updateAnimation();
     void updatePhysics(); // this and updateWall: after the physics step
     void updateWall();
+
+    // --- only for plug-ins: no part of the program calls these ---
+    MiddleFrame* getUpdatingMiddleFrame() { return &mFrames[mIndex]; }
 
 private:
     Object* mOwner = nullptr;

@@ -20,7 +20,6 @@
 #include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectEffect.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectSceneLoop.h"
 #include "Lib/object/ObjectTemplateMove.h"
@@ -33,6 +32,7 @@
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "physics/PhysicsBody.h"
+#include "plugins/ObjectLoopMove.h"
 
 using namespace cocos2d;
 

@@ -88,9 +88,6 @@ public:
     static Create create;
     static CreatePlaced createWithSceneDataAndScenePartObjectData;
     static void setCreate(Create function) { create = function; }
-    static void setCreateWithSceneDataAndScenePartObjectData(CreatePlaced function) {
-        createWithSceneDataAndScenePartObjectData = function;
-    }
     static Object* _create(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
                            cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
                            int courseStartPointId, int initialMotionId);
@@ -125,7 +122,9 @@ public:
     // Before each of a frame's two wall passes: moves the object half of its way, then the rest from where the first
     // pass has left it.
     void placeForWallPass(WallPass pass);
-    WallPass getWallPass() const { return mWallPass; } // the last one until the next frame
+    MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
+    bool getMiddleFrameFlag() const { return mWallPass.isSecond(); } // other objects meet its walls half-way
+    WallPass getWallPass() const { return mWallPass; }               // the last one until the next frame
     // The way back to where a long frame began, 0 in a short one; y upward. Attacks hit all along that way.
     cocos2d::Vec2 getWayBack() const {
         const cocos2d::Vec2 half = mHalfWay - getPosition();
@@ -167,20 +166,15 @@ public:
     // --- directions and areas (Object_directions.cpp, Object_areas.cpp) ---
     int getMoveDirection() const { return mMoveDirection; }
     void setMoveDirection(int direction);
-    int getPrevMoveDirection() const { return mPrevMoveDirection; }
     int getMoveDirectionBit() const { return mMoveDirection < 0 ? 0 : 1 << mMoveDirection; }
     int getDispDirection() const { return mDispDirection; }
     void setDispDirection(int direction);
-    int getPrevDispDirection() const { return mPrevDispDirection; }
     int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
-    bool getFacesLeft() const { return mFacesLeft; }
-    int getCurrentDirectionBit() const;
     BasePlayer* getBasePlayer() const; // this and the next two are null while no motion is played
     AnimationMotion* getCurrentMotion() const;
     data::DirectionData* getCurrentDirectionData() const;
     int calcDispDirection(const data::DirectionData* direction) const; // null: the direction being played
     int getDispDirectionByCurrentDirectionData() const;
-    void setMoveAnimDispDirection(int direction);
     int getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
                            bool takeOver = false);
     data::DirectionData* getDirectionData(int wantedBits, int displayBits, data::MotionData* motion,
@@ -203,12 +197,10 @@ public:
     cocos2d::Node* getAreaNode(int type) const;
     cocos2d::__Array* getAreaArray(int type) const { return getAreaArray({}, type); }
     cocos2d::__Array* getAreaArray(cocos2d::Vec2 offset, int type) const;
-    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last area
     cocos2d::Rect getAreaRect(int id) const;
     AreaData* getAreaData(int id) const;
     bool getAreaBackSide(int id) const;
     bool existsArea(int id) const;
-    bool getConnectionPoint(int id, cocos2d::Vec2* point) const;
     void changePositionInLimitArea(data::SceneData* scene);
 
     // --- position and geometry (Object_geometry.cpp) ---
@@ -219,10 +211,8 @@ public:
     void addPosition(const cocos2d::Vec2& distance); // engine axes
     void placeAnew(cocos2d::Vec2 position);          // at once, without a way that walls or followers could meet
     cocos2d::Vec2 getDispPosition() const;
-    cocos2d::Vec2 getCenterDispPosition() const;
     cocos2d::Vec2 getCenterPosition() const;
     cocos2d::Vec2 getFootPosition() const;
-    cocos2d::Vec2 getLeftDownPosition() const;
     cocos2d::Rect getRect() const;
     const cocos2d::Size& getContentSize() const override;
     float getScaleX() const final { return mScale.x; }
@@ -279,19 +269,12 @@ public:
     bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // also true without a switch
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
-    int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
     void setInputDirectionId(int direction);
     bool getJumping() const { return mJumping; }
     void setJumping(bool jumping) { mJumping = jumping; }
     bool getFalling() const { return mFalling; }
-    bool getPrevFalling() const { return mPrevFalling; }
-    void setFalling(bool falling) {
-        mPrevFalling = mFalling;
-        mFalling = falling;
-    }
-    bool isExternalValueXy() const { return mExternalValueXy; }
+    void setFalling(bool falling) { mFalling = falling; }
     void setOverlapFlag(bool on, int bit) { mOverlapFlags = on ? mOverlapFlags | bit : mOverlapFlags & ~bit; }
-    int getOverlapFlags() const { return mOverlapFlags; }
     void clearOverlapFlags() { mOverlapFlags = 0; }
     void stopVelocityX() { writeLive(data::liveVelocityX, 0); }
     void stopVelocityY() { writeLive(data::liveVelocityY, 0); }
@@ -311,15 +294,13 @@ public:
     void updateVisible(float dt);
     int getForceVisibleState() const { return mForceVisibleState; } // -1 none, 0 hidden, else shown
     void setForceVisibleState(int state);
-    void setForceVisibleStateAll(int state); // also of its connected objects
-    int getWaitDuration300() const { return static_cast<int>(std::ceil(mRare->waitDuration300)); }
+    void setForceVisibleStateAll(int state);   // also of its connected objects
     void setWaitDuration300(int duration300) { // negative: until set again
         if (mRare->waitDuration300 != duration300) ownRare().waitDuration300 = duration300;
     }
     void setWaitDuration300All(int duration300); // also of its connected objects
     void removeAfterimage();
     void removeParticles(int targetId);
-    void stopEmitteParticles(int targetId, bool flag);
 
     // --- input (Object_input.cpp) ---
     void updateInputPlayer();
@@ -362,8 +343,6 @@ public:
         int instanceId;
         int settingId;
     };
-    std::vector<ConnectObjectLoad>& getConnectObjectLoadList() { return prepare().loads; }
-    std::vector<ConnectObjectLoad>& getConnectObjectPortalLoadList() { return prepare().portalLoads; }
     // Where an object connected to this one stands: centre, foot or connection point.
     cocos2d::Vec2 getPlaceForConnected(int positionType, int connectionId) const;
     data::ObjectConnectSettingData* getConnectSetting(int id) const; // null when missing
@@ -425,10 +404,7 @@ public:
     void putPhysicsBody();                    // moves body and parts to the object's new place
     void removeAllPhysicsParts();
     cocos2d::__Array* getPhysicsPartsList() const; // PhysicsBase; null before the first
-    cocos2d::Node* getFrontPhysicsNode() const;    // holds the parts drawn in front of the object; null without any
-    cocos2d::Node* getBackPhysicsNode() const;
-    cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes that they join
-    bool isPhysicsDriven() const {                                // the physics world moves it
+    bool isPhysicsDriven() const {                 // the physics world moves it
         return getphysicsNode() && isOn(data::ObjectSwitchAffectedByOtherPhysics);
     }
     bool isFollowingConnectedPhysics() const { // it goes where the physics parts joined to it go
@@ -453,17 +429,33 @@ public:
     void playSeObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
     void playVoiceObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
     void playBgmObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
+
+    // --- only for plug-ins: no part of the program calls these ---
+    static void setCreateWithSceneDataAndScenePartObjectData(CreatePlaced function) {
+        createWithSceneDataAndScenePartObjectData = function;
+    }
+    bool getFacesLeft() const { return mFacesLeft; }
+    int getCurrentDirectionBit() const;
+    void setMoveAnimDispDirection(int direction);
+    void getAreaTotalRect(int type, cocos2d::Vec2& position, cocos2d::Size& size) const; // of the last area
+    bool getConnectionPoint(int id, cocos2d::Vec2* point) const;
+    cocos2d::Vec2 getCenterDispPosition() const;
+    cocos2d::Vec2 getLeftDownPosition() const;
+    int getInputDirectionIdOld() const { return mPrevInputDirectionId; }
+    bool isExternalValueXy() const { return mExternalValueXy; }
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mRare->waitDuration300)); }
+    void stopEmitteParticles(int targetId, bool flag);
+    std::vector<ConnectObjectLoad>& getConnectObjectLoadList() { return prepare().loads; }
+    std::vector<ConnectObjectLoad>& getConnectObjectPortalLoadList() { return prepare().portalLoads; }
+    cocos2d::Node* getFrontPhysicsNode() const; // holds the parts drawn in front of the object; null without any
+    cocos2d::Node* getBackPhysicsNode() const;
+    cocos2d::__Array* getPinAxisConnectedPhysicsBaseList() const; // a new list: pins, axes and the nodes that they join
     void stopSeObject(int id, float fadeSeconds);
     void stopVoiceObject(int id, float fadeSeconds);
     void stopBgmObject(int id, float fadeSeconds);
     void stopAllSeObject(float fadeSeconds);
     void stopAllVoiceObject(float fadeSeconds);
     void stopAllBgmObject(float fadeSeconds);
-
-public:
-    MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
-    // Other objects meet its walls half-way in this frame.
-    bool getMiddleFrameFlag() const { return mWallPass.isSecond(); }
 
 private:
     // --- physics in pieces ---

@@ -101,7 +101,6 @@ protected:
     NORV_PROPERTY(int, CurrentAnimMotionId, -1)
     NORV_PROPERTY(int, TakeOverAnimMotionId, -1)
     NORV_PROPERTY(int, ResourceSetId, -1)
-    NORV_PROPERTY(std::string, ResourceSetName, {})
     NORV_PROPERTY(double, VariableAttackRate, 100)
 
     // Place and direction.
@@ -110,27 +109,22 @@ protected:
     float mRotation = 0;
     float mSceneHeight = 0;
     int mMoveDirection = -1, mPrevMoveDirection = -1;
-    int mDispDirection = 0, mPrevDispDirection = -1;
+    int mDispDirection = 0;
     int mInputDirectionId = -1, mPrevInputDirectionId = -1;
     bool mFacesLeft = false;
-    NORV_PROPERTY(int, InitialMoveDirection, -1)
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
 
     // Movement.
     bool mJumping = false;
     bool mFalling = false;
-    bool mPrevFalling = false;
     NORV_RETAINED(norv::ObjectMovement, ObjectMovement)
     NORV_PROPERTY(bool, PushedbackByObject, true)
     NORV_PROPERTY(bool, JumpActionFlag, false)
     NORV_PROPERTY(bool, FixJumpDirection, false) // the next input direction stays for the whole jump
     NORV_PROPERTY(bool, JumpTop, false)
-    NORV_PROPERTY(bool, JumpStarted, false)
     NORV_PROPERTY(bool, Floor, false) // it stands on something, in the direction of gravity
     NORV_PROPERTY(bool, PrevFloor, false)
-    NORV_PROPERTY(bool, FloorTile, false)
-    NORV_PROPERTY(bool, FloorObject, false)
     NORV_PROPERTY(bool, FloorSlope, false)
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
 
@@ -148,7 +142,6 @@ protected:
     int mPortalTouchedWrites = 0; // how often phase 1 still turns the portal switch off
     NORV_PROPERTY(bool, IsPortalWarped, false)
     NORV_PROPERTY(int, WarpedTransitionPortalId, -1)
-    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it leaves for another layer; plug-ins read this
 
     // Visibility.
     int mOverlapFlags = 0;
@@ -174,6 +167,14 @@ protected:
     // Walls that physics turns in the course of a frame.
     std::unique_ptr<MiddleFrameStock> mMiddleFrameStock;
     WallPass mWallPass;
+
+    // --- only for plug-ins: no part of the program reads these fields ---
+    NORV_PROPERTY(std::string, ResourceSetName, {})
+    NORV_PROPERTY(int, InitialMoveDirection, -1)
+    NORV_PROPERTY(bool, JumpStarted, false)
+    NORV_PROPERTY(bool, FloorTile, false)
+    NORV_PROPERTY(bool, FloorObject, false)
+    NORV_PROPERTY(bool, RemoveLayerMoveFlag, false) // it leaves for another layer
 };
 
 } // namespace norv

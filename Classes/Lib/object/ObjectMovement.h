@@ -113,8 +113,7 @@ public:
     const ForcedWay& getForcedWay() const { return mForcedWay; }
     void setForcedWay(const ForcedWay& way) { mForcedWay = way; }
     void inheritForcedWay() { mForcedWay.isInherited = true; } // by a new action
-    bool getDirectionForceFlag() const { return mForcedWay.isForced; }
-    bool isStoppedByWall() const { // on an axis, since the forced direction was set
+    bool isStoppedByWall() const {                             // on an axis, since the forced direction was set
         return mForcedWay.isForced && (mDirectionOldXSet || mDirectionOldYSet);
     }
     bool getDirectionForceKeep() const { return mForcedWay.keeps; }
@@ -155,6 +154,9 @@ public:
     void endForceMove();
     bool isForced() const;
     bool takeHasJumped(); // whether a forced move was a leap; then forgets it
+
+    // --- only for plug-ins: no part of the program calls these ---
+    bool getDirectionForceFlag() const { return mForcedWay.isForced; }
 
 private:
     struct Frame;

@@ -4,11 +4,11 @@
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/object/ObjectAfterImage.h"
 #include "Lib/object/ObjectCourseMove.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/SeeThrough.h"
 #include "Lib/tiles/LimitTile.h"
 #include "Lib/values/EventTimer.h"
+#include "plugins/ObjectLoopMove.h"
 
 namespace norv {
 

@@ -1,4 +1,3 @@
-#include "collision/CollisionDetaction.h"
 #include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
@@ -10,6 +9,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "plugins/CollisionDetaction.h"
 
 #include <algorithm>
 

@@ -154,7 +154,6 @@ void Object::setMoveDirection(int direction) {
 
 void Object::setDispDirection(int direction) {
     if (direction == mDispDirection) return;
-    mPrevDispDirection = mDispDirection;
     mDispDirection = direction;
     if (mObjectData->getMoveType() != data::ObjectData::MoveNormal) return;
     const float side = getVectorFromDirection(direction).x; // up and down don't change the side

@@ -19,7 +19,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectAfterImage.h"
 #include "Lib/object/ObjectCourseMove.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectSceneLoop.h"
 #include "Lib/object/ObjectTemplateMove.h"
@@ -33,6 +32,7 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
+#include "plugins/ObjectLoopMove.h"
 
 #include <utility>
 

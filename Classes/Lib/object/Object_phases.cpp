@@ -14,7 +14,6 @@
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectAfterImage.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectSceneLoop.h"
 #include "Lib/object/ObjectSilhouetteImage.h"
@@ -28,6 +27,7 @@
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "physics/PhysicsBody.h"
+#include "plugins/ObjectLoopMove.h"
 
 using namespace cocos2d;
 

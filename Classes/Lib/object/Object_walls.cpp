@@ -6,7 +6,6 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectCourseMove.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/Scene.h"
@@ -16,6 +15,7 @@
 #include "Lib/tiles/TilesAhead.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "Lib/walls/WallStep.h"
+#include "plugins/ObjectLoopMove.h"
 
 #include <algorithm>
 #include <utility>

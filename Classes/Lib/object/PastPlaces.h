@@ -18,19 +18,21 @@ namespace norv {
 // Object::placeAnew sets the first four, so that no way leads from the old place to the new one.
 class PastPlaces {
 public:
-    cocos2d::Vec2 getOldDispPos() const { return mShown; }
-    void setOldDispPos(cocos2d::Vec2 place) { mShown = place; }
     cocos2d::Vec2 getPremoveObjectPosition() const { return mAtFrameStart; }
     void setPremoveObjectPosition(cocos2d::Vec2 place) { mAtFrameStart = place; }
     cocos2d::Vec2 getOldPosition() const { return mBeforeMove; }
     void setOldPosition(cocos2d::Vec2 place) { mBeforeMove = place; }
     cocos2d::Vec2 getOldPosition2() const { return mBeforeWalls; }
     void setOldPosition2(cocos2d::Vec2 place) { mBeforeWalls = place; }
+    cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
+
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 getOldDispPos() const { return mShown; }
+    void setOldDispPos(cocos2d::Vec2 place) { mShown = place; }
     cocos2d::Vec2 getPassedFramePosition() const { return mHalfWay; }
     void setPassedFramePosition(cocos2d::Vec2 place) { mHalfWay = place; }
     int getPassedFrameCount() const { return mHalfWayFrame; }
     void setPassedFrameCount(int frame) { mHalfWayFrame = frame; }
-    cocos2d::ShortList<Box, 1>& getLastWallAreas() { return mLastWallAreas; }
 
 protected:
     cocos2d::Vec2 mShown, mAtFrameStart, mBeforeMove, mBeforeWalls, mHalfWay;

@@ -54,6 +54,8 @@ public:
 
     NORV_PROPERTY(int, Id, -1)
     NORV_PROPERTY(int, LayerId, -1)
+
+    // --- only for plug-ins: no part of the program reads these fields ---
     NORV_PROPERTY(bool, IsContacting, false) // since the part's last update
 
 protected:

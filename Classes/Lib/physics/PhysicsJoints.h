@@ -18,6 +18,8 @@ public:
     bool isGone() const override { return mIsJoined && !getJoint(); }
     cocos2d::PhysicsBody* getBodyA() const; // the upper or first body; both bodies are null before they are joined
     cocos2d::PhysicsBody* getBodyB() const;
+
+    // --- only for plug-ins: no part of the program calls these ---
     virtual bool isPin() const { return false; } // the two bodies turn about one point
 
 protected:

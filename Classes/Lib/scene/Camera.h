@@ -51,7 +51,6 @@ public:
     // tremble. Only the tween holds the exact place.
     cocos2d::Vec2 getPosition() const; // of the centre
     cocos2d::Vec2 getCameraCenterPos() const { return getPosition(); }
-    cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
     cocos2d::Vec2 getNodePosition() const;     // of the visible area's lower left corner
     cocos2d::Vec2 getNextNodePosition() const; // in the next frame, as far as the view scrolls by itself
     cocos2d::Vec2 getZoom() const;             // 2 shows twice as much
@@ -103,6 +102,10 @@ public:
     NORV_RETAINED(TimerFloat, CameraRotationZ)      // degrees; -90 turns the picture clockwise
     NORV_RETAINED(TimerFloat, CameraRotationY)      // 180: left and right are swapped
     NORV_RETAINED(TimerFloat, CameraRotationX)      // 180: the picture stands on its head
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
 
 private:
     explicit Camera(Scene* scene);

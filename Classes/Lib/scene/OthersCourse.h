@@ -30,9 +30,12 @@ public:
     cocos2d::Vec2 moveCourse(CourseProgress* follower, float frames, bool& jumps);
     cocos2d::Vec2 getStartPointPos(const CourseProgress* follower) const; // engine coordinates
     std::vector<cocos2d::Vec2> getLine() const;                           // the whole path; engine coordinates
-    bool getConnectEndStart() const { return mIsClosed; }
     void mend(CourseProgress* saved) const; // the course may have changed since the save, or the save is damaged
 
+    // --- only for plug-ins: no part of the program calls these ---
+    bool getConnectEndStart() const { return mIsClosed; }
+
+    // --- only for plug-ins: no part of the program reads these fields ---
     NORV_PROPERTY(bool, PausedBySwitch, false) // set when a follower starts anew; each follower waits for itself
 
 private:

@@ -79,7 +79,6 @@ public:
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // updates only what goes on while the game stands still
-    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
     void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
     void visit(cocos2d::Renderer*, const cocos2d::Mat4&, uint32_t) override {}
 
@@ -90,13 +89,11 @@ public:
     cocos2d::__Array* getObjectAllObjGroup(int group, bool operatableOnly, int kind) const;
     cocos2d::__Array* getObjectAllLocked(int instanceId, int kind) const;
     Object* getObjectLocked(int instanceId) const;
-    cocos2d::__Array* getObjectAllFront(int kind, int layerId) const;
     Object* getObjectInstance(int objectId, int instanceId, int kind) const;
     Object* getObjectInstanceByName(int objectId, const char* name) const;
     SceneLayer* getSceneLayer(int id) const;
     SceneLayer* getMenuLayer(int id) const;
     SceneLayer* getSceneLayerFront() const;
-    SceneLayer* getTopPrioritySceneLayer() const { return getSceneLayerFront(); }
     OthersCourse* getOthersCourse(int id) const;
     cocos2d::Vec2 getSceneSize() const;
     // Calls the function for each object without a new array, for every frame. The function may remove and create
@@ -215,6 +212,12 @@ public:
     NORV_PROPERTY(bool, RequestSwitchDeleteFile, false)
     NORV_PROPERTY(int, SceneInstanceIdCounter, 0)
     NORV_PROPERTY(int, MenuInstanceIdCounter, 0)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    int getWaitDuration300() const { return static_cast<int>(std::ceil(mWaitDuration300)); }
+    cocos2d::__Array* getObjectAllFront(int kind, int layerId) const;
+    SceneLayer* getTopPrioritySceneLayer() const { return getSceneLayerFront(); }
 
 private:
     bool init() override;

@@ -12,7 +12,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/ObjectSetNode.h"
-#include "Lib/scene/OthersLoopCourse.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
@@ -22,6 +21,7 @@
 #include "manager/GameManager.h"
 #include "manager/PluginManager.h"
 #include "physics/PhysicsWorld.h"
+#include "plugins/OthersLoopCourse.h"
 
 #include <algorithm>
 #include <cmath>

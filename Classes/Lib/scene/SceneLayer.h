@@ -94,7 +94,6 @@ public:
     void createStaticPhysicNode();
 
     void setIsVisible(bool visible);
-    bool getIsVisible() const { return mIsVisible; }
     void setActiveFlg(bool active);
     bool getActiveFlg() const { return mActiveFlg; }
     void setFade(float alpha, float seconds);
@@ -123,14 +122,10 @@ public:
     void getCollisionTileList(const Box& area, std::vector<TileWall>& walls) const;
     // These functions give all tiles, with and without walls. The overlap lists take the area as it is seen, with the
     // layer's own scroll.
-    void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
     void getCollisionTileOverlapList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, std::vector<Tile*>& tiles) const;
-    void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
-                                         std::vector<Tile*>& tiles) const;
     Tile* getActingTileAt(cocos2d::Vec2 point) const; // a tile that may do something to an object there; null: none
     void getCollisionSlopeList(cocos2d::Vec2 lower, cocos2d::Vec2 upper, cocos2d::Vec2 move,
                                std::vector<Slope*>& slopes) const;
-    cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's
 
     NORV_PROPERTY(EnumType, Type, scene)
     NORV_PROPERTY(int, LayerId, -1)
@@ -155,6 +150,14 @@ public:
     NORV_RETAINED(cocos2d::Node, AdditiveParticleNode)
     NORV_RETAINED(cocos2d::Node, AdditiveParticleBacksideNode)
     NORV_RETAINED(cocos2d::Node, StaticPhysicNode) // a body that never moves, for joints to hold on to
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::__Array* getCollisionLoopCourseList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight) const; // scene's
+    bool getIsVisible() const { return mIsVisible; }
+    void getCollisionTile2List(const Vertex4& quad, std::vector<Tile*>& tiles) const;
+    void getCollisionTileOverlapMaskList(cocos2d::Vec2 upperLeft, cocos2d::Vec2 lowerRight,
+                                         std::vector<Tile*>& tiles) const;
 
 protected:
     cocos2d::Node* getDetectionLayer() override { return this; }

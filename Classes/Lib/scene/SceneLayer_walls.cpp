@@ -1,10 +1,10 @@
 #include "Lib/scene/SceneLayer.h"
 
 #include "data/SceneData.h"
-#include "Lib/scene/OthersLoopCourse.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
+#include "plugins/OthersLoopCourse.h"
 
 #include <algorithm>
 

@@ -18,6 +18,8 @@ public:
 
     RenderTextureCtrl* getWithMenuRenderTexture() const { return mWithMenuRenderTexture; }
     RenderTextureCtrl* createObjectCommandWithMenuRenderTexture();
+
+    // --- only for plug-ins: no part of the program calls these ---
     Shader* setWithMenuShader(Shader::ShaderKind kind, float value, float seconds);
     Shader* getWithMenuShader(Shader::ShaderKind kind) const;
 

@@ -33,6 +33,7 @@ public:
     // ending. The name itself when there is no such file.
     static std::string getFontFilePath(const std::string& name);
 
+    // --- only for plug-ins: no part of the program calls these ---
     cocos2d::Label* createWithArialFont(const std::string& text, float size);
 
 private:

@@ -61,6 +61,8 @@ public:
 
     void findWalls(const Box& area, std::vector<TileWall>& walls) const; // adds the walls that meet the area
     const List& getLimitTileList() const { return mLimitTileList; }
+
+    // --- only for plug-ins: no part of the program calls these ---
     const data::ObjectMoveRestrictionSettingData* getSettingData() const { return mSettingData; }
 
 private:

@@ -46,7 +46,6 @@ public:
     // --- place; "start" is always the left end ---
     const cocos2d::Rect& getRect() const { return mRect; } // scene coordinates
     cocos2d::Vec2 getStartPoint() const { return mStartPoint; }
-    cocos2d::Vec2 getEndPoint() const { return mEndPoint; }
     const cocos2d::Rect& getWorldSpaceRect() const { return mWorldSpaceRect; } // engine coordinates
     const cocos2d::Rect& convertToLayerSpaceRect() const { return mWorldSpaceRect; }
     cocos2d::Vec2 getWorldStartPoint() const { return mWorldStartPoint; }
@@ -79,9 +78,6 @@ public:
                         const std::vector<Tile*>& tiles, float moveX, float* pushX, float margin) const;
     bool checkPushBackY(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, const std::vector<Tile*>& tiles,
                         float moveY, float* pushY, float margin) const;
-    cocos2d::Vec2 calcMovePosition(float distance, cocos2d::Vec2 point) const; // goes on to the next slope, too
-    cocos2d::Vec2 calcMovePosition(float dx, float dy, cocos2d::Vec2 point) const;
-    bool calcNearestDistancePoint(cocos2d::Vec2 from, cocos2d::Vec2* point, float* distance = nullptr) const;
 
     Slope* getConnectStartSlope() const { return mConnectStart.slope; }
     Slope* getConnectEndSlope() const { return mConnectEnd.slope; }
@@ -93,6 +89,13 @@ public:
     NORV_PROPERTY(int, LayerId, -1)
     NORV_PROPERTY(bool, Move, false)                // carries objects along
     NORV_RETAINED(data::OthersSlopeData, SlopeData) // null for a piece of a loop course
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 getEndPoint() const { return mEndPoint; }
+    cocos2d::Vec2 calcMovePosition(float distance, cocos2d::Vec2 point) const; // goes on to the next slope, too
+    cocos2d::Vec2 calcMovePosition(float dx, float dy, cocos2d::Vec2 point) const;
+    bool calcNearestDistancePoint(cocos2d::Vec2 from, cocos2d::Vec2* point, float* distance = nullptr) const;
 
 private:
     struct Connection {

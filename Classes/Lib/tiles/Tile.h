@@ -47,7 +47,6 @@ public:
 
     // --- read by every wall query ---
     const cocos2d::Rect& convertToLayerSpaceRect() const { return mArea; }
-    const cocos2d::Rect& convertToWorldSpaceRect() const { return mArea; }
     void convertToWorldSpaceVertex4(Vertex4& quad) const;
     void convertToLayerSpaceVertex4(Vertex4& quad) const { convertToWorldSpaceVertex4(quad); }
     int getWallBit() const { return mWallBit; }
@@ -74,6 +73,9 @@ public:
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
     const ObjectOverlapped& getObjectOverlapped() const { return mObjectOverlapped; }
     void setObjectOverlapped(bool flag, Object* object) { mObjectOverlapped = {flag, object}; }
+
+    // --- only for plug-ins: no part of the program calls these ---
+    const cocos2d::Rect& convertToWorldSpaceRect() const { return mArea; }
 
 protected:
     Tile();
@@ -106,6 +108,7 @@ protected:
     NORV_PROPERTY(int, BeforeChangeGroup, -1) // the tile's group before it changed in this frame
     NORV_PROPERTY(bool, RemoveFlag, false)    // the tile has gone from its map
 
+    // --- only for plug-ins: no part of the program reads these fields ---
     NORV_PROPERTY(int, PhysicsMargedTileX, -1) // the cell whose physics body covers this tile, too
     NORV_PROPERTY(int, PhysicsMargedTileY, -1)
     NORV_RETAINED(cocos2d::Node, DebugNode)

@@ -51,11 +51,11 @@ public:
     float getElapsed() const { return mElapsed; }
     float getSecondsLeft() const { return isProcessing() && mElapsed < mSeconds ? mSeconds - mElapsed : 0; }
 
-    // These add a function; empty functions are ignored.
+    void setEndFunc(Event function); // adds a function; an empty one is ignored
+
+    // --- only for plug-ins: no part of the program calls these ---
     void setStartFunc(Event function);
     void setProcessingFunc(TimedEvent function);
-    void setEndFunc(Event function);
-
     // The lists of functions; null while there are none.
     cocos2d::__Array* getStartFuncList() const { return mStartFunctions; }
     void setStartFuncList(cocos2d::__Array* list) { mStartFunctions = list; }

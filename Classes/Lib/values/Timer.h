@@ -20,13 +20,15 @@ public:
     void reset();
 
     float getSeconds() const { return seconds(mTotal); }
+    unsigned int getCount() const { return mCount; }
+    EnumState getState() const { return mState; }
+
+    // --- only for plug-ins: no part of the program calls these ---
     float getLastSeconds() const { return seconds(mLast); }
     float getMinSeconds() const { return seconds(mMinimum); } // without any span a huge number
     float getMaxSeconds() const { return seconds(mMaximum); }
     float getAverageSeconds() const { return getSeconds() / static_cast<float>(mCount); } // no number without any span
-    unsigned int getCount() const { return mCount; }
-    EnumState getState() const { return mState; }
-    void dump() const; // to the log
+    void dump() const;                                                                    // to the log
 
 private:
     using Clock = std::chrono::steady_clock;

@@ -17,8 +17,10 @@ public:
 
     T getValue() const { return mValue; }
     T getNextValue() const { return mNext; }
-    T getPrevValue() const { return mPrev; }          // where the move began
     bool isChanged() const { return mValue != mOld; } // by the last update
+
+    // --- only for plug-ins: no part of the program calls these ---
+    T getPrevValue() const { return mPrev; } // where the move began
 
 protected:
     using EventTimer::init;
@@ -36,6 +38,8 @@ protected:
 class TimerFloat : public ValueTween<float> {
 public:
     static TimerFloat* create(float value);
+
+    // --- only for plug-ins: no part of the program calls these ---
     float getPreValue() const { return getPrevValue(); }
 };
 
@@ -47,6 +51,8 @@ public:
 class TimerColor : public ValueTween<cocos2d::Color3B> {
 public:
     static TimerColor* create(cocos2d::Color3B value);
+
+    // --- only for plug-ins: no part of the program calls these ---
     cocos2d::Color3B getPreValue() const { return getPrevValue(); }
 };
 
@@ -96,15 +102,17 @@ public:
     float getValue() const { return mValue; }
     void setValue(float value) { mValue = value; }
     float getNextValue() const { return mNext; }
-    void setNextValue(float value) { mNext = value; }
-    float getPrevValue() const { return mPrev; }
-    void setPrevValue(float value) { mPrev = value; }
     float getOldValue() const { return mOld; } // before the last update
-    void setOldValue(float value) { mOld = value; }
     bool getFlag() const { return mFlag; }
     void setFlag(bool flag) { mFlag = flag; }
 
     Ease ease;
+
+    // --- only for plug-ins: no part of the program calls these ---
+    float getPrevValue() const { return mPrev; }
+    void setNextValue(float value) { mNext = value; }
+    void setPrevValue(float value) { mPrev = value; }
+    void setOldValue(float value) { mOld = value; }
 
 private:
     int mState = idle;

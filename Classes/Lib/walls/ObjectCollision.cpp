@@ -1,9 +1,6 @@
 #include "Lib/walls/ObjectCollision.h"
 
 #include "Lib/object/Object.h"
-#include "Lib/object/ObjectLoopMove.h"
-#include "Lib/scene/OthersLoopCourse.h"
-#include "Lib/scene/SceneLayer.h"
 
 using namespace cocos2d;
 
@@ -41,33 +38,6 @@ ObjectList& ObjectCollision::getSideWallObjectList(int side) {
         return mRightWallObjectList;
     default:
         return mDownWallObjectList;
-    }
-}
-
-// --- loopings ---
-
-void ObjectCollision::updateLoopCourse() {
-    static std::vector<Box> areas;
-    mOwner->getWallBoxes(areas);
-    ObjectLoopMove* move = mOwner->getObjectLoopMove();
-    if (areas.empty() || (move && move->getMoving())) return;
-    Box bounds = areas[0];
-    for (const Box& area : areas) bounds = bounds.merged(area);
-    const Vec2 min(bounds.left, bounds.bottom), max(bounds.right, bounds.top);
-    const __Array* near = mOwner->getSceneLayer()->getCollisionLoopCourseList(mOwner->toEngine({min.x, max.y}),
-                                                                              mOwner->toEngine({max.x, min.y}));
-    for (OthersLoopCourse* course : walk<OthersLoopCourse>(near)) {
-        const bool enters = course->checkHitEnter(mOwner, min, max);
-        if (enters || course->checkHitExit(mOwner, min, max)) {
-            if (!move) mOwner->setObjectLoopMove(ObjectLoopMove::create(mOwner));
-            return mOwner->getObjectLoopMove()->startMove(course, !enters);
-        }
-        Vec2 position;
-        bool isAbove = false;
-        if (!course->checkHit(mOwner, position, min, max, isAbove)) continue;
-        if (!isAbove) position.y -= 7; // clear of the ceiling
-        mOwner->setPosition(mOwner->toEngine(position));
-        return mOwner->setSlopeBit(isAbove ? 8 : 1);
     }
 }
 

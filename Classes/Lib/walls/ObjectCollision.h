@@ -59,12 +59,12 @@ public:
     void updateMiddleFrameWallHitInfoGroup();
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
-    // Starts a run round the looping that the owner has come to, or puts the owner on or under the looping. For
-    // plug-ins: the game itself never calls this.
-    void updateLoopCourse();
-
     ObjectList& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // adds an object once
+
+    // --- only for plug-ins: no part of the program calls these ---
+    // Starts a run round the looping that the owner has come to, or puts the owner on or under the looping.
+    void updateLoopCourse();
 
 private:
     Object* mOwner = nullptr;

@@ -12,7 +12,6 @@ class Object;
 // One wall area of an object in this frame. Engine coordinates.
 struct WallHitInfo {
     void initHit(Object* owner); // no wall found yet: everything 10000 away
-    void adjustHit();            // no limit may lie beyond the centre
     cocos2d::Rect getRect() const { return {min, size}; }
 
     int id = 0; // the area's place in its group
@@ -29,6 +28,9 @@ struct WallHitInfo {
 
     Vertex4 area;
     Object* object = nullptr;
+
+    // --- only for plug-ins: no part of the program calls these ---
+    void adjustHit(); // no limit may lie beyond the centre
 };
 
 // The wall areas of one object and the rectangle round them.
@@ -46,15 +48,17 @@ public:
 
     std::vector<WallHitInfo>& getWallHitInfoList() { return mList; }
     const std::vector<WallHitInfo>& getWallHitInfoList() const { return mList; }
-    unsigned int getWallHitInfoListCount() const { return static_cast<unsigned int>(mList.size()); }
     WallHitInfo& getWallHitInfo(int index); // throws std::out_of_range
-    WallHitInfo& findWallHitInfo(int id);   // an empty area without object when the id is unknown
 
     Object* getObject() const { return mObject; }
     const cocos2d::Rect& getRect() const { return mRect; }
     void setRect(const cocos2d::Rect& rect) { mRect = rect; }
     cocos2d::Vec2 getCenter() const { return mCenter; } // whole numbers
     void setCenter(cocos2d::Vec2 center) { mCenter = center; }
+
+    // --- only for plug-ins: no part of the program calls these ---
+    unsigned int getWallHitInfoListCount() const { return static_cast<unsigned int>(mList.size()); }
+    WallHitInfo& findWallHitInfo(int id); // an empty area without object when the id is unknown
     cocos2d::Vec2 getBoundMin() const { return mBoundMin; }
     void setBoundMin(cocos2d::Vec2 bound) { mBoundMin = bound; }
     cocos2d::Vec2 getBoundMax() const { return mBoundMax; } // a hair inside, so that a border belongs to one cell only

@@ -31,8 +31,6 @@ public:
     bool isPlaying() const { return mPlaying; }
     void setFrame(int frame) { mFrame = clampFrame(frame); } // shown by the next update
     int getFrame() const { return static_cast<int>(mFrame); }
-    // Of all animations so far; an effect looks different in every loop.
-    int getTotalLoops() const { return mTotalLoops; }
     void restart();                     // inner animations and effects begin anew, at any depth
     void copyTime(const Player& other); // shows the same moment as the other player
     void update(float dt);              // seconds
@@ -40,6 +38,9 @@ public:
     // The transform gives the place of the root part. Opacity is 0 to 255.
     void draw(PartPainter& painter, const cocos2d::Mat4& transform, int opacity) const;
     bool isPlain() const { return mPlain; } // whether the renderer's queue can take all parts
+
+    // --- only for plug-ins: no part of the program calls these ---
+    int getTotalLoops() const { return mTotalLoops; } // of all animations so far
 
 private:
     struct CustomSprite {                      // a part in the present frame

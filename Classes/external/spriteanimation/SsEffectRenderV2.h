@@ -33,6 +33,8 @@ public:
     const std::vector<Particle>& getParticles() const { return mParticles; } // in drawing order
 
     const SsEffectModel& getModel() const { return *mModel; }
+
+    // --- only for plug-ins: no part of the program calls these ---
     int64_t getEffectTimeLength() const { return mLength; }
 
 private:

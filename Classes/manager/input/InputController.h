@@ -42,7 +42,6 @@ public:
     // For a mouse button, the pointer must also lie in that direction from the position (scene coordinates).
     bool isPressed(EnumMove move, cocos2d::Vec2 position, int key) const;
     bool isPressedOr(bool ignoreCancel) const; // whether any key is pressed, except the system's keys
-    bool isTriggeredOr(bool ignoreCancel) const;
     float getOperationKeyValue(int key) const; // -1 to 1
 
     // Functions for inputs: those of a gamepad, or PC codes
@@ -50,7 +49,6 @@ public:
     float getValue(int code) const;
     static int getBoundInput(const norv::data::InputMapping* row, EnumController type); // negative for none
     static const char* getKeyCodeNamePc(int pcCode) { return getPcCodeName(pcCode); }
-    static const auto& getReservedKeyCodePcBase() { return reservedKeyCodes; }
 
     bool calcSceneMousePoint(cocos2d::Vec2& point) const; // false, and (-1, -1), outside the scene
 
@@ -63,6 +61,11 @@ public:
     NORV_RETAINED(InputGamepadData, InputGamepadData) // of a gamepad
     NORV_RETAINED(InputKeyboardData, InputKeyboardData)
     NORV_RETAINED(InputMouseData, InputMouseData)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    bool isTriggeredOr(bool ignoreCancel) const;
+    static const auto& getReservedKeyCodePcBase() { return reservedKeyCodes; }
 
 private:
     struct Reading {

@@ -76,8 +76,6 @@ public:
     void registerKeyReleased(int engineCode, int value) { addKey(DeviceData::KeyReleased, engineCode, value); }
     void registerKeyRepeat(int engineCode, int value) { addKey(DeviceData::KeyRepeat, engineCode, value); }
     void registerCharInput(int character) { addKey(DeviceData::CharInput, character, -1); }
-    void registerRandomSeed(int seed) { addKey(DeviceData::RandomSeed, seed, -1); }
-    void registerRestart(bool restart) { addKey(DeviceData::Restart, restart, -1); }
 
     void applyRegisteredData();
     void update(); // ends the state "triggered" or "released" of the last frame
@@ -88,10 +86,15 @@ public:
     InputGamepadData* getGamepad(int id) const {
         return id >= 0 && id < MAX_GAMEPAD ? mGamepadList[id].get() : nullptr;
     }
-    const auto& getGamepadList() const { return mGamepadList; }
 
     NORV_RETAINED(InputMouseData, Mouse)
     NORV_RETAINED(InputKeyboardData, Keyboard)
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    void registerRandomSeed(int seed) { addKey(DeviceData::RandomSeed, seed, -1); }
+    void registerRestart(bool restart) { addKey(DeviceData::Restart, restart, -1); }
+    const auto& getGamepadList() const { return mGamepadList; }
 
 private:
     void add(DeviceData event) { mQueue.push_back(std::move(event)); }

@@ -41,17 +41,9 @@ public:
     bool isTriggered(KeyChord keys) const; // all keys are held, and one of them went down in this frame
     bool isReleasing(int key, int player) const;
     bool isNoneInput(int player) const; // also while a scene changes
-    bool isNoneInputWithin(const cocos2d::__Array* keys, int player) const;
-    // Counts the pad's other inputs.
-    bool isNoneInputWithout(const cocos2d::__Array* mappingIds, int gamepadNumber) const;
 
     // --- devices ---
-    bool isPressedKeyboard(int keyCode) const;
     bool isTriggeredKeyboard(int keyCode) const;
-    bool isReleasedKeyboard(int keyCode) const;
-    cocos2d::__Array* getPressedKeyboard() const; // key codes
-    cocos2d::__Array* getTriggeredKeyboard() const;
-    cocos2d::__Array* getReleasedKeyboard() const;
     InputGamepadData* getGamepad(int number) const { return mInputDataRaw->getGamepad(number); }
     int getGamepadCount() const { return InputDataRaw::MAX_GAMEPAD; }
     EnumTypeInput getTypeInput(int gamepadNumber) const;
@@ -61,8 +53,7 @@ public:
     // --- controllers of players (InputManager_players.cpp) ---
     InputController* getController(int id) const;
     InputController* getSelectController(int player) const;
-    const auto& getInputControllerList() const { return mInputControllerList; }             // by id
-    const auto& getSelectInputControllerList() const { return mSelectInputControllerList; } // player 1 first
+    const auto& getInputControllerList() const { return mInputControllerList; } // by id
     void afterUpdate(float dt);           // gives a player without controller the one on which a key is held
     void setupController(int variableId); // called when a command has changed the variable of a player's controller
     // The player with this controller, or a player without one, who then gets it; -1 when there is none.
@@ -71,8 +62,22 @@ public:
     norv::data::InputMappingData* getInputMappingData() const { return mInputMappingData; }
     void setInputMappingData(norv::data::InputMappingData* mapping); // null between two projects
     NORV_RETAINED(InputDataRaw, InputDataRaw)
-    NORV_PROPERTY(unsigned int, LastControllerCount, 0)
     NORV_PROPERTY(bool, IgnoreInput, false) // true while the debug tools ask for a key
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    bool isNoneInputWithin(const cocos2d::__Array* keys, int player) const;
+    // Counts the pad's other inputs.
+    bool isNoneInputWithout(const cocos2d::__Array* mappingIds, int gamepadNumber) const;
+    bool isPressedKeyboard(int keyCode) const;
+    bool isReleasedKeyboard(int keyCode) const;
+    cocos2d::__Array* getPressedKeyboard() const; // key codes
+    cocos2d::__Array* getTriggeredKeyboard() const;
+    cocos2d::__Array* getReleasedKeyboard() const;
+    const auto& getSelectInputControllerList() const { return mSelectInputControllerList; } // player 1 first
+
+    // --- only for plug-ins: no part of the program reads these fields ---
+    NORV_PROPERTY(unsigned int, LastControllerCount, 0)
 
 private:
     struct PrecedeInputData { // a kind of event for which an object has asked, and when it happened last

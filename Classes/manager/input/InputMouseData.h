@@ -23,20 +23,22 @@ public:
     cocos2d::Vec2 setPoint(cocos2d::Vec2 point); // both functions give the former value
     cocos2d::Vec2 setScrollPoint(cocos2d::Vec2 notches);
     cocos2d::Vec2 getPoint() const { return mPoint; }
-    cocos2d::Vec2 getOldPoint() const { return mOldPoint; }
     cocos2d::Vec2 getScrollPoint() const { return mScrollPoint; } // zero while the wheel is still
-    cocos2d::Vec2 getOldScrollPoint() const { return mOldScrollPoint; }
     void setMove(bool move);
     bool getMove() const { return mMove; } // whether the mouse moved in this frame
-
-    // Converts a point of one area, with y upward, to a point of another area, with y downward.
-    static cocos2d::Vec2 CalcTransLeftUp(cocos2d::Vec2 point, cocos2d::Size from, cocos2d::Size to);
 
     // Place of the last button event, or of the last move with a button held.
     NORV_PROPERTY(cocos2d::Vec2, MovePoint, {})
     NORV_PROPERTY(cocos2d::Vec2, StartPoint, {}) // place of the last press
     NORV_PROPERTY(bool, WheelTrigger, false)     // the wheel began to turn, or changed its direction, in this frame
     NORV_PROPERTY(int, WheelRelease, 0)          // in the frame after the wheel stopped: its last direction, 1 or -1
+
+public:
+    // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 getOldPoint() const { return mOldPoint; }
+    cocos2d::Vec2 getOldScrollPoint() const { return mOldScrollPoint; }
+    // Converts a point of one area, with y upward, to a point of another area, with y downward.
+    static cocos2d::Vec2 CalcTransLeftUp(cocos2d::Vec2 point, cocos2d::Size from, cocos2d::Size to);
 
 private:
     void stopWheel();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "data/RecordFields.h"
-#include "Lib/geometry/Shape.h"
+#include "plugins/Shape.h"
 
 namespace norv {
 

@@ -1,4 +1,4 @@
-#include "Lib/geometry/Shape.h"
+#include "plugins/Shape.h"
 
 #include "Lib/geometry/PolygonShape.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "base/LineMemory.h"
-#include "collision/CollisionDetaction.h"
 #include "graph/Component.h"
+#include "plugins/CollisionDetaction.h"
 
 // Connects one role of an object or portal with a detector while its owner runs in the scene. The layer finds an
 // object's node of a type by the component's name.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "collision/CollisionNode.h"
-#include "Lib/values/MtVector.h"
+#include "plugins/MtVector.h"
 
 #include <functional>
 #include <mutex>

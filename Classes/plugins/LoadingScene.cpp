@@ -1,4 +1,4 @@
-#include "scene/LoadingScene.h"
+#include "plugins/LoadingScene.h"
 
 #include "base/Director.h"
 #include "graph/Actions.h"

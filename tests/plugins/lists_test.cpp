@@ -1,7 +1,7 @@
 #include "base/Containers.h"
-#include "Lib/values/MtVector.h"
-#include "Lib/values/NrArray.h"
 #include "Lib/walls/WallHitInfo.h"
+#include "plugins/MtVector.h"
+#include "plugins/NrArray.h"
 
 #include <gtest/gtest.h>
 

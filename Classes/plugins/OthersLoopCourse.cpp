@@ -1,4 +1,4 @@
-#include "Lib/scene/OthersLoopCourse.h"
+#include "plugins/OthersLoopCourse.h"
 
 #include "base/Angles.h"
 #include "data/ProjectData.h"
@@ -6,8 +6,8 @@
 #include "data/SceneData.h"
 #include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
-#include "Lib/object/ObjectLoopMove.h"
 #include "Lib/tiles/Slope.h"
+#include "plugins/ObjectLoopMove.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-#include "collision/CollisionComponent.h"
+#include "plugins/CollisionComponent.h"
 
 using namespace cocos2d;
 

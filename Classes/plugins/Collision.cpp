@@ -1,4 +1,4 @@
-#include "Lib/geometry/Collision.h"
+#include "plugins/Collision.h"
 
 #include "data/Json.h"
 

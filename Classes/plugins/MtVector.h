@@ -1,7 +1,7 @@
 #pragma once
 
 #include "base/Ref.h"
-#include "Lib/values/SlotArray.h"
+#include "plugins/SlotArray.h"
 
 #include <mutex>
 #include <stdexcept>

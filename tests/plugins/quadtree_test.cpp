@@ -1,5 +1,5 @@
-#include "collision/CollisionComponent.h"
 #include "collision/StandIns.h"
+#include "plugins/CollisionComponent.h"
 
 #include <gtest/gtest.h>
 

@@ -1,5 +1,5 @@
-#include "Lib/effects/TextureFile.h"
-#include "Lib/geometry/Collision.h"
+#include "plugins/Collision.h"
+#include "plugins/TextureFromFile.h"
 
 #include <gtest/gtest.h>
 #include <rapidjson/document.h>

@@ -1,4 +1,4 @@
-#include "collision/CollisionDetaction.h"
+#include "plugins/CollisionDetaction.h"
 
 #include "graph/Node.h"
 
