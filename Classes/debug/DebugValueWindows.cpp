@@ -77,7 +77,7 @@ void drawState(const Object* object) {
 void DebugResourcesCommonWindow::draw() {
     bool stays = true, changed = false;
     GameManager* game = GameManager::getInstance();
-    data::PlayData* play = game->getPlayData();
+    data::PlayData* play = data::play();
     placeNext(480, 0);
     if (ImGui::Begin(tr("Data of Common Variables and Switches"), &stays) && play) {
         changed = drawValues(play->getCommonSwitchList(), play->getCommonVariableList(), 1);

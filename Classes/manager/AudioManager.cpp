@@ -7,8 +7,8 @@
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/ProjectSettingsData.h"
+#include "data/RunningGame.h"
 #include "data/SoundData.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <limits>
@@ -25,7 +25,7 @@ constexpr int mostStartsPerFrame = 10; // of one sound effect
 RefPtr<AudioManager> manager;
 
 norv::data::SoundData* findRecord(AudioManager::Kind kind, int id) {
-    const norv::data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const norv::data::ProjectData* project = norv::data::project();
     if (id < 0 || !project) return nullptr;
     switch (kind) {
     case AudioManager::soundEffect:
@@ -308,7 +308,7 @@ float AudioManager::getVariableVolume(int systemVariable) {
     if (systemVariable < norv::data::ProjectVariableBgmVolume ||
         systemVariable > norv::data::ProjectVariableVoiceVolume)
         return 0;
-    const norv::data::PlayData* play = GameManager::getInstance()->getPlayData();
+    const norv::data::PlayData* play = norv::data::play();
     return play ? static_cast<float>(play->getCommonVariableData(systemVariable)->getValue() / 100) : 1;
 }
 

@@ -42,7 +42,7 @@ int toPercent(float volume) {
 
 // The player may have changed the volume since the fade began.
 void restoreVolume() {
-    const data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const data::ProjectData* project = data::project();
     if (project) AudioManager::getInstance()->setBgmVolume(project->getSoundSetting()->getBgmVolume() * 0.01f, 0);
 }
 
@@ -141,7 +141,7 @@ void SceneMusic::stopLater(float delay) {
 // The first new music replaces the old one. A fade that is under way ends in silence, so music that began earlier would
 // not be heard.
 void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember) {
-    if (!GameManager::getInstance()->getProjectData()->getBgmData(bgm.bgmId)) return;
+    if (!data::project()->getBgmData(bgm.bgmId)) return;
     if (isFirst && remember) rememberStopping();
     const auto isReady = std::make_shared<bool>(false);
     AudioManager::getInstance()->preloadBgm(bgm.bgmId, [isReady](bool) { *isReady = true; });

@@ -97,7 +97,7 @@ void restoreTakeoverStates(const SavedGame& save) {
     __Array* states = game->getSceneEndTakeoverStatesObjectList();
     states->removeAllObjects();
     for (const auto& state : save.takeoverStates) {
-        data::ObjectData* definition = game->getProjectData()->getObjectData(state->getObjectId());
+        data::ObjectData* definition = data::project()->getObjectData(state->getObjectId());
         if (!definition) continue; // the project no longer has this object
         state->getPlayObjectData()->setObjectId(definition->getId());
         states->addObject(state.get());

@@ -139,7 +139,7 @@ rapidjson::Document createSaveDocument() {
     saved.goneForGood = listRecords(game->getNotReappearObjectList());
     saved.restorable = listRecords(game->getCommandReappearObjectList());
     saved.pluginInternals = getScriptPluginInternals();
-    saved.playData = game->getPlayData()->save();
+    saved.playData = data::play()->save();
     rapidjson::Value root = data::SaveWriter(document.GetAllocator()).write(saved);
     root.Swap(document);
     return document;

@@ -62,7 +62,7 @@ bool GameScene::init() {
 
     GameManager* game = GameManager::getInstance();
     game->initPlugins();
-    if (game->getProjectData() && game->getProjectData()->getMode30Fps()) {
+    if (norv::data::project() && norv::data::project()->getMode30Fps()) {
         game->setFrameProgressScale(2);
         game->setFrameRate(30);
         Director::getInstance()->setAnimationInterval(1 / 30.0f);
@@ -83,8 +83,8 @@ void GameScene::close() { Director::getInstance()->end(); }
 
 void GameScene::update(float dt) {
     GameManager* game = GameManager::getInstance();
-    if (mIsRestartCanvas || !game->getPlayData()) return;
-    if (game->getPlayData()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) return close();
+    if (mIsRestartCanvas || !norv::data::play()) return;
+    if (norv::data::play()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) return close();
     if (isPaused()) return showPausedScene(dt);
 
     // Every frame is the same length of time to the game, but a movie can't wait for a slow machine.
@@ -134,7 +134,7 @@ bool GameScene::runScene(float step) {
     game->checkRequestSave();
     game->checkRequestDelete();
     game->checkRequestCopy();
-    game->getPlayData()->update(step);
+    norv::data::play()->update(step);
     if (!game->checkRequestLoad()) return true;
     calcLoadDataEffect();
     return false;

@@ -142,7 +142,7 @@ GameScene::Half GameScene::getHalf(bool leaving, bool byPortal, bool sceneChange
         auto* link = static_cast<FlowLinkData*>(mCurSceneLinkDataList->getObjectAtIndex(mTargetSceneLinkDataIdx));
         half.settings = link;
         // The first scene has no other to hide.
-        half.immediate = link && GameManager::getInstance()->getProjectData()->getTransitionFlow()->leavesStart(link);
+        half.immediate = link && project()->getTransitionFlow()->leavesStart(link);
     }
     if (!half.settings) return half;
     // A scroll is one movement: the settings of the first half hold for both.
@@ -189,7 +189,7 @@ void GameScene::preloadNextScene() {
 bool GameScene::isNextSceneLoaded() {
     GameManager* game = GameManager::getInstance();
     const RefPtr<norv::Scene> screen = game->getLoadingScene();
-    const bool isWanted = game->getPlayData()->getCommonSwitchData(ProjectSwitchLoadingScene)->getValue();
+    const bool isWanted = play()->getCommonSwitchData(ProjectSwitchLoadingScene)->getValue();
     if (!screen || (!isWanted && game->getStateLoading() == GameManager::loadingIdle)) {
         return !game->isWaitingForResources();
     }
@@ -272,7 +272,7 @@ void GameScene::replaceScene(const Half& half) {
         }
         old->end(true);
     }
-    norv::Scene* scene = norv::Scene::create(game->getProjectData()->getSceneData(mCurFlowSceneId), mStartPointGroupIdx,
+    norv::Scene* scene = norv::Scene::create(project()->getSceneData(mCurFlowSceneId), mStartPointGroupIdx,
                                              half.byPortal ? norv::Scene::createByPortal : norv::Scene::createStarted);
     if (!scene) return;
     addChild(scene, sceneZOrder, sceneZOrder);

@@ -19,7 +19,7 @@ using namespace norv::data;
 namespace {
 
 const TransitionFlowData* getFlow() {
-    const ProjectData* project = GameManager::getInstance()->getProjectData();
+    const ProjectData* project = norv::data::project();
     return project ? project->getTransitionFlow() : nullptr;
 }
 

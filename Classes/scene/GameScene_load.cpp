@@ -77,7 +77,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     game->getSceneChangeReappearObjectList()->removeAllObjects();
 
     game->loadData(save);
-    norv::Scene* scene = norv::Scene::create(game->getProjectData()->getSceneData(game->getLoadSceneId()),
+    norv::Scene* scene = norv::Scene::create(norv::data::project()->getSceneData(game->getLoadSceneId()),
                                              mStartPointGroupIdx, norv::Scene::createLoaded);
     addChild(scene, sceneZOrder, sceneZOrder);
     scene->start(this, false);

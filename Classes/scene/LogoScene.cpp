@@ -42,7 +42,7 @@ void LogoScene::onEnter() {
     fadeOut(1, 0.5f);
     scheduleUpdateWithPriority(2); // after the input
     GameManager* game = GameManager::getInstance();
-    game->loadResources(game->getProjectData()->getTransitionFlow()->getFirstScene());
+    game->loadResources(norv::data::project()->getTransitionFlow()->getFirstScene());
 }
 
 void LogoScene::fadeOut(float waitSeconds, float fadeSeconds) {

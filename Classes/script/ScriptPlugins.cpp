@@ -66,7 +66,7 @@ void load(PluginData* plugin, const char* language) {
 } // namespace
 
 void loadScriptPlugins() {
-    const norv::data::ProjectData* project = GameManager::getInstance()->getProjectData();
+    const norv::data::ProjectData* project = norv::data::project();
     for (PluginData* plugin : cocos2d::walk<PluginData>(project->getPluginArray())) {
         if (plugin->getEnabled()) load(plugin, project->getGameInformation()->getMainLanguage());
     }

@@ -99,7 +99,7 @@ void copyIntoVariable(const ObjectAction* action, const Reflect* command, const 
     const int id = command->getReflectVariableId();
     if (command->getReflectObjectId() == commonOnes) {
         GameManager* manager = GameManager::getInstance();
-        const data::PlayData* play = manager->getPlayData();
+        const data::PlayData* play = data::play();
         data::PlayVariableData* variable =
             command->getFromRow() ? play->getCommonVariableDataByName(column.c_str()) : play->getCommonVariableData(id);
         assign(variable, nullptr);

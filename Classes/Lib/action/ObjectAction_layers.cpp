@@ -23,8 +23,7 @@ namespace {
 enum EffectType { none = -1, upwards = 0, downwards = 1, leftwards = 2, rightwards = 3 };
 
 Vec2 startOfSlide(int effectType) {
-    const GameManager* manager = GameManager::getInstance();
-    const Size size = manager->getProjectData()->getSceneSize(manager->getProjectData()->getMenuSceneData());
+    const Size size = data::project()->getSceneSize(data::project()->getMenuSceneData());
     switch (effectType) {
     case upwards:
         return {0, -size.height};

@@ -39,7 +39,7 @@ int ObjectAction::execActionObjectCreateForScript(int objectId, int x, int y, in
     GameManager* manager = GameManager::getInstance();
     const Scene* scene = manager->getCurrentScene();
     SceneLayer* layer = scene ? scene->getSceneLayer(layerId) : nullptr;
-    const data::ObjectData* definition = layer ? manager->getProjectData()->getObjectData(objectId) : nullptr;
+    const data::ObjectData* definition = layer ? data::project()->getObjectData(objectId) : nullptr;
     if (!definition || definition->getTestplayOnly()) return -1;
     const Vec2 position(static_cast<float>(x), static_cast<float>(y));
     Object* object = Object::create(layer, objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);

@@ -67,10 +67,10 @@ void ObjectAction::execActionSoundPositionRemember(data::ObjectCommandSoundPosit
     const int objectId = command->getVariableObjectId(), id = command->getVariableId();
     if (objectId == commonOnes) {
         GameManager* manager = GameManager::getInstance();
-        data::PlayVariableData* variable = manager->getPlayData()->getCommonVariableData(id);
+        data::PlayVariableData* variable = data::play()->getCommonVariableData(id);
         if (!variable) return;
         variable->setValue(time);
-        manager->getPlayData()->adjustCommonVariableData(variable);
+        data::play()->adjustCommonVariableData(variable);
         return manager->commonVariableChanged(id);
     }
     if (objectId == parentOfOwner) return;

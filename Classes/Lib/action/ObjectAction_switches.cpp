@@ -34,7 +34,7 @@ void ObjectAction::changeSwitches(const Change* command) {
         ObjectWalk connecting;
         getScene()->addConnecting(connecting);
         for (Object* object : connecting) object->getSwitchInfoCreateConnectObject();
-        manager->assignSwitchData(command->getSwitchValue(), manager->getPlayData()->getCommonSwitchData(id));
+        manager->assignSwitchData(command->getSwitchValue(), data::play()->getCommonSwitchData(id));
         for (Object* object : connecting) object->checkCreateConnectObject(false, true);
         return;
     }
@@ -58,7 +58,7 @@ void ObjectAction::changeVariables(Change* command) {
         return value.has_value();
     };
     if (command->getVariableObjectId() == commonOnes) {
-        data::PlayData* play = manager->getPlayData();
+        data::PlayData* play = data::play();
         data::PlayVariableData* variable = play->getCommonVariableData(id);
         if (!assign(variable)) return;
         play->adjustCommonVariableData(variable);
@@ -111,7 +111,7 @@ void ObjectAction::execActionSwitchVariableReset(Reset* command) {
     for (const auto* entry : walk<Reset::SwitchVariableData>(command->getSwitchVariableResetList())) {
         const int objectId = entry->getObjectId(), id = entry->getItemId();
         if (objectId == commonOnes) {
-            const data::PlayData* play = manager->getPlayData();
+            const data::PlayData* play = data::play();
             entry->getSwtch() ? reset(play->getCommonSwitchData(id)) : reset(play->getCommonVariableData(id));
             continue;
         }
@@ -173,7 +173,7 @@ void ObjectAction::execActionFileLoad(data::ObjectCommandFileLoadData* command) 
                       (command->getObjectsStatesInSceneAtTimeOfSave() ? 8 : 0);
     if (!parts) return;
     GameManager* manager = GameManager::getInstance();
-    manager->getPlayData()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
+    data::play()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
     manager->setLoadBit(parts);
     manager->setLoadEffectType(command->getEffectType());
     manager->setLoadEffectDuration300(command->getDuration300());

@@ -48,7 +48,7 @@ EffectAnimation* EffectManager::addEffectAnimation(Vec2 place, int layerId, int 
 }
 
 EffectAnimation* EffectManager::addEffectAnimation(Object* object, const EffectBackup& backup) {
-    data::AnimationData* animation = GameManager::getInstance()->getProjectData()->getAnimationData(backup.animationId);
+    data::AnimationData* animation = data::project()->getAnimationData(backup.animationId);
     return addEffectAnimation(object, backup.offset, backup.connectionId, -1, animation, backup.forceBack);
 }
 

@@ -144,8 +144,7 @@ void Object::updateControllerVariable() {
     constexpr int mostPlayers = data::ProjectVariableController4 - data::ProjectVariableController1 + 1;
     if (player > mostPlayers) return; // the next variables mean other things
     GameManager* game = GameManager::getInstance();
-    data::PlayVariableData* common =
-        game->getPlayData()->getCommonVariableData(data::ProjectVariableController1 + player - 1);
+    data::PlayVariableData* common = data::play()->getCommonVariableData(data::ProjectVariableController1 + player - 1);
     if (!common) return;
     if (own->isExternalValue()) {
         const double wanted = own->getValue();

@@ -234,11 +234,10 @@ Object* Camera::chooseTarget() {
 }
 
 Object* Camera::findTarget(bool takesDisabled) const {
-    const GameManager* game = GameManager::getInstance();
     const int objectId = mActivePart->getCameraData()->getObjectId();
-    if (game->getProjectData()->getObjectData(objectId)) {
+    if (data::project()->getObjectData(objectId)) {
         const data::PlayVariableData* single =
-            game->getPlayData()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
+            data::play()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
         ObjectWalk instances;
         mScene->addInstances(objectId, Scene::sceneLayers, instances);
         Object* found = nullptr;

@@ -178,7 +178,7 @@ void Scene::start(Layer* canvas, bool immediate) {
     if (mPlaced) removeAllObjects();
     mPlaced = true;
     mPlacedPlayers = 0;
-    manager->getPlayData()->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(0);
+    data::play()->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(0);
 
     mCamera->setStartingPlace(); // objects appear when they come into view
     forEachLayer([](SceneLayer* layer) { layer->initObject(); });
@@ -280,7 +280,7 @@ void Scene::rename(const Object* object, int idBefore) {
     object->tellChildren(idBefore, id);
 
     const GameManager* manager = GameManager::getInstance();
-    const data::PlayData* play = manager->getPlayData();
+    const data::PlayData* play = data::play();
     const auto rename = [=](data::PlayVariableData* variable) {
         if (variable && variable->getIntValue() == idBefore) variable->forceValue(id);
     };

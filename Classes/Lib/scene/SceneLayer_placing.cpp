@@ -58,11 +58,10 @@ bool isWithoutHp(const data::PlayObjectData* record) {
 
 // The player's present character; the first time, the character that the project names first.
 int chooseCharacter(int player) {
-    const GameManager* manager = GameManager::getInstance();
     data::PlayVariableData* character =
-        manager->getPlayData()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+        data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
     if (character->getIntValue() >= 1) return character->getIntValue();
-    const __Array* characters = manager->getProjectData()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
+    const __Array* characters = data::project()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
     if (!characters || characters->count() == 0) return -1;
     const int first = static_cast<__Integer*>(characters->getObjectAtIndex(0))->getValue();
     character->forceValue(first);
@@ -322,9 +321,8 @@ void SceneLayer::removeVanishingObjects() {
 // --- players ---
 
 void SceneLayer::placePlayers(data::ScenePartObjectData* startPoint) {
-    const GameManager* manager = GameManager::getInstance();
     if (mType == menu || startPoint->getStartPointGroupIndex() != mScene->getPlacedStartPointGroup()) return;
-    const int players = std::min(manager->getProjectData()->getPlayerCount(), 4);
+    const int players = std::min(data::project()->getPlayerCount(), 4);
     for (int player = 1; player <= players; ++player) {
         const unsigned int bit = 1u << (player - 1);
         if (!(startPoint->getStartPointPlayerBit() & bit) || (mScene->getPlacedPlayers() & bit)) continue;

@@ -296,10 +296,7 @@ void Scene::passOn(const GoneInstances& gone) {
             smallest = instanceId;
             break;
         }
-        GameManager::getInstance()
-            ->getPlayData()
-            ->getVariableData(objectId, data::ObjectVariableSingleInstanceId)
-            ->forceValue(smallest);
+        data::play()->getVariableData(objectId, data::ObjectVariableSingleInstanceId)->forceValue(smallest);
     }
     setObjectInstanceCount(objectId, static_cast<int>(count));
     updateObjectInstanceCount(objectId);

@@ -29,7 +29,7 @@ bool endsWith(const std::string& name, std::string_view ending) {
 
 ImageData* getImage(const FontData::FontSetting* setting) {
     const bool hasImage = setting && setting->getImageFontFlag() && setting->getImageId() >= 0;
-    return hasImage ? GameManager::getInstance()->getProjectData()->getImageData(setting->getImageId()) : nullptr;
+    return hasImage ? norv::data::project()->getImageData(setting->getImageId()) : nullptr;
 }
 
 int divided(int length, int count) { return count > 0 ? length / count : 0; }

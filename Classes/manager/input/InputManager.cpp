@@ -97,11 +97,11 @@ void InputManager::updateControllers(float dt) {
 
 void InputManager::updateMouseVariables() {
     const GameManager* game = GameManager::getInstance();
-    if (!game->getPlayData() || !game->getCurrentScene()) return;
+    if (!norv::data::play() || !game->getCurrentScene()) return;
     Vec2 point;
     getController(0)->calcSceneMousePoint(point);
-    game->getPlayData()->getCommonVariableData(norv::data::ProjectVariableMouseX)->setValue(point.x);
-    game->getPlayData()->getCommonVariableData(norv::data::ProjectVariableMouseY)->setValue(point.y);
+    norv::data::play()->getCommonVariableData(norv::data::ProjectVariableMouseX)->setValue(point.x);
+    norv::data::play()->getCommonVariableData(norv::data::ProjectVariableMouseY)->setValue(point.y);
 }
 
 // --- operation keys ---

@@ -1,8 +1,8 @@
 #include "base/Numbers.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "input/Controller.h"
-#include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
 
 #include <algorithm>
@@ -17,15 +17,14 @@ using norv::data::PlayVariableData;
 constexpr int firstVariable = norv::data::ProjectVariableController1;
 
 PlayVariableData* variableOf(int player) {
-    return GameManager::getInstance()->getPlayData()->getCommonVariableData(firstVariable + player - 1);
+    return norv::data::play()->getCommonVariableData(firstVariable + player - 1);
 }
 
 } // namespace
 
 int InputManager::getPlayerCount() const {
-    const GameManager* game = GameManager::getInstance();
-    if (!game->getPlayData() || !game->getProjectData()) return 0;
-    return std::clamp(game->getProjectData()->getPlayerCount(), 0, maxPlayers);
+    if (!norv::data::play() || !norv::data::project()) return 0;
+    return std::clamp(norv::data::project()->getPlayerCount(), 0, maxPlayers);
 }
 
 // A gamepad that was pulled out doesn't count. During a scene change, the controllers themselves aren't up to date.
@@ -91,7 +90,7 @@ void InputManager::afterUpdate(float) {
 
 void InputManager::setupController(int variableId) {
     const int player = variableId - firstVariable + 1;
-    if (!GameManager::getInstance()->getPlayData() || player < 1 || player > maxPlayers) return;
+    if (!norv::data::play() || player < 1 || player > maxPlayers) return;
     PlayVariableData* variable = variableOf(player);
     const double value = variable->getValue();
     if (value < 0 && value != -1) return;
