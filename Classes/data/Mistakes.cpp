@@ -72,7 +72,7 @@ int findObject(const Way& way, std::string_view wordsBefore, const json::Value& 
     if (way.object == itself) return recordOwner;
     std::string name = std::string(wordsBefore) + std::string(way.object);
     if (!wordsBefore.empty()) name[wordsBefore.size()] = static_cast<char>(std::toupper(way.object.front()));
-    const int object = json::getInt(record, name, nobody);
+    const int object = json::getInt(record, name, noObject);
     return object == ownerItself ? recordOwner : object;
 }
 

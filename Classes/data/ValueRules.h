@@ -8,8 +8,8 @@ namespace norv {
 
 // Special numbers in place of an object's definition, whose ids begin with 1. Not every record knows all of them.
 enum ObjectReference : int {
-    commonOnes = 0, // the game's own switches and variables, which belong to no object
-    nobody = -1,
+    commonValues = 0, // the game's own switches and variables, which belong to no object
+    noObject = -1,
     ownerItself = -2, // the object that runs the program
     anyOther = -3,
     childrenOfOwner = -4,

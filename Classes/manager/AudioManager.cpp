@@ -111,7 +111,7 @@ AudioManager::AudioInfo* AudioManager::play(Kind kind, int id, bool loop, int vo
     if (!record) return nullptr;
     if (kind == soundEffect) { // a sound effect never overlaps itself
         if (++mStarts[id] > mostStartsPerFrame) return nullptr;
-        stop(kind, id, 0, allOfThem);
+        stop(kind, id, 0, allInstances);
     }
     const float target = volume ? static_cast<float>(volume) / 100 : record->getVolumeNormalize();
     const bool fadesIn = fadeSeconds > 0;
@@ -238,7 +238,7 @@ void AudioManager::moveToNewDevice(Kind kind) {
 
 void AudioManager::stop(Kind kind, int id, float fadeSeconds, int audioId) {
     forEach(findInstances(mSounds[kind].list, id), [=](AudioInfo* info) {
-        if (audioId == allOfThem || audioId == info->getAudioId()) info->stop(fadeSeconds);
+        if (audioId == allInstances || audioId == info->getAudioId()) info->stop(fadeSeconds);
     });
 }
 
@@ -252,7 +252,7 @@ void AudioManager::stopAll(float fadeSeconds) {
 
 void AudioManager::stopBgmNonObject(int id, float fadeSeconds, int audioId) {
     forEach(findInstances(mSounds[music].list, id), [=](AudioInfo* info) {
-        if (!info->isOwned() && (audioId == allOfThem || audioId == info->getAudioId())) info->stop(fadeSeconds);
+        if (!info->isOwned() && (audioId == allInstances || audioId == info->getAudioId())) info->stop(fadeSeconds);
     });
 }
 
@@ -321,7 +321,7 @@ FiniteTimeAction* AudioManager::fadeOutBgmVolume(float seconds, float to) const 
 float AudioManager::getCurrentTime(Kind kind, int id, int audioId) const {
     float time = -1;
     forEach(findInstances(mSounds[kind].list, id), [&](const AudioInfo* info) {
-        if (audioId == allOfThem || audioId == info->getAudioId())
+        if (audioId == allInstances || audioId == info->getAudioId())
             time = AudioEngine::getCurrentTime(info->getAudioId());
     });
     return time;

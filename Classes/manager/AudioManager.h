@@ -21,7 +21,7 @@ class SoundSettingData;
 class AudioManager : public cocos2d::Ref {
 public:
     enum Kind { soundEffect, voice, music, kindCount }; // numbered as in the commands of games
-    static constexpr int allOfThem = -1;                // as audio id: all instances of a sound
+    static constexpr int allInstances = -1;             // as audio id: all instances of a sound
 
     class AudioInfo;
     using Preloaded = std::function<void(bool)>;

@@ -204,7 +204,7 @@ public:
     std::vector<BgmInfo>& getLoadedBgm() { return mMusic.loaded; }
     static const char* tr(const char* text, const char* context);
 
-    // --- physics (GameManager_physics.cpp; who meets whom: GameManager_contacts.cpp) ---
+    // --- physics (GameManager_physics.cpp; which bodies meet: GameManager_contacts.cpp) ---
     void updatePhysics(float dt);
     void setGravity(float gravity, float angle); // units a frame²; degrees, 0 up
     void addContactListener(cocos2d::Node* canvas);
@@ -226,7 +226,7 @@ public:
     void clearLoadResources(int sceneId);
     EnumStateLoadResources getStateLoadResouces() const { return mStateLoadResources; }
     bool isWaitingForResources() const; // until all that the last call asked for have come
-    void removeOldResources();          // pictures that nobody shows and the next or running scene doesn't need
+    void removeOldResources();          // pictures that aren't on show and that the next or running scene doesn't need
 
     NORV_RETAINED(norv::data::ProjectData, ProjectData)
     NORV_RETAINED(norv::data::PlayData, PlayData)

@@ -126,7 +126,7 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
     const auto add = [out](Ref* item) {
         if (item) out->addObject(item);
     };
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         isSwitch ? add(mPlayData->getCommonSwitchData(id)) : add(mPlayData->getCommonVariableData(id));
     } else if (objectId > 0) {
         forEachPlayRecord(qualifierId, objectId, [&](const PlayObjectData* play) {
@@ -138,7 +138,7 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
 // The first variable that the reference names, or null.
 const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId, int id) const {
     const PlayVariableData* found = nullptr;
-    if (objectId == commonOnes) return mPlayData->getCommonVariableData(id);
+    if (objectId == commonValues) return mPlayData->getCommonVariableData(id);
     if (objectId < 0) return found;
     forEachPlayRecord(qualifierId, objectId, [&found, id](const PlayObjectData* play) {
         if (!found) found = play->getVariableData(id);
@@ -149,7 +149,7 @@ const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId,
 int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
     constexpr int notFound = 2;
     const PlaySwitchData* found = nullptr;
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         found = mPlayData->getCommonSwitchData(switchId);
     } else if (objectId > 0 && qualifierId != AllInstances) {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
@@ -159,7 +159,7 @@ int GameManager::getSwitchValue(int objectId, int qualifierId, int switchId) {
 }
 
 bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId, double& value, Object* self) {
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         PlayVariableData* variable = mPlayData->getCommonVariableData(variableId);
         if (!variable) return false;
         value = variable->getValue();
@@ -288,7 +288,7 @@ std::optional<double> GameManager::getAssignedValue(SwitchVariableAssignData* en
     const int id = entry->getAssignVariableId();
     if (objectId < 0 || (objectId > 0 && qualifierId != SingleInstance && qualifierId <= 0)) return notANumber;
     const PlayVariableData* source = nullptr;
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         source = mPlayData->getCommonVariableData(id);
     } else {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
@@ -316,7 +316,7 @@ void GameManager::assignSwitch(SwitchVariableAssignData* entry) {
     const int id = entry->getSwitchId();
     const int value = entry->getSwitchValue();
     const int objectId = entry->getSwitchObjectId();
-    if (objectId == commonOnes) assignSwitchData(value, mPlayData->getCommonSwitchData(id));
+    if (objectId == commonValues) assignSwitchData(value, mPlayData->getCommonSwitchData(id));
     if (objectId <= 0) return;
     forEachInstance(mCurrentScene, mPlayData, objectId, entry->getSwitchQualifierId(),
                     [&](Object* object) { assignSwitchData(value, object->getPlayObjectData()->getSwitchData(id)); });
@@ -327,7 +327,7 @@ void GameManager::assignVariable(SwitchVariableAssignData* entry, double operand
     const int assignOperator = entry->getVariableAssignOperator();
     const int objectId = entry->getVariableObjectId();
     const int qualifierId = entry->getVariableQualifierId();
-    if (objectId == commonOnes) assignVariableData(assignOperator, mPlayData->getCommonVariableData(id), operand);
+    if (objectId == commonValues) assignVariableData(assignOperator, mPlayData->getCommonVariableData(id), operand);
     if (objectId <= 0) return;
     forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, [&](Object* object) {
         PlayObjectData* play = object->getPlayObjectData();

@@ -145,7 +145,7 @@ public:
         }
     }
     ~Resettlement() {
-        for (const auto& record : mPlacedOnes) getGoneForGood()->removeObject(record);
+        for (const auto& record : mSuppressedPlacements) getGoneForGood()->removeObject(record);
     }
 
     bool settle(const Scene* scene, PortalTouchedData* player) {
@@ -181,7 +181,7 @@ private:
     void keepFromBeingPlaced(const Object* member) {
         const data::ScenePartObjectData* placement = member->getScenePartObjectData();
         if (!placement || placement->isStartPointObject()) return;
-        data::ObjectReappearData* record = mPlacedOnes.emplace_back(data::ObjectReappearData::create());
+        data::ObjectReappearData* record = mSuppressedPlacements.emplace_back(data::ObjectReappearData::create());
         record->setSceneId(member->getSceneIdOfFirstCreated());
         record->setScenePartsId(placement->getId());
         getGoneForGood()->addObject(record);
@@ -231,7 +231,7 @@ private:
 
     std::vector<const Object*> mTravellers; // objects of the old scene
     std::vector<Resident> mResidents;
-    std::vector<RefPtr<data::ObjectReappearData>> mPlacedOnes;
+    std::vector<RefPtr<data::ObjectReappearData>> mSuppressedPlacements;
     ObjectRenewal mRenewal{Renewal::door};
 };
 

@@ -198,7 +198,7 @@ TEST(ConditionsOnOthers, knowObjectsOutOfView) {
     EXPECT_TRUE(isUnseen(-3));
     EXPECT_TRUE(isUnseen(2, "'distanceFlag': true, 'distance': 80"));
     EXPECT_FALSE(isUnseen(2, "'distanceFlag': true, 'distance': 90"));
-    for (const int nobody : {-1, 0, 9}) EXPECT_FALSE(isUnseen(nobody)) << nobody;
+    for (const int missing : {-1, 0, 9}) EXPECT_FALSE(isUnseen(missing)) << missing;
 }
 
 TEST(ConditionsOnOthers, knowHitsBetweenObjects) {

@@ -113,5 +113,5 @@ TEST(WallConditions, wantAllObjectsToBeBuried) {
     world.at(3)->setBuriedInWallFlag(true);
     EXPECT_TRUE(isBuried(2) && isBuried(-3));
     EXPECT_FALSE(isBuried(-2));
-    for (const int nobody : {-1, 0, 77, -9}) EXPECT_FALSE(isBuried(nobody)) << nobody;
+    for (const int missing : {-1, 0, 77, -9}) EXPECT_FALSE(isBuried(missing)) << missing;
 }

@@ -17,7 +17,7 @@ using norv::Object;
 namespace {
 
 constexpr int rate = TestSound::rate;
-constexpr int all = AudioManager::allOfThem;
+constexpr int all = AudioManager::allInstances;
 AudioManager* audio() { return AudioManager::getInstance(); }
 
 // A game whose sound is recorded. The samples of the music 1 and 2 and of the voice 1 tell their place in the file.

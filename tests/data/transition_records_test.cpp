@@ -105,7 +105,7 @@ TEST_F(TransitionRecords, DontExistWithoutTheirRequiredMembers) {
     portal()["reverseMoveSettingSame"] = false;
     EXPECT_EQ(TransitionPortalData::create(portal()), nullptr) << "B must not take the place of A";
     portal()["reverseMoveSettingSame"] = true;
-    EXPECT_NE(TransitionPortalData::create(portal()), nullptr) << "nobody asks for the settings of the way back";
+    EXPECT_NE(TransitionPortalData::create(portal()), nullptr) << "the settings of the way back aren't needed";
 }
 
 TEST_F(TransitionRecords, PortalsInFoldersAreOnlyFoundByTheirPlace) {

@@ -119,7 +119,7 @@ TEST_F(FileUtilsTest, removesUnfinishedFilesOfKilledPlayers) {
     fs::last_write_time(old, fs::file_time_type::clock::now() - std::chrono::hours(2));
     ASSERT_TRUE(files->writeStringToFile("{}", folder + "save1.json"));
     EXPECT_FALSE(fs::exists(old));
-    EXPECT_TRUE(fs::exists(fresh)) << "somebody may be writing it";
+    EXPECT_TRUE(fs::exists(fresh)) << "another player may be writing it";
 }
 
 TEST_F(FileUtilsTest, readsNoPipeAndNothingEndless) {

@@ -52,7 +52,7 @@ TEST(FlowLinks, leadToTheSceneOfTheFirstLinkThatHolds) {
         {"an unknown screen bars the way", link(2, 1, 77) + "," + link(3, 1, 3), 1},
         {"a missing scene", link(2, 1, 4), 1},
         {"a missing scene, then one that is there", link(2, 1, 4) + "," + link(3, 1, 3), 3},
-        {"the scene ends by itself: nobody ended it", link(2, 1, 2, "'sceneTerminated': true"), 1},
+        {"no command has ended the scene", link(2, 1, 2, "'sceneTerminated': true"), 1},
     };
     for (const auto& [name, links, scene] : cases) {
         FlowGame game(links, playState);

@@ -287,7 +287,8 @@ TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {
     game.put(1, entrance);
     const Node* flights = game.canvas()->getMoveObjectParent();
     game.until([&] { return flights->getChildrenCount() > 0; });
-    EXPECT_EQ(flights->getChildren().front()->getChildrenCount(), 3) << "his picture, the number and the effect";
+    EXPECT_EQ(flights->getChildren().front()->getChildrenCount(), 3)
+        << "the player's picture, the number and the effect";
     EXPECT_FALSE(game.player()->Node::isVisible());
     game.until([&] { return !game.isChanging(); });
     EXPECT_TRUE(game.player()->Node::isVisible());
@@ -578,5 +579,5 @@ TEST(Portals, letCompanionsKeepTheCommandsOfTheirPlacement) {
     game.pass();
     game.turns(5);
     ASSERT_EQ(game.sceneId(), 1);
-    EXPECT_EQ(game.all(3).size(), 1u) << "he isn't placed anew beside the one who comes back";
+    EXPECT_EQ(game.all(3).size(), 1u) << "the companion isn't placed anew beside the one that comes back";
 }

@@ -120,7 +120,7 @@ TEST(Players, getTheControllerOnWhichTheyPressAKey) {
     controls.turns();
     EXPECT_EQ(controls.common(18)->getValue(), 5) << "in the same frame";
     EXPECT_EQ(controls.common(19)->getValue(), -1) << "the other player needs another one";
-    EXPECT_TRUE(controls.input->isTriggered(1, 1, 1, 1, 1)) << "and with this press he jumps already";
+    EXPECT_TRUE(controls.input->isTriggered(1, 1, 1, 1, 1)) << "and this press counts already";
 }
 
 TEST(Players, takeAnotherControllerWhenTheirsIsGone) {

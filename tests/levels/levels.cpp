@@ -9,9 +9,9 @@
 using namespace cocos2d;
 using namespace norv;
 
-// Plays random small levels at 60 and at 30 frames a second, and checks what holds in every game: nobody gets into a
-// wall or under the ground, and whoever is alone neither leaps nor stands still where there is room. A level that shows
-// a fault is printed when nothing more can be left out of it.
+// Plays random small levels at 60 and at 30 frames a second, and checks what holds in every game: no object gets into a
+// wall or under the ground, and an object that is alone neither leaps nor stands still where there is room. A level
+// that shows a fault is printed when nothing more can be left out of it.
 
 namespace {
 
@@ -444,7 +444,7 @@ int main(int argc, char** argv) {
             ++faults;
             const Level smallest = shrink(level);
             const Fault fault = findFault(smallest);
-            std::printf("\n%s, seed %d: somebody %s after %d ticks\n", kindNames[kind], seed, fault.what.c_str(),
+            std::printf("\n%s, seed %d: an object %s after %d ticks\n", kindNames[kind], seed, fault.what.c_str(),
                         fault.tick);
             print(smallest);
         }

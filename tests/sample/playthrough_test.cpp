@@ -108,7 +108,7 @@ TEST_F(SampleGame, isLostWithoutHeartsAndCanBeTriedAgain) {
     EXPECT_EQ(Playthrough::sceneId(), meadow);
     ASSERT_NE(Playthrough::pip(), nullptr);
     EXPECT_EQ(Playthrough::pip()->getPlayObjectData()->getHp(), 3);
-    EXPECT_EQ(common(sparks), 0) << "those that he had found are there again";
+    EXPECT_EQ(common(sparks), 0) << "the sparks that Pip had found are there again";
 }
 
 TEST_F(SampleGame, titleStaysUntilSomebodyLeavesIt) {
@@ -134,7 +134,7 @@ TEST_F(SampleGame, levelsCanBePausedAndLeft) {
     keys.press({"right 60"});
     EXPECT_EQ(Playthrough::pip()->getPosition(), place);
     keys.press({"space 3", "30"});
-    EXPECT_EQ(Playthrough::pip()->getPosition().y, place.y) << "he doesn't jump at the key that ends the pause";
+    EXPECT_EQ(Playthrough::pip()->getPosition().y, place.y) << "Pip doesn't jump at the key that ends the pause";
     keys.press({"right 60"});
     EXPECT_GT(Playthrough::pip()->getPosition().x, place.x + 60);
     keys.press({"escape 3", "10", "escape 3", "scene 1"});
@@ -198,7 +198,7 @@ TEST_F(SampleGame, isLedByWhateverIsTouchedFirstInALevel) {
     pad.buttons[0] = 1;
     cocos2d::Controller::report(0, &pad);
     keys.press({"8"});
-    EXPECT_LT(Playthrough::pip()->getPosition().y, place.y) << "he jumps at the first press";
+    EXPECT_LT(Playthrough::pip()->getPosition().y, place.y) << "Pip jumps at the first press";
     cocos2d::Controller::report(0, nullptr);
 }
 

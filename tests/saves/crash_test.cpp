@@ -92,14 +92,14 @@ TEST(Crash, leavesTheOldOrTheNewSaveAtEveryStep) {
     ASSERT_EQ(readPoints(slot), std::pair(1, 1));
     ASSERT_GE(steps, 4) << "a write, a sync, a rename and the sync of the folder";
 
-    int newOnes = 0;
+    int newSaves = 0;
     for (int step = 0; step < steps; ++step) {
         ASSERT_TRUE(wasKilled(run(2, step))) << step;
         const std::string save = readFile(slot);
         EXPECT_TRUE(save == oldSave || save == newSave) << "killed at step " << step;
-        newOnes += save == newSave;
+        newSaves += save == newSave;
     }
-    EXPECT_EQ(newOnes, 1) << "only the last step comes after the change";
+    EXPECT_EQ(newSaves, 1) << "only the last step comes after the change";
 }
 
 TEST(Crash, leavesAWholeSaveAtAnyMoment) {

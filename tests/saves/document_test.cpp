@@ -108,7 +108,7 @@ TEST(SaveDocument, tellsTheMusicThatPlaysOrIsAboutTo) {
     GameManager* manager = GameManager::getInstance();
     AudioManager* audio = AudioManager::getInstance();
     audio->playBgm(5, true);
-    audio->stopBgm(5, 9, AudioManager::allOfThem);
+    audio->stopBgm(5, 9, AudioManager::allInstances);
     audio->playBgm(6, true);
     AudioManager::AudioInfo* seventh = audio->playBgm(7, true, 53, 0, 0, 9, 0); // the music still fades in
     manager->getRegisteringStopBgm() = {{6, false, 0, 0, 0}};

@@ -103,7 +103,7 @@ void expectSame(const std::map<std::string, double>& now, const std::map<std::st
         ASSERT_NE(found, now.end()) << name << " is missing in frame " << frame;
         ASSERT_NEAR(found->second, value, 0.01) << name << " in frame " << frame;
     }
-    ASSERT_EQ(now.size(), then.size()) << "somebody is new in frame " << frame;
+    ASSERT_EQ(now.size(), then.size()) << "an object is new in frame " << frame;
 }
 
 std::string turnOn(int commonSwitch) {
@@ -357,8 +357,8 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
         EXPECT_TRUE(hero->getPlayObjectData()->isLocked(2));
         EXPECT_EQ(hero->getDispDirection(), 4);
         EXPECT_EQ(hero->getCurrentDirectionBit(), 16);
-        EXPECT_GT(hero->getLocalZOrder(), at(2)->getLocalZOrder()) << "he stands in front";
-        EXPECT_GT(at(3)->getPosition().y, 280) << "he comes after some time";
+        EXPECT_GT(hero->getLocalZOrder(), at(2)->getLocalZOrder()) << "the hero stands in front";
+        EXPECT_GT(at(3)->getPosition().y, 280) << "the child follows after some time";
     };
     check();
     for (int i = 0; i < 2; ++i) {
@@ -374,7 +374,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     ASSERT_TRUE(game.manager()->saveData());
     game.manager()->setLoadBit(GameManager::loadScene);
     load(game);
-    EXPECT_EQ(at(1), nullptr) << "he was dead";
+    EXPECT_EQ(at(1), nullptr) << "the hero was dead";
 }
 
 // "Save, wait, load": an object that is already in its saved action goes on behind the load.
@@ -402,7 +402,7 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 0) << "it has come since";
     EXPECT_EQ(at(1)->getPlayer()->getResourceSetId(), -1);
     EXPECT_EQ(game.variable(60), 1);
-    EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "he has gone 20 steps twice";
+    EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "the walker has gone 20 steps twice";
 }
 
 // An object that has saved and ended its scene ends it again after the load. Otherwise the player would be caught
@@ -630,7 +630,7 @@ TEST(Load, knowsWhichObjectsAreGoneOrStillToCome) {
     game.manager()->getCurrentScene()->getSceneLayer(1)->reappearObjectByAction(3);
     game.manager()->startScene(1);
     game.turns(3);
-    EXPECT_TRUE(at(3)) << "who was brought back stays";
+    EXPECT_TRUE(at(3)) << "the object that was brought back stays";
 }
 
 TEST(Load, countsNoObjectsOfMenusThatItClosed) {

@@ -48,7 +48,7 @@ TEST(Slots, followTheSwitchesOfTheGame) {
     EXPECT_TRUE(game.isOn(ProjectSwitchFileExists));
     EXPECT_EQ(getSavedVariable(game.slot(2), coins), 5);
     EXPECT_EQ(getSavedVariable(game.slot(-1), coins), 5);
-    EXPECT_EQ(getSavedVariable(game.slot(-1), ProjectVariableFileSlot), -1) << "whoever loads it saves there again";
+    EXPECT_EQ(getSavedVariable(game.slot(-1), ProjectVariableFileSlot), -1) << "a game that loads it saves there again";
     EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 1);
 
     for (const int slot : {3, 2}) { // chosen as a script would do it

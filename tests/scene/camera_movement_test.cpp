@@ -134,7 +134,7 @@ TEST(CameraMovement, findsASuccessorForTheFollowedObject) {
     EXPECT_EQ(world.x(), 1000);
     world.at(2)->removeSelf(false, true, 0);
     world.frames(10);
-    EXPECT_EQ(world.x(), 1000) << "nobody is left to be followed";
+    EXPECT_EQ(world.x(), 1000) << "no player is left to be followed";
 }
 
 TEST(CameraMovement, followsAnyObjectThatIsAPlayer) {
@@ -176,7 +176,7 @@ TEST(CameraMovement, showsAllPlayers) {
         << "a wider view is no use when it stays with the first";
     const auto [nearFirst, little] = see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 120");
     EXPECT_FLOAT_EQ(little, 1.2f);
-    EXPECT_LT(nearFirst, 500 + 1.2f * 320) << "who is followed stays in a view that can't show all";
+    EXPECT_LT(nearFirst, 500 + 1.2f * 320) << "the followed player stays in a view that can't show all";
     EXPECT_FLOAT_EQ(see(follow + "'scaleToShowAllPlayers': true, 'maxScaling': 1.2").second, 1.2f);
 }
 

@@ -37,7 +37,7 @@ TEST(GameSpeed, isThatOfTheNewestChangeThatCoversTheObject) {
     world.change(50, 300, data::ObjectCommandData::TargetGroup, 1, world.at(1));
     const Object* later = world.create(1, {200, 200});
     EXPECT_EQ(world.of(world.at(2)), 0.5f);
-    EXPECT_EQ(world.of(later), 0.5f) << "who appears later takes part";
+    EXPECT_EQ(world.of(later), 0.5f) << "an object that appears later takes part";
     EXPECT_EQ(world.of(world.at(3)), 1);
 
     world.change(200, 60, data::ObjectCommandData::TargetObject, -1, world.at(1));

@@ -48,7 +48,7 @@ TEST(View, anObjectComesBackOnlyAfterItsPlaceWasOutOfView) {
 TEST(View, anObjectVanishesOutOfViewOnceItWasSeen) {
     SeenWorld world("'disappearWhenOutOfCamera': true, 'disappearCameraMarginTileCount': 1, 'reappearCondition': 3",
                     900);
-    EXPECT_TRUE(world.isThereWhenSeenFrom(320)) << "nobody has seen it yet";
+    EXPECT_TRUE(world.isThereWhenSeenFrom(320)) << "it hasn't been in view yet";
     EXPECT_TRUE(world.isThereWhenSeenFrom(700));
     EXPECT_TRUE(world.isThereWhenSeenFrom(540)) << "its edge is still within the margin";
     EXPECT_FALSE(world.isThereWhenSeenFrom(520));

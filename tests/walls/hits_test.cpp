@@ -142,7 +142,7 @@ TEST(Hits, meetObjectsOnAFastWay) {
         bool isThirtyFrames;
         bool pushedByObjects;
     } cases[] = {{"30 frames a second", 40, 100, true, true},
-                 {"the same for those that nothing pushes", 40, 100, true, false},
+                 {"the same for objects that nothing pushes", 40, 100, true, false},
                  {"fourfold speed", 30, 400, false, true},
                  {"both", 30, 400, true, true}};
     for (const auto& [name, speed, gameSpeed, isThirtyFrames, isPushed] : cases) {

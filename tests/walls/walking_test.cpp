@@ -147,7 +147,7 @@ TEST(Walking, neverLeadsIntoAWallBesideASlope) {
          {{128, 32}, {160, 128}, {256, 128}},
          {80, 32},
          1},
-        {"in a shaft as wide as he is, beside a slope's upper end",
+        {"in a shaft as wide as the walker, beside a slope's upper end",
          0.5f,
          {"#.........#", "#.........#", "#.........#", "###########"},
          {{64, 64}, {224, 32}, {320, 64}},

@@ -329,7 +329,7 @@ TEST(HiddenCharacters, areSeenThroughTilesAndObjectsBeforeThem) {
     Box::add(drawn.layer(1), all, red);
     EXPECT_EQ(letters(drawn.seen(), places), "b-b") << "it shines only through what comes after it";
     Box::add(drawn.layer(2), low, green, byObjects);
-    EXPECT_EQ(letters(drawn.seen(), places), "g-b") << "this one also through those on a layer before its own";
+    EXPECT_EQ(letters(drawn.seen(), places), "g-b") << "this one also through objects on a layer before its own";
     second->removeSelf(false, true, 0);
     EXPECT_EQ(letters(drawn.seen(), places), "g--");
 }

@@ -16,13 +16,13 @@ namespace norv {
 // Holds when no object that the condition means is alive, also when there is none.
 bool ObjectAction::checkLinkConditionHpZero(const data::ObjectActionLinkConditionHpZeroData* condition) const {
     const auto isAlive = [](const Object* object) { return object->getPlayObjectData()->getHp() > 0; };
-    return condition->getObjectId() != nobody && !Candidates(mOwner).any(condition->getObjectId(), isAlive);
+    return condition->getObjectId() != noObject && !Candidates(mOwner).any(condition->getObjectId(), isAlive);
 }
 
 // Holds when an object with the locking id has locked an object that the rest of the condition means.
 bool ObjectAction::checkLinkConditionLocked(const data::ObjectActionLinkConditionLockedData* condition) const {
     const int lockingId = condition->getLockingObjectId();
-    if (lockingId == nobody) return false;
+    if (lockingId == noObject) return false;
     const Candidates candidates(mOwner);
     const int ownId = mOwner->getInstanceId();
     const auto isLocked = [&](const data::PlayObjectData* play) {

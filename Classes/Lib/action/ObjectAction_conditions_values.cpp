@@ -50,9 +50,9 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
     if (condition->getSwtch()) {
         const int objectId = condition->getSwitchObjectId(), id = condition->getSwitchId();
         const int type = condition->getSwitchCondition();
-        if (objectId == nobody) return false;
+        if (objectId == noObject) return false;
         const auto holds = [type](const data::PlaySwitchData* data) { return data::holds(type, data).value_or(true); };
-        if (objectId == commonOnes) return holds(data::play()->getCommonSwitchData(id));
+        if (objectId == commonValues) return holds(data::play()->getCommonSwitchData(id));
         return anyOwnerOfValues(objectId, condition->getSwitchQualifierId(),
                                 [=](const data::PlayObjectData* play) { return holds(play->getSwitchData(id)); });
     }
@@ -68,7 +68,7 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
     const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
     const int qualifierId = condition->getVariableQualifierId();
     const bool isNamed = qualifierId == Condition::AllInstances || qualifierId == Condition::SingleInstance;
-    if (objectId == commonOnes) return holds(data::play()->getCommonVariableData(id));
+    if (objectId == commonValues) return holds(data::play()->getCommonVariableData(id));
     if (objectId > 0 && isNamed && isShared(id)) return holds(data::play()->getVariableData(objectId, id));
     return anyOwnerOfValues(objectId, qualifierId,
                             [=](const data::PlayObjectData* play) { return holds(play->getVariableData(id)); });

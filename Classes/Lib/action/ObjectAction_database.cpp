@@ -65,7 +65,7 @@ void showMotion(Object* object, const std::string& name) {
 
 const data::DatabaseData* findDatabase(const ObjectAction* action, const Reflect* command) {
     const data::ProjectData* project = data::project();
-    if (!command->getFromObject() || command->getObjectId() == nobody) {
+    if (!command->getFromObject() || command->getObjectId() == noObject) {
         return project->getDatabaseData(command->getDatabaseId());
     }
     ObjectWalk instances;
@@ -97,7 +97,7 @@ void copyIntoVariable(const ObjectAction* action, const Reflect* command, const 
                               data::assignedValue(assignOperator, variable->getValue(), *value).value_or(0));
     };
     const int id = command->getReflectVariableId();
-    if (command->getReflectObjectId() == commonOnes) {
+    if (command->getReflectObjectId() == commonValues) {
         GameManager* manager = GameManager::getInstance();
         const data::PlayData* play = data::play();
         data::PlayVariableData* variable =

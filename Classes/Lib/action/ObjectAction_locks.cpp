@@ -46,14 +46,14 @@ std::vector<Object*> ObjectAction::findLockCandidates(const Lock* command) const
     const auto add = [&](const auto& objects) {
         std::copy_if(objects.begin(), objects.end(), std::back_inserter(found), isMeant);
     };
-    ObjectWalk everybody;
-    scene->addObjects(getSceneLayer()->getType(), everybody);
+    ObjectWalk allObjects;
+    scene->addObjects(getSceneLayer()->getType(), allObjects);
     const auto addNew = [&](auto isWanted) {
         const size_t before = found.size();
         const auto isNew = [&](const Object* object) {
             return std::find(found.begin(), found.begin() + before, object) == found.begin() + before;
         };
-        for (Object* object : everybody) {
+        for (Object* object : allObjects) {
             if (isMeant(object) && isWanted(object) && isNew(object)) found.push_back(object);
         }
     };

@@ -130,7 +130,7 @@ void ObjectAction::execActionObjectMove(Command* command) {
     ObjectWalk references, targets;
     if (goesToObject) {
         const int objectId = command->getCenterObjectId(), qualifierId = command->getCenterQualifierId();
-        if (objectId == nobody) return;
+        if (objectId == noObject) return;
         const bool isOne = objectId == ownerItself || qualifierId != Command::AllInstances; // else targets stay
         if (isOne) addOwnerOrInstances(objectId, qualifierId, references);
     }

@@ -52,7 +52,7 @@ void ObjectAction::execActionSoundStop(data::ObjectCommandSoundStopData* command
         id == everySound ? audio->stopAllOfObject(kind, mOwner, seconds)
                          : audio->stopOfObject(kind, id, mOwner, seconds);
     } else {
-        id == everySound ? audio->stopAll(kind, seconds) : audio->stop(kind, id, seconds, AudioManager::allOfThem);
+        id == everySound ? audio->stopAll(kind, seconds) : audio->stop(kind, id, seconds, AudioManager::allInstances);
     }
 }
 
@@ -62,10 +62,10 @@ void ObjectAction::execActionSoundPositionRemember(data::ObjectCommandSoundPosit
     const auto kind = static_cast<AudioManager::Kind>(command->getSoundType());
     const AudioManager* audio = AudioManager::getInstance();
     const auto* last = static_cast<__Integer*>(audio->getIdList(kind)->getLastObject());
-    const double time = last ? audio->getCurrentTime(kind, last->getValue(), AudioManager::allOfThem) : -1;
+    const double time = last ? audio->getCurrentTime(kind, last->getValue(), AudioManager::allInstances) : -1;
 
     const int objectId = command->getVariableObjectId(), id = command->getVariableId();
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         GameManager* manager = GameManager::getInstance();
         data::PlayVariableData* variable = data::play()->getCommonVariableData(id);
         if (!variable) return;

@@ -30,7 +30,7 @@ void ObjectAction::execActionSwitchVariableChange(Change* command) {
 void ObjectAction::changeSwitches(const Change* command) {
     GameManager* manager = GameManager::getInstance();
     const int id = command->getSwitchId();
-    if (command->getSwitchObjectId() == commonOnes) {
+    if (command->getSwitchObjectId() == commonValues) {
         ObjectWalk connecting;
         getScene()->addConnecting(connecting);
         for (Object* object : connecting) object->getSwitchInfoCreateConnectObject();
@@ -57,7 +57,7 @@ void ObjectAction::changeVariables(Change* command) {
         if (value) variable->setAssigned(command->getVariableAssignOperator(), *value);
         return value.has_value();
     };
-    if (command->getVariableObjectId() == commonOnes) {
+    if (command->getVariableObjectId() == commonValues) {
         data::PlayData* play = data::play();
         data::PlayVariableData* variable = play->getCommonVariableData(id);
         if (!assign(variable)) return;
@@ -110,7 +110,7 @@ void ObjectAction::execActionSwitchVariableReset(Reset* command) {
     };
     for (const auto* entry : walk<Reset::SwitchVariableData>(command->getSwitchVariableResetList())) {
         const int objectId = entry->getObjectId(), id = entry->getItemId();
-        if (objectId == commonOnes) {
+        if (objectId == commonValues) {
             const data::PlayData* play = data::play();
             entry->getSwtch() ? reset(play->getCommonSwitchData(id)) : reset(play->getCommonVariableData(id));
             continue;
@@ -140,7 +140,7 @@ void ObjectAction::execActionWait(data::ObjectCommandWaitData* command) {
 void ObjectAction::execActionTimer(data::ObjectCommandTimerData* command) {
     // Finds a common variable, one of the owner, or one of a definition's single instance.
     const auto find = [this](int objectId, int id, Object** object) -> data::PlayVariableData* {
-        if (objectId == commonOnes) return data::play()->getCommonVariableData(id);
+        if (objectId == commonValues) return data::play()->getCommonVariableData(id);
         ObjectWalk targets;
         addOwnerOrInstances(objectId, data::ObjectCommandData::SingleInstance, targets);
         if (targets.size() == 0) return nullptr;

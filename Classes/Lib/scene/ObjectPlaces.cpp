@@ -40,8 +40,8 @@ Vec2 ObjectPlaces::getSeenCenter(const Object* object) {
     return object->toEngine(object->getCenterPosition()) + object->getSceneLayer()->getPosition();
 }
 
-void ObjectPlaces::update(const std::vector<Object*>& everybody, Size scene) {
-    if (mIsOutdated) return fileAll(everybody, scene);
+void ObjectPlaces::update(const std::vector<Object*>& allObjects, Size scene) {
+    if (mIsOutdated) return fileAll(allObjects, scene);
     for (const size_t number : Player::changed) {
         if (number >= mEntries.size()) continue; // a player that has left with an earlier list
         auto& [object, room] = mEntries[number];
@@ -55,14 +55,14 @@ void ObjectPlaces::update(const std::vector<Object*>& everybody, Size scene) {
     Player::changed.clear();
 }
 
-void ObjectPlaces::fileAll(const std::vector<Object*>& everybody, Size scene) {
+void ObjectPlaces::fileAll(const std::vector<Object*>& allObjects, Size scene) {
     constexpr float infinity = std::numeric_limits<float>::infinity();
     mIsOutdated = false;
     Player::changed.clear();
     mEntries.clear();
     mGrid.clear(scene);
     std::fill(std::begin(mBounds), std::end(mBounds), Box(infinity, infinity, -infinity, -infinity));
-    for (Object* object : everybody) {
+    for (Object* object : allObjects) {
         const Box room = giveRoom(object, getPlace(object));
         if (Player* player = object->getPlayer()) player->watch(mEntries.size());
         mEntries.push_back({object, room});

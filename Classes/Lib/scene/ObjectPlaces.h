@@ -16,7 +16,7 @@ class Object;
 class ObjectPlaces {
 public:
     void setOutdated() { mIsOutdated = true; } // objects have come or gone, or a frame begins
-    void update(const std::vector<Object*>& everybody, cocos2d::Size scene);
+    void update(const std::vector<Object*>& allObjects, cocos2d::Size scene);
 
     // Calls the test for all objects of a group (-1: of any) that may be in the box, until the test holds for one.
     // Places are as of the last update.
@@ -37,7 +37,7 @@ private:
         Box room;
     };
     Box giveRoom(const Object* object, const Box& place);
-    void fileAll(const std::vector<Object*>& everybody, cocos2d::Size scene);
+    void fileAll(const std::vector<Object*>& allObjects, cocos2d::Size scene);
 
     bool mIsOutdated = true;
     std::vector<Entry> mEntries;

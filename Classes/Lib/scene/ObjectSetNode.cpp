@@ -41,7 +41,7 @@ void ObjectSetNode::sortObjects() {
     if (!isSorted) std::sort(mEntries.begin(), mEntries.end());
     mDrawingOrder.clear();
     for (const Entry& entry : mEntries) mDrawingOrder.push_back(entry.node);
-    if (mHasFixedOnes) placeConnectedObjects();
+    if (mHasFixedObjects) placeConnectedObjects();
 }
 
 // Bullets come and go in every frame, so new children are sorted in without reading all the others.
@@ -51,7 +51,7 @@ bool ObjectSetNode::takeChanges() {
     if (isStale) {
         mEntries.clear();
         mArrivals = 0;
-        mHasFixedOnes = false;
+        mHasFixedObjects = false;
         for (const auto& child : mChildren) mEntries.push_back(createEntry(child)); // in order of arrival
     } else {
         std::sort(mRemoved.begin(), mRemoved.end());
@@ -75,7 +75,7 @@ ObjectSetNode::Entry ObjectSetNode::createEntry(Node* child) {
     auto* object = dynamic_cast<Object*>(child);
     const auto* part = object ? nullptr : dynamic_cast<PhysicsBase*>(child);
     const data::ScenePartObjectData* placement = object ? object->getScenePartObjectData() : nullptr;
-    mHasFixedOnes |= object && object->getConnectObjectDispPriorityList()->count() > 0;
+    mHasFixedObjects |= object && object->getConnectObjectDispPriorityList()->count() > 0;
     return {child,
             object,
             object ? object->getDispPriority()

@@ -47,7 +47,7 @@ private:
     std::vector<cocos2d::Node*> mDrawingOrder;
     unsigned int mArrivals = 0;
     bool mIsStale = false;             // all children have to be read anew
-    bool mHasFixedOnes = false;        // perhaps some objects are fixed to others
+    bool mHasFixedObjects = false;     // perhaps some objects are fixed to others
     unsigned int mPriorityChanges = 0; // the count of changes that has been taken in
 };
 

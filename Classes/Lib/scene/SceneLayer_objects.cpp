@@ -184,7 +184,7 @@ void SceneLayer::delist(Object* object, bool fromList) {
 namespace {
 
 // Keeps the newest records of a definition's created objects. Games make sparks and waves of enemies for hours.
-void keepLastOnes(__Array* records, int objectId) {
+void keepNewest(__Array* records, int objectId) {
     constexpr int most = 100;
     int count = 0;
     for (int i = records->count() - 1; i >= 0; --i) {
@@ -227,7 +227,7 @@ void SceneLayer::noteForReappearance(Object* object) {
     __Array* byCommand = manager->getCommandReappearObjectList();
     if (object->isBullet() || byCommand->containsObject(record)) return;
     byCommand->addObject(record);
-    if (record->getScenePartsId() == 0) keepLastOnes(byCommand, record->getObjectId());
+    if (record->getScenePartsId() == 0) keepNewest(byCommand, record->getObjectId());
 }
 
 // --- back by command ---

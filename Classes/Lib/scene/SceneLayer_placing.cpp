@@ -130,8 +130,8 @@ int SceneLayer::findMissingPlayer(int objectId, unsigned int ofStartPoint) const
     for (int player = 1; player <= 4; ++player) {
         const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
         if (character != objectId) continue;
-        const auto isHe = [player](const Object* object) { return object->getPlayerId() == player; };
-        const bool isMissing = !mScene->anyOfGroup(-1, Scene::sceneLayers, isHe);
+        const auto isOfPlayer = [player](const Object* object) { return object->getPlayerId() == player; };
+        const bool isMissing = !mScene->anyOfGroup(-1, Scene::sceneLayers, isOfPlayer);
         if (isMissing && (ofStartPoint >> (player - 1) & 1)) return player;
         if (found <= 0) found = isMissing ? player : -1;
     }

@@ -92,7 +92,7 @@ bool Tile::isMet(const data::TileSwitchVariableConditionData* condition) const {
     const int qualifierId = isSwitch ? condition->getSwitchQualifierId() : condition->getVariableQualifierId();
     const int id = isSwitch ? condition->getSwitchId() : condition->getVariableId();
     const data::PlayData* play = getPlayData();
-    if (objectId == commonOnes) {
+    if (objectId == commonValues) {
         return isSwitch ? holds(condition, play->getCommonSwitchData(id))
                         : holds(condition, play->getCommonVariableData(id));
     }
@@ -122,7 +122,7 @@ void Tile::changeSwitchVariableAssign(const __Array* assignments) {
         ObjectWalk targets;
         if (entry->getSwtch()) {
             const int objectId = entry->getSwitchObjectId(), id = entry->getSwitchId(), value = entry->getSwitchValue();
-            if (objectId == commonOnes) manager->assignSwitchData(value, getPlayData()->getCommonSwitchData(id));
+            if (objectId == commonValues) manager->assignSwitchData(value, getPlayData()->getCommonSwitchData(id));
             addTargets(objectId, entry->getSwitchQualifierId(), layerId, wallDetectionOverlapMargin, targets);
             for (const Object* object : targets) {
                 manager->assignSwitchData(value, object->getPlayObjectData()->getSwitchData(id));
@@ -133,7 +133,7 @@ void Tile::changeSwitchVariableAssign(const __Array* assignments) {
         if (!operand) continue;
         const int objectId = entry->getVariableObjectId(), id = entry->getVariableId();
         const int assignOperator = entry->getVariableAssignOperator();
-        if (objectId == commonOnes) {
+        if (objectId == commonValues) {
             manager->assignVariableData(assignOperator, getPlayData()->getCommonVariableData(id), *operand);
         }
         addTargets(objectId, entry->getVariableQualifierId(), layerId, 0, targets);
@@ -163,7 +163,7 @@ std::optional<double> Tile::getAssignedValue(const data::TileSwitchVariableAssig
     const int objectId = entry->getAssignVariableObjectId(), id = entry->getAssignVariableId();
     if (objectId < 0 && objectId != objectsAtTile) return 0;
     const data::PlayVariableData* source = nullptr;
-    if (objectId == commonOnes) source = getPlayData()->getCommonVariableData(id);
+    if (objectId == commonValues) source = getPlayData()->getCommonVariableData(id);
     ObjectWalk holders;
     addTargets(objectId, singleInstance, layerId, 0, holders);
     for (const Object* object : holders) {
