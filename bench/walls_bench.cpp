@@ -1,7 +1,5 @@
 #include "object/World.h"
 
-#include "Lib/walls/ObjectCollision.h"
-
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -76,9 +74,7 @@ void wallPhase(benchmark::State& state, Way way, bool meetOthers) {
         crowd.layer()->prepareWalls();
         for (const Crowd::Walker& walker : crowd.walkers) walker.object->objectUpdateWallCollision(1 / 60.0f);
         const std::clock_t end = std::clock();
-        for (const Crowd::Walker& walker : crowd.walkers) {
-            walker.object->getObjectCollision()->lateUpdateWallHitInfoGroup();
-        }
+        for (const Crowd::Walker& walker : crowd.walkers) walker.object->noteWallAreas();
         return static_cast<double>(end - start) / CLOCKS_PER_SEC;
     };
     for (int i = 0; i < 5; ++i) frame();

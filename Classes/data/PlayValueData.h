@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/LineMemory.h"
+#include "data/LiveValues.h"
 #include "data/PlayNotes.h"
 #include "data/RecordFields.h"
 #include "data/SystemIds.h"

@@ -57,7 +57,7 @@ public:
             layer()->prepareWalls();
             for (norv::Object* object : objects) object->objectUpdateWallCollision(1 / 60.0f);
         }
-        for (norv::Object* object : objects) object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+        for (norv::Object* object : objects) object->noteWallAreas();
     }
     void go(norv::Object* object, cocos2d::Vec2 way, int passes = 1) const {
         go(

@@ -140,7 +140,7 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
 
     initMovement(moveDirectionId);
     if (facing >= 1 && mDispDirection <= 0) setDispDirection(facing);
-    mObjectCollision->initWallHitInfoGroup();
+    noteWallAreas();
     setLocalZOrder(-1 - mLayerId * 1000 - static_cast<int>(layer->getObjectId()));
     setUpdateOneshot(false);
     setupPhysicsBody(true);

@@ -187,7 +187,8 @@ public:
     void getTimelineList(int type, std::vector<Vertex4>& quads);
     void getWallTimelineList(std::vector<Vertex4>& quads); // as other objects meet them: half-way in a long frame
     void getWallBoxes(std::vector<Box>& boxes);            // the upright rectangles round its wall areas
-    void noteWallAreas();                                  // for the next frame's wall step
+    void noteWallAreas();                                  // for the wall step of the next frame
+    void noteWallAreasHalfWay();                           // for the second wall pass
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
     bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false without such a point

@@ -3,6 +3,7 @@
 #include "base/Containers.h"
 #include "base/LineMemory.h"
 #include "collision/CollisionNode.h"
+#include "data/LiveValues.h"
 #include "data/PlayNotes.h"
 #include "graph/Node.h"
 #include "Lib/object/ObjectRareParts.h"

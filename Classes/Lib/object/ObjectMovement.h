@@ -2,7 +2,7 @@
 
 #include "base/LineMemory.h"
 #include "base/Vec2.h"
-#include "data/PlayNotes.h"
+#include "data/LiveValues.h"
 #include "Lib/object/ObjectList.h"
 #include "Lib/values/Property.h"
 
@@ -252,12 +252,14 @@ private:
     bool mDirectionOldXSet = false; // a stop has noted this axis since the last new direction
     bool mDirectionOldYSet = false;
     bool mInputDirectionForceFlag = false;
-    NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
     NORV_LIST(MoveElement, MoveVelocityList)   // of tanks and cars, the oldest first
     NORV_VALUE(ObjectList, ObjectMoveLiftList) // objects that it carries
     NORV_PROPERTY(int, FixedJumpDirectionId, 0)
     NORV_PROPERTY(float, JumpDuration, 0) // seconds
     NORV_PROPERTY(cocos2d::Vec2, KeepVertVelocity, {})
+
+    // --- only for plug-ins: no part of the program reads these fields ---
+    NORV_PROPERTY(cocos2d::Vec2, SlipAcceleration, {})
 };
 
 } // namespace norv

@@ -9,7 +9,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
-#include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 
 #include <array>
@@ -113,8 +112,7 @@ void ObjectRenewal::give() {
     for (const RenewedObject& it : mEntries) {
         putInPlace(it); // the new actions may have moved it out of walls
         it.object->putPhysicsBody();
-        it.object->getObjectCollision()->initWallHitInfoGroup();
-        it.object->getObjectCollision()->lateUpdateWallHitInfoGroup();
+        it.object->noteWallAreas();
         // Above the number of players, games may use the player's id for something else.
         if (it.object->getPlayerId() <= players) it.object->getScene()->notePlayer(it.object);
     }

@@ -181,7 +181,7 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
     }
 
     if (mPlayer) correctWalls(isChanged ? actionSetUp : actionStays);
-    mObjectCollision->lateUpdateWallHitInfoGroup();
+    noteWallAreas();
     if (isChanged) startAction(record, keepSpeed);
     if (isBullet()) {
         static_cast<Bullet*>(this)->setBulletIgnored(true);
@@ -302,7 +302,7 @@ void Object::playAction(int actionId, int direction, int directionId) {
 
 void Object::playActionTemplateMove(int actionId, int direction, bool restsLinks) {
     const RefPtr<ObjectAction> before = mCurrentObjectAction;
-    mObjectCollision->lateUpdateWallHitInfoGroup();
+    noteWallAreas();
     const ObjectAction* action = setup(actionId, direction, -1, false);
     if (action && action->getObjectActionData()->getJumpable() && !mJumping && !mJumpTop) setJumpAction(true);
     mTemplateMovePlayResult = !restsLinks ? nothingPlayed : action == before ? playedAgain : playedOther;

@@ -79,6 +79,12 @@ void Object::noteWallAreas() {
     if (mPlayer && !getDisabled()) mPlayer->addAreaBoxes(Timeline::Wall, mLastWallAreas);
 }
 
+void Object::noteWallAreasHalfWay() {
+    static std::vector<Box> areas;
+    getWallBoxes(areas);
+    mLastWallAreas.assign(areas);
+}
+
 bool Object::getTimelineAreaList(int type, std::vector<Vertex4>& quads) {
     getTimelineList(type, quads);
     return mPlayer && mPlayer->getBasePlayer() && !getDisabled();

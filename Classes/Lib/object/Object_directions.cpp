@@ -10,7 +10,6 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
-#include "Lib/walls/ObjectCollision.h"
 
 using namespace cocos2d;
 
@@ -204,7 +203,7 @@ void Object::changePositionInLimitArea(data::SceneData* scene) {
     if (way == Vec2()) return;
     addPosition(way);
     mBeforeMove = getPosition();
-    mObjectCollision->lateUpdateWallHitInfoGroup();
+    noteWallAreas();
 }
 
 } // namespace norv

@@ -319,7 +319,7 @@ void Object::placeForWallPass(WallPass pass) {
         mHalfWay = position;
     }
     mBeforeWalls = position;
-    mObjectCollision->updateMiddleFrameWallHitInfoGroup();
+    noteWallAreasHalfWay();
 
     // Without a wall in the way, the object arrives exactly where one step would have led, despite rounding.
     const auto arrive = [](float place, float target) { return std::abs(place - target) < 0.001f ? target : place; };

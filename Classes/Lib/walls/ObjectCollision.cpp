@@ -41,14 +41,7 @@ ObjectList& ObjectCollision::getSideWallObjectList(int side) {
     }
 }
 
-// --- the areas at the end of a frame ---
-
 void ObjectCollision::lateUpdateWallHitInfoGroup() { mOwner->noteWallAreas(); }
-
-void ObjectCollision::updateMiddleFrameWallHitInfoGroup() {
-    static std::vector<Box> areas;
-    mOwner->getWallBoxes(areas);
-    mOwner->getLastWallAreas().assign(areas);
-}
+void ObjectCollision::updateMiddleFrameWallHitInfoGroup() { mOwner->noteWallAreasHalfWay(); }
 
 } // namespace norv

@@ -52,17 +52,16 @@ public:
     void pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed);
     cocos2d::Vec2 limitByWalls(cocos2d::Vec2 way); // how far tiles and slopes let the owner go; engine axes
 
-    // The owner's wall areas as the next frame's wall step finds them: after its creation, at the end of a frame and
-    // when its animation has changed, half-way in a frame with two wall passes.
-    void initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
-    void lateUpdateWallHitInfoGroup();
-    void updateMiddleFrameWallHitInfoGroup();
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
     ObjectList& getSideWallObjectList(int side);
     void addTouch(int side, Object* object); // adds an object once
 
     // --- only for plug-ins: no part of the program calls these ---
+    // These three don't touch the group: they are Object::noteWallAreas and noteWallAreasHalfWay.
+    void initWallHitInfoGroup() { lateUpdateWallHitInfoGroup(); }
+    void lateUpdateWallHitInfoGroup();
+    void updateMiddleFrameWallHitInfoGroup();
     // Starts a run round the looping that the owner has come to, or puts the owner on or under the looping.
     void updateLoopCourse();
 
