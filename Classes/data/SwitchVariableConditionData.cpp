@@ -1,7 +1,5 @@
 #include "data/SwitchVariableConditionData.h"
 
-#include <cmath>
-
 namespace norv::data {
 
 namespace {
@@ -27,25 +25,5 @@ const Field fields[] = {
 
 FieldTable SwitchVariableConditionData::getFields() { return fields; }
 bool SwitchVariableConditionData::init(const json::Value& json) { return readAllFields(this, fields, json); }
-
-bool SwitchVariableConditionData::compares(int compareOperator, double value, double other, double tolerance) {
-    const bool isEqual =
-        value == other || std::abs(value - other) <= tolerance || (std::isnan(value) && std::isnan(other));
-    switch (compareOperator) {
-    case Less:
-        return value < other;
-    case LessOrEqual:
-        return value < other || isEqual;
-    case Equal:
-        return isEqual;
-    case GreaterOrEqual:
-        return value > other || isEqual;
-    case Greater:
-        return value > other;
-    case NotEqual:
-        return !isEqual;
-    }
-    return false;
-}
 
 } // namespace norv::data

@@ -27,10 +27,6 @@ public:
     virtual bool init(const json::Value& json);
     static FieldTable getFields();
 
-    // Values that differ by no more than the tolerance are equal. Not-a-number equals itself and has no place among the
-    // numbers.
-    static bool compares(int compareOperator, double value, double other, double tolerance = 0);
-
     NORV_FIELD(bool, Swtch, false) // a switch; else a variable
     NORV_FIELD(int, SwitchObjectId, 0)
     NORV_FIELD(int, SwitchQualifierId, 0)

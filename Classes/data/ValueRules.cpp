@@ -7,6 +7,7 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdint>
 #include <limits>
 
@@ -42,6 +43,26 @@ std::optional<bool> holds(int condition, bool value, int state) {
 
 std::optional<bool> holds(int condition, const PlaySwitchData* data) {
     return data ? holds(condition, data->getValue(), data->isState()) : false;
+}
+
+bool compares(int compareOperator, double value, double other, double tolerance) {
+    const bool isEqual =
+        value == other || std::abs(value - other) <= tolerance || (std::isnan(value) && std::isnan(other));
+    switch (compareOperator) {
+    case SwitchVariableConditionData::Less:
+        return value < other;
+    case SwitchVariableConditionData::LessOrEqual:
+        return value < other || isEqual;
+    case SwitchVariableConditionData::Equal:
+        return isEqual;
+    case SwitchVariableConditionData::GreaterOrEqual:
+        return value > other || isEqual;
+    case SwitchVariableConditionData::Greater:
+        return value > other;
+    case SwitchVariableConditionData::NotEqual:
+        return !isEqual;
+    }
+    return false;
 }
 
 std::optional<double> assignedValue(int assignOperator, double value, double operand) {

@@ -27,6 +27,10 @@ class PlaySwitchData;
 std::optional<bool> holds(int condition, bool value, int state);
 std::optional<bool> holds(int condition, const PlaySwitchData* data);
 
+// Whether two numbers are as a SwitchVariableConditionData::EnumCompareOperator says. Values that differ by no more
+// than the tolerance are equal. Not-a-number equals itself and has no place among the numbers.
+bool compares(int compareOperator, double value, double other, double tolerance = 0);
+
 // The variable's value after an assignment (SwitchVariableAssignData::Assign and so on); empty for an unknown operator.
 // An assignment without result, such as a division by 0, gives not-a-number.
 std::optional<double> assignedValue(int assignOperator, double value, double operand);

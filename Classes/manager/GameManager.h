@@ -49,6 +49,7 @@ class ProjectData;
 class SceneData;
 class ScenePartObjectData;
 class SwitchVariableAssignData;
+class SwitchVariableConditionData;
 } // namespace data
 } // namespace norv
 
@@ -126,6 +127,8 @@ public:
     void updateSystemVariableAndSwitch();
     void commonVariableChanged(int id); // what a command's new value brings about
     void getSwitchVariableDataList(int qualifierId, int objectId, int id, bool isSwitch, cocos2d::__Array* out);
+    // Whether a switch or variable meets the condition. When the condition names several instances, one is enough.
+    bool isMet(const norv::data::SwitchVariableConditionData* condition);
     bool checkSwitchCondition(int type, bool value, int state) const;
     bool checkVariableCondition(int compareType, double value, int compareOperator, double comparedValue,
                                 int comparedQualifierId, int comparedObjectId, int comparedVariableId);

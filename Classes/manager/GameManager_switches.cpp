@@ -191,6 +191,29 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
 
 // --- conditions ---
 
+bool GameManager::isMet(const SwitchVariableConditionData* condition) {
+    const AutoreleaseScope scope;
+    __Array* found = __Array::create();
+    if (condition->getSwtch()) {
+        getSwitchVariableDataList(condition->getSwitchQualifierId(), condition->getSwitchObjectId(),
+                                  condition->getSwitchId(), true, found);
+        for (const PlaySwitchData* data : walk<PlaySwitchData>(found)) {
+            if (checkSwitchCondition(condition->getSwitchValue(), data->getValue(), data->isState())) return true;
+        }
+        return false;
+    }
+    getSwitchVariableDataList(condition->getVariableQualifierId(), condition->getVariableObjectId(),
+                              condition->getVariableId(), false, found);
+    for (PlayVariableData* data : walk<PlayVariableData>(found)) {
+        if (checkVariableCondition(condition->getCompareValueType(), data->getValue(), condition->getCompareOperator(),
+                                   condition->getComparedValue(), condition->getComparedVariableQualifierId(),
+                                   condition->getComparedVariableObjectId(), condition->getComparedVariableId())) {
+            return true;
+        }
+    }
+    return false;
+}
+
 bool GameManager::checkSwitchCondition(int type, bool value, int state) const {
     return norv::data::holds(type, value, state).value_or(false);
 }
@@ -206,7 +229,7 @@ bool GameManager::checkVariableCondition(int compareType, double value, int comp
         if (!variable) return false;
         other = variable->getValue();
     }
-    return Condition::compares(compareOperator, value, other);
+    return compares(compareOperator, value, other);
 }
 
 std::optional<double> GameManager::getComparedValue(int type, double constant, int objectId, int qualifierId,

@@ -6,7 +6,6 @@
 #include "manager/GameManager.h"
 #include "manager/input/InputConditions.h"
 #include "manager/input/InputManager.h"
-#include "manager/SwitchConditions.h"
 #include "platform/Platform.h"
 #include "scene/GameScene.h"
 
@@ -46,8 +45,9 @@ bool isTimeOver(const FlowLinkData* link) {
 }
 
 bool areSwitchesSet(const FlowLinkData* link, bool all) {
-    return join(all, walk<SwitchVariableConditionData>(link->getSwitchVariableConditionList()),
-                [](const SwitchVariableConditionData* condition) { return ::holds(condition); });
+    return join(
+        all, walk<SwitchVariableConditionData>(link->getSwitchVariableConditionList()),
+        [](const SwitchVariableConditionData* condition) { return GameManager::getInstance()->isMet(condition); });
 }
 
 // With "all" a link without conditions holds at once, with "any" it never does.

@@ -1,5 +1,4 @@
 #include "data/PlayData.h"
-#include "data/SwitchVariableConditionData.h"
 #include "Lib/action/Candidates.h"
 #include "manager/GameManager.h"
 
@@ -62,8 +61,8 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
         condition->getCompareVariableQualifierId(), condition->getCompareVariableId(), mOwner);
     if (!other) return false;
     const auto holds = [=](const data::PlayVariableData* variable) {
-        return variable && data::SwitchVariableConditionData::compares(condition->getCompareVariableOperator(),
-                                                                       variable->getValue(), *other, roundingError);
+        return variable &&
+               data::compares(condition->getCompareVariableOperator(), variable->getValue(), *other, roundingError);
     };
     const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
     const int qualifierId = condition->getVariableQualifierId();

@@ -1,6 +1,5 @@
 #include "data/ObjectCommands.h"
 #include "data/PlayData.h"
-#include "data/SwitchVariableConditionData.h"
 #include "Lib/action/Candidates.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/ViewportLight.h"
@@ -29,8 +28,7 @@ void keepWithVariable(std::vector<Object*>& candidates, const Lock* command, Obj
     if (!other) return; // without an object to compare with, all stay
     std::erase_if(candidates, [&](const Object* object) {
         const data::PlayVariableData* variable = object->getPlayObjectData()->getVariableData(command->getVariableId());
-        return !variable || !data::SwitchVariableConditionData::compares(command->getCompareVariableOperator(),
-                                                                         variable->getValue(), *other);
+        return !variable || !data::compares(command->getCompareVariableOperator(), variable->getValue(), *other);
     });
 }
 

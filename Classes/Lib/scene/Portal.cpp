@@ -14,7 +14,6 @@
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
-#include "manager/SwitchConditions.h"
 
 #include <algorithm>
 
@@ -30,7 +29,7 @@ int getCondition(const data::MoveSettingData* setting) { return setting->getPreM
 
 bool allHold(const __Array* conditions) {
     for (const auto* condition : walk<data::SwitchVariableConditionData>(conditions)) {
-        if (!holds(condition)) return false;
+        if (!GameManager::getInstance()->isMet(condition)) return false;
     }
     return true;
 }

@@ -53,7 +53,7 @@ bool holds(const data::TileSwitchVariableConditionData* condition, const data::P
     const std::optional<double> other = GameManager::getInstance()->getComparedValue(
         condition->getCompareValueType(), condition->getComparedValue(), condition->getComparedVariableObjectId(),
         condition->getComparedVariableQualifierId(), condition->getComparedVariableId(), nullptr);
-    return other && Condition::compares(condition->getCompareOperator(), data->getValue(), *other);
+    return other && data::compares(condition->getCompareOperator(), data->getValue(), *other);
 }
 
 } // namespace
