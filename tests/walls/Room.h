@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "object/World.h"
@@ -44,19 +45,15 @@ public:
     // walls.
     template<class WayOf>
     void go(const std::vector<norv::Object*>& objects, WayOf wayOf, int passes = 1) const {
+        norv::ObjectWalk walk;
         for (size_t i = 0; i < objects.size(); ++i) {
+            walk.add(objects[i]);
             const cocos2d::Vec2 way = wayOf(static_cast<int>(i));
             objects[i]->enterFrame();
             objects[i]->setPremoveObjectPosition(objects[i]->getPosition());
             objects[i]->addPosition({mirrored ? -way.x : way.x, way.y});
         }
-        for (int pass = 0; pass < passes; ++pass) {
-            for (norv::Object* object : objects) {
-                if (passes > 1) object->placeForWallPass({pass, passes});
-            }
-            layer()->prepareWalls();
-            for (norv::Object* object : objects) object->objectUpdateWallCollision(1 / 60.0f);
-        }
+        layer()->meetWalls(walk, 0, passes, 1 / 60.0f);
         for (norv::Object* object : objects) object->noteWallAreas();
     }
     void go(norv::Object* object, cocos2d::Vec2 way, int passes = 1) const {

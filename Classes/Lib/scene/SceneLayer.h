@@ -15,6 +15,7 @@ namespace norv {
 
 class Object;
 class ObjectSetNode;
+class ObjectWalk;
 class Scene;
 class Slope;
 class Tile;
@@ -81,6 +82,8 @@ public:
     // --- collision detection ---
     // Before objects meet walls: files all walls anew, and notes which layers have tiles that concern the objects here.
     void prepareWalls();
+    // Phase 2 of a frame, for the objects from that place on.
+    void meetWalls(const ObjectWalk& objects, size_t first, int passes, float dt);
     const std::vector<const SceneLayer*>& getLayersWithTiles() const { return mLayersWithTiles; }
     // Calls back for every object whose walls lie near the way of the given object.
     void updateWallCollision(Object* object, const std::function<void(CollisionNode*)>& callback);

@@ -172,19 +172,20 @@ void SceneLayer::moveObjects(float dt) {
         }
         ObjectWalk::releaseGone(); // or a crowd that turns into others at once would need twice its memory
     }
-    const int passes = GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1;
+    meetWalls(objects, leaders, GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1, dt);
+    for (Object* object : objects.from(leaders)) object->objectUpdateAfter(dt);
+}
+
+void SceneLayer::meetWalls(const ObjectWalk& objects, size_t first, int passes, float dt) {
     for (int pass = 0; pass < passes; ++pass) {
         tellPlugins({pass, passes});
         if (passes > 1) {
-            for (Object* object : objects.from(leaders)) object->placeForWallPass({pass, passes});
+            for (Object* object : objects.from(first)) object->placeForWallPass({pass, passes});
         }
         prepareWalls();
-        stepAhead(objects, leaders);
-        for (Object* object : objects.from(leaders)) {
-            object->objectUpdateWallCollision(dt / static_cast<float>(passes));
-        }
+        stepAhead(objects, first);
+        for (Object* object : objects.from(first)) object->objectUpdateWallCollision(dt / static_cast<float>(passes));
     }
-    for (Object* object : objects.from(leaders)) object->objectUpdateAfter(dt);
 }
 
 // --- hits ---
