@@ -64,7 +64,7 @@ TEST(MenuCommands, showAndHideLayers) {
     EXPECT_EQ(world.play()->getVariableData(2, data::ObjectVariableSingleInstanceId)->getValue(),
               Scene::menuSceneId + 1);
     SceneLayer* layer = world.scene->getSceneLayer(1);
-    Object* sameInScene = Object::create(layer, 2, -1, {}, {1, 1}, 0, -1, -1, -1, -1);
+    Object* sameInScene = Object::createAt(layer, 2, {});
     layer->addNewObject(sameInScene);
     sameInScene->removeSelf(false, false, 0);
     EXPECT_EQ(world.play()->getObjectData(2)->getInstanceCount(), 1) << "the one in the menu is still there";

@@ -211,7 +211,7 @@ TEST(Portals, openForNoShotAndNoCompanion) {
                             "'initialBulletLocus': 3";
     PortalGame game({.player = ", 'fireBulletSettingList': " + listed({gun}), .child = ", 'group': 0"});
     norv::SceneLayer* layer = game.player()->getSceneLayer();
-    Object* companion = Object::create(layer, 3, -1, entrance, {1, 1}, 0, -1, -1, -1, -1);
+    Object* companion = Object::createAt(layer, 3, entrance);
     layer->addNewObject(companion);
     game.player()->addChildObject(companion, entrance - game.player()->getPosition(), -1);
     BulletManager::getInstance()->createBullet(game.player(), 1, -1);
@@ -303,7 +303,7 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
             norv::SceneLayer* layer = player->getSceneLayer();
             Object* above = player;
             for (int i = 0; i < 3; ++i) { // a tail
-                Object* child = Object::create(layer, 3, -1, player->getPosition(), {1, 1}, 0, -1, -1, -1, -1);
+                Object* child = Object::createAt(layer, 3, player->getPosition());
                 layer->addNewObject(child);
                 child->getPlayObjectData()->setParentObjectInstanceId(above->getInstanceId());
                 above->addChildObject(child, {-20, 0}, -1);
@@ -473,7 +473,7 @@ TEST(Portals, showPlayersWhenTheSecondHalfHasHadItsTime) {
 TEST(Portals, takeChildrenThatFollowNoObjectToTheOtherLayer) {
     PortalGame game({.toScene = 1, .toLayer = 2});
     norv::SceneLayer* layer = game.player()->getSceneLayer();
-    Object* bomb = Object::create(layer, 2, -1, {300, 200}, {1, 1}, 0, -1, -1, -1, -1);
+    Object* bomb = Object::createAt(layer, 2, {300, 200});
     layer->addNewObject(bomb);
     game.player()->addChildObject(bomb, {}, -1);
     game.put(1, entrance);

@@ -65,7 +65,7 @@ public:
 
     // Makes an object as commands do.
     norv::Object* create(int objectId, cocos2d::Vec2 position, int layerId = 1) const {
-        norv::Object* object = norv::Object::create(layer(layerId), objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);
+        norv::Object* object = norv::Object::createAt(layer(layerId), objectId, position);
         if (object) layer(layerId)->addNewObject(object);
         return object;
     }

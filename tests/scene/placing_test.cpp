@@ -46,7 +46,7 @@ TEST(Placing, placedObjectsKeepTheirIdsAndCreatedOnesGetHigherOnes) {
     EXPECT_THAT(instanceIds(scene->getObjectAll(Scene::allLayers)), ElementsAre(4, 7));
 
     SceneLayer* layer = scene->getSceneLayer(1);
-    Object* created = Object::create(layer, 1, -1, {10, 20}, {1, 1}, 0, -1, -1, -1, -1);
+    Object* created = Object::createAt(layer, 1, {10, 20});
     layer->addNewObject(created);
     layer->addObject(created); // listed once all the same
     EXPECT_THAT(instanceIds(layer->getObjectList()), ElementsAre(4, 7, 8));
@@ -145,7 +145,7 @@ TEST(Placing, createdObjectsComeBackOnlyByCommand) {
     World world(twoScenes(listed({object("'reappearCondition': 1")}), "[]"));
     Scene* scene = world.enter(1);
     SceneLayer* layer = scene->getSceneLayer(1);
-    layer->addNewObject(Object::create(layer, 1, -1, {10, 20}, {1, 1}, 0, -1, -1, -1, -1));
+    layer->addNewObject(Object::createAt(layer, 1, {10, 20}));
     scene->getObjectInstance(1, -1, Scene::sceneLayers)->removeSelf(false, false, 0);
     world.frames(2);
     EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 0);
@@ -339,7 +339,7 @@ TEST(Order, ofLookUpsIsThatOfTheLayersInMenusToo) {
     SceneLayer* menu = world.enter(1)->showMenuLayer(1);
     const auto found = [&world] { return instanceIds(world.scene->getObjectAll(1, Scene::menuLayers, -1)); };
     EXPECT_THAT(found(), ElementsAre());
-    for (int i = 0; i < 3; ++i) menu->addNewObject(Object::create(menu, 1, -1, {}, {1, 1}, 0, -1, -1, -1, -1));
+    for (int i = 0; i < 3; ++i) menu->addNewObject(Object::createAt(menu, 1, {}));
     EXPECT_THAT(found(), ElementsAre(100000000, 100000001, 100000002));
 }
 

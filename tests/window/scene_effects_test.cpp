@@ -348,7 +348,7 @@ TEST(HiddenCharacters, leaveTheirSilhouetteOnlyOnTilesThatHideThem) {
             std::string(alpha) + "}";
         DrawnScene drawn("'layer1': {'name': '', 'tile': {'0,2': {'tilesetId': 1, 'x': 0, 'y': 0}}}, ",
                          "'animationList': " + listed({picture}) + ", 'objectList': " + listed({object(view)}) + ", ");
-        norv::Object* hero = norv::Object::create(drawn.layer(2), 1, -1, {32, 48}, {1, 1}, 0, -1, -1, -1, -1);
+        norv::Object* hero = norv::Object::createAt(drawn.layer(2), 1, {32, 48});
         drawn.layer(2)->addNewObject(hero);
         hero->setOverlapFlag(true, 1);
         const Picture seen = drawn.seen();

@@ -220,7 +220,7 @@ TEST(DrawnTexts, staySharpInAViewThatIsZoomed) {
 TEST(DrawnTexts, keepTheirDistanceToARunningCharacterThatKeepsItsPlaceOnTheScreen) {
     for (const float speed : {1.5f, 2.37f, 3.3f, 4.3f, 5.9f, 6.3f}) {
         DrawnTexts drawn;
-        Object* object = Object::create(drawn.scene->getSceneLayer(1), 3, -1, {170, 300}, {1, 1}, 0, -1, -1, -1, -1);
+        Object* object = Object::createAt(drawn.scene->getSceneLayer(1), 3, {170, 300});
         drawn.scene->getSceneLayer(1)->addNewObject(object);
         DrawNode* figure = DrawNode::create();
         figure->drawSolidRect({0, 0}, {8, 16}, {0, 1, 0, 1});
@@ -254,7 +254,7 @@ TEST(DrawnTexts, keepTheirDistanceToARunningCharacterThatKeepsItsPlaceOnTheScree
 TEST(DrawnTexts, standBesideObjectsAndScroll) {
     DrawnTexts drawn;
     drawn.scene->getCamera()->setPosition({160, 120}, 0);
-    Object* object = Object::create(drawn.scene->getSceneLayer(1), 2, -1, {70, 360}, {1, 1}, 0, -1, -1, -1, -1);
+    Object* object = Object::createAt(drawn.scene->getSceneLayer(1), 2, {70, 360});
     drawn.scene->getSceneLayer(1)->addNewObject(object);
     drawn.scene->update(0);
     for (const char* up : {"true", "false"}) {

@@ -42,7 +42,7 @@ int ObjectAction::execActionObjectCreateForScript(int objectId, int x, int y, in
     const data::ObjectData* definition = layer ? data::project()->getObjectData(objectId) : nullptr;
     if (!definition || definition->getTestplayOnly()) return -1;
     const Vec2 position(static_cast<float>(x), static_cast<float>(y));
-    Object* object = Object::create(layer, objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);
+    Object* object = Object::createAt(layer, objectId, position);
     if (!object) return -1;
     layer->addNewObject(object);
     if (debugSwitches.showDebugPrimitive) PrimitiveManager::getInstance()->showArea(object, Color4F::WHITE, 2);

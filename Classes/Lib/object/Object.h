@@ -99,6 +99,11 @@ public:
                                              int initialMotionId, data::ScenePartObjectData* placement);
     static Object* createReappearData(SceneLayer* layer, data::ObjectReappearData* reappear);
 
+    // An object as its definition describes it.
+    static Object* createAt(SceneLayer* layer, int objectId, cocos2d::Vec2 position) {
+        return create(layer, objectId, -1, position, {1, 1}, 0, -1, -1, -1, -1);
+    }
+
     Object();
     ~Object() override;
     using cocos2d::Node::init;
@@ -109,9 +114,8 @@ public:
     virtual bool initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
                                                          int objectId);
     void initialize(Scene* scene, SceneLayer* layer);
-    // Ends all relations with other objects; a second call does nothing new. Flags: 1, the parent still lists it as a
-    // child; 2, its base still lists it as a connected object; 4, it keeps its parent.
-    void finalize(unsigned int flags);
+    enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectLists = 2, keepsParent = 4 };
+    void finalize(unsigned int flags); // ends all relations with other objects; a second call does nothing new
     const ObjectPresence& getPresence() const { return mPresence; } // for ObjectRef: until finalize
 
     // --- the frame (Object_phases.cpp) ---

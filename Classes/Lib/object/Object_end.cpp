@@ -42,8 +42,6 @@ namespace norv {
 
 namespace {
 
-enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectLists = 2, keepsParent = 4 };
-
 // Objects whose variable "Parent Object Instance ID" may name another one.
 ObjectList withParentId;
 

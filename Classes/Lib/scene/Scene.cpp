@@ -334,7 +334,9 @@ void Scene::end(bool carry) {
         layer->shutDown();
     });
     for (const auto& object : objects) { // objects that a portal carries over keep parent, children and connections
-        object->finalize(manager->checkPortalTouched(object) ? 7 : 0);
+        constexpr unsigned int keepsAll =
+            Object::staysInChildrenLists | Object::staysInConnectLists | Object::keepsParent;
+        object->finalize(manager->checkPortalTouched(object) ? keepsAll : 0);
     }
     removeFromParent();
     manager->removeCommandReappearObjectList(true);

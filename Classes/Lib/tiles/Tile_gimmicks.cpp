@@ -80,7 +80,7 @@ void Tile::runGimmick() {
 void Tile::showObject(int objectId, Vec2 place) {
     const data::ObjectData* definition = data::project()->getObjectData(objectId);
     if (!definition || definition->getTestplayOnly()) return;
-    Object* object = Object::create(mSceneLayer, objectId, -1, place, {1, 1}, 0, -1, -1, -1, -1);
+    Object* object = Object::createAt(mSceneLayer, objectId, place);
     if (object) mSceneLayer->addNewObject(object);
 }
 
