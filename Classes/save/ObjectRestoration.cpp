@@ -280,17 +280,22 @@ void ObjectRestoration::keepFromSavingAgain() const {
 
 // --- order and timers of the objects ---
 
-// Objects that were made later are drawn behind, and run later.
+// Objects that were made later are drawn behind, and run later. Connected objects have the depth of their owner.
 void ObjectRestoration::restoreOrder() const {
     std::map<SceneLayer*, std::vector<Object*>> restored;
     for (const Entry& entry : mEntries) {
         if (Object* object = entry.object.get()) restored[object->getSceneLayer()].push_back(object);
     }
     for (const auto& [layer, objects] : restored) {
+        std::vector<Object*> ownDepth;
         std::vector<int> depths;
-        for (const Object* object : objects) depths.push_back(object->getLocalZOrder());
+        for (Object* object : objects) {
+            if (object->isConnectObject()) continue;
+            ownDepth.push_back(object);
+            depths.push_back(object->getLocalZOrder());
+        }
         std::sort(depths.begin(), depths.end(), std::greater<>());
-        for (size_t i = 0; i < objects.size(); ++i) objects[i]->setLocalZOrder(depths[i]);
+        for (size_t i = 0; i < depths.size(); ++i) ownDepth[i]->setLocalZOrder(depths[i]);
         layer->orderObjects(objects);
     }
 }

@@ -287,17 +287,20 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1, "
                                "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': ";
     const TestFolder folder;
-    SavingGame game(
-        folder,
-        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-            listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
-                           "'connectSettingList': " +
-                           listed({shield + "false", shield + "true"})),
-                    object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0")}) +
-            ", 'sceneList': " +
-            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
-                    "'layer1': {'name': ''}, 'scenePartList': " +
-                    listed({placed(1, 100, 200), placed(3, 300, 200, "'rotation': 30"), placed(2, 110, 200)})}));
+    SavingGame game(folder,
+                    "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                        ", 'objectList': " +
+                        listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, "
+                                       "'connectSettingList': " +
+                                       listed({shield + "false", shield + "true"})),
+                                object("'group': 1, 'gravity': 0"), object("'group': 1, 'gravity': 0"),
+                                object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+                                       listed({shield + "false"}))}) +
+                        ", 'sceneList': " +
+                        listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                                "'layer1': {'name': ''}, 'scenePartList': " +
+                                listed({placed(1, 100, 200), placed(3, 300, 200, "'rotation': 30"), placed(2, 110, 200),
+                                        placed(4, 400, 200)})}));
     const auto getOrder = [&game] {
         std::vector<int> ids;
         norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
@@ -310,9 +313,10 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
         return ids;
     };
     run(at(2), command(3, "objectChange", "'objectId': 2, 'probability': 100")); // the new one takes its turn
+    run(at(4), command(3, "objectChange", "'objectId': 1, 'probability': 100")); // its shield stays behind
     game.turns(5);
     const std::vector<int> order = getOrder();
-    ASSERT_EQ(order.size(), 10u);
+    ASSERT_EQ(order.size(), 18u);
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     game.turns(5);
@@ -757,19 +761,21 @@ TEST(Load, restoresWhatItsBitsSay) {
 }
 
 // A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. A dusk
-// that has come is there. A menu that the scene doesn't have stays closed.
+// that has come is there. A menu that the scene doesn't have stays closed. In scene 2 the player is fixed in the view.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
     const TestFolder folder;
     SavingGame game(folder,
                     "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
                         listed({object("'gravity': 0"),
-                                object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3")}) +
+                                object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
+                                object("'gravity': 0, 'operatable': true, 'fixedInCamera': true")}) +
                         ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
                         "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
                         "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
-                        listed({placed(1, 100, 200), placed(2, 700, 200)}) +
-                        "}, {'id': 99999999, 'horzScreenCount': 1, " + scene + listed({placed(1, 10, 20)}) + "}]");
+                        listed({placed(1, 100, 200), placed(2, 700, 200)}) + "}, {'id': 2, 'horzScreenCount': 4, " +
+                        scene + listed({placed(3, 700, 200)}) + "}, {'id': 99999999, 'horzScreenCount': 1, " + scene +
+                        listed({placed(1, 10, 20)}) + "}]");
     const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
     run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
     run(at(1), command(52, "menuShow", "'layerId': 1"));
@@ -789,6 +795,17 @@ TEST(Load, showsTheViewAsItWas) {
     EXPECT_FALSE(getScene()->getMenuLayer(1));
     game.turns(2);
     EXPECT_FALSE(at(2));
+
+    game.manager()->startScene(2);
+    game.turns(10);
+    getScene()->getCamera()->setPosition({1500, 200}, 0);
+    at(1)->setPosition({1500, 200});
+    game.turns(10);
+    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
+    game.setVariable(ProjectVariableFileSlot, 1);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
 }
 
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {

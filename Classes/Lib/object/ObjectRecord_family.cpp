@@ -80,7 +80,9 @@ void takePriorities(Object* object, ObjectRecord& record) {
 
 void givePriorities(RenewedObject& it) {
     for (const auto& [instanceId, lowerPriority] : it.record.priorities) {
-        if (Object* other = it.renewal.find(instanceId)) it.object->addConnectObjectDispPriority(other, lowerPriority);
+        Object* other = it.renewal.find(instanceId);
+        if (!other || isConnectedTo(other, it.record.before.get())) continue;
+        it.object->addConnectObjectDispPriority(other, lowerPriority);
     }
 }
 

@@ -211,7 +211,10 @@ std::optional<Camera::OwnWay> Camera::getOwnWay() const {
     if (const ObjectCourseMove* course = follows ? nullptr : mActivePart->getCourseMove()) {
         return OwnWay{mWantedPosition, *course};
     }
-    return mActivePart && scrollsByItself() ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
+    // An object that is fixed in the view goes with the view that follows it, so its place doesn't tell the view's.
+    const Object* target = follows ? getTargetObject() : nullptr;
+    const bool isLed = target && target->isFixedInCamera();
+    return mActivePart && (scrollsByItself() || isLed) ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
 }
 
 void Camera::setOwnWay(const OwnWay& way) {
@@ -219,6 +222,7 @@ void Camera::setOwnWay(const OwnWay& way) {
     ObjectCourseMove* course = mActivePart ? mActivePart->getCourseMove() : nullptr;
     if (course && way.course) course->restore(*way.course);
     mWantedPosition = way.place;
+    move(mPosition, way.place, 0, 0); // at once, because objects that are fixed in the view are put there next
     mIsRestored = true;
 }
 
