@@ -63,6 +63,8 @@ void WallStep::stopAtOther(const Box& wall, Box& here) {
     const Box area = heading.see(here), other = heading.see(wall).grown(0, -margin);
     if (!area.meets(other)) return;
     const float depth = area.right - other.left;
+    // An object that has come up from behind doesn't hold a faster one, which gets away with the rest of its way.
+    if (heading.see(way).x < 0 && heading.see(mEnd).right <= other.left) return;
     // On an axis on which the area rests, it only settles on the object under it.
     if (isAbove ? way.y == 0 && depth > margin : way.x == 0) return;
     if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag())
