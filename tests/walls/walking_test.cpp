@@ -13,6 +13,19 @@ const std::vector<std::string> valley = {"............#", "............#", "####
 // The floor's height under an object, on a floor with a hill of 64.
 float groundUnder(float x) { return 32 + std::clamp(64 + 16 - std::abs(x - 256), 0.0f, 64.0f); }
 
+// Gives all objects a motion for each of these shapes.
+std::string shapes(const std::vector<Size>& sizes) {
+    std::vector<std::string> motions;
+    for (const Size& size : sizes) {
+        const std::string width = std::to_string(size.width), height = std::to_string(size.height);
+        motions.push_back(boxMotion(
+            "'directionList': " +
+            listed({boxDirection("'imageWidth': " + width + ", 'imageHeight': " + height + ", 'timelineInfoList': " +
+                                 listed({area(0, key(0, "0, 0, " + width + ", " + height))}))})));
+    }
+    return "'animationList': " + listed({boxAnimation("'motionList': " + listed(motions))});
+}
+
 } // namespace
 
 // With the movement's own gravity, at 60 and at 30 frames a second.
@@ -129,6 +142,20 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
             EXPECT_GT(play.feetOf(object).x, 200);
         });
     }
+}
+
+// An object that still touched the wall could jump off it in the air.
+TEST(Falls, leaveAWallInTheFrameInWhichItEnds) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play({"....#", "....#", ".....", ".....", "....."}, {solid("'horizontalMove': 3")}, mirrored, scale);
+        Object* object = play.put(1, {112, 150});
+        for (int tick = 0; tick < 24; tick += scale) {
+            play.walk(object, 1);
+            play.ticks(scale);
+            const bool isBesideIt = play.feetOf(object).y + 48 > 96;
+            EXPECT_EQ(play.see(object->getTileWallBit()), isBesideIt ? 4 : 0) << tick;
+        }
+    });
 }
 
 // Slopes and tiles leave just the room that the walker needs.
@@ -354,16 +381,17 @@ TEST(Burial, endsOnTheShortestWayWithRoom) {
     const std::vector<std::string> rows = {"....#####", ".........", "######---", "#########"};
     const struct {
         const char* name;
-        float gravity;
+        float width, gravity;
         Vec2 from, to;
     } cases[] = {
-        {"turns beside a corner", 0, {112.8f, 118}, {112, 118}},
-        {"stands up with half its width under an edge", 0.5f, {128.5f, 64}, {112, 64}},
-        {"drops through a one-way floor, with its head in the ceiling", 0.5f, {240, 54}, {240, 32}},
+        {"turns beside a corner", 32, 0, {112.8f, 118}, {112, 118}},
+        {"is thin, with its feet in a corner", 16, 0, {124, 112}, {120, 112}},
+        {"stands up with half its width under an edge", 32, 0.5f, {128.5f, 64}, {112, 64}},
+        {"drops through a one-way floor, with its head in the ceiling", 32, 0.5f, {240, 54}, {240, 32}},
     };
-    for (const auto& [name, gravity, from, to] : cases) {
-        inAllWays([&, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
-            Play play(rows, {solid()}, mirrored, scale);
+    for (const auto& [name, width, gravity, from, to] : cases) {
+        inAllWays([&, width = width, gravity = gravity, from = from, to = to](bool mirrored, int scale) {
+            Play play(rows, {solid()}, mirrored, scale, "", "'tileData': {}", shapes({{width, 48}}));
             play.scene->getGravity()->setGravity({0, -gravity});
             const Object* object = play.put(1, from);
             play.ticks(20);
@@ -374,6 +402,19 @@ TEST(Burial, endsOnTheShortestWayWithRoom) {
             }
         });
     }
+}
+
+TEST(Burial, endsOnTopOfTwoPostsWhenAFallerSpreadsItsWingsBetweenThem) {
+    inAllWays([](bool mirrored, int scale) {
+        const std::string actions = listed({action(), action("'animMotionId': 2")});
+        Play play({"...#.#...", "#########"}, {solid("'actionList': " + actions)}, mirrored, scale, "",
+                  "'tileData': {}", shapes({{32, 24}, {64, 24}}));
+        Object* object = play.put(1, {144, 39}); // below the posts' tops
+        play.ticks(2);
+        object->setup(2, 6, -1, false);
+        play.ticks(10);
+        EXPECT_NEAR(play.feetOf(object).y, 64, 0.01);
+    });
 }
 
 TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
