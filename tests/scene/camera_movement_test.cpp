@@ -245,6 +245,17 @@ TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
     EXPECT_NEAR(world.x(), 1440, 8);
 }
 
+// The view would run away with such a hero: each follows the other.
+TEST(CameraMovement, staysWhenItsTargetIsFixedToIt) {
+    FollowedWorld world({object("'group': 0, 'operatable': true, 'gravity': 0, 'fixedInCamera': true")},
+                        {placed(1, 700, 240)}, wide);
+    EXPECT_EQ(world.x(), 700) << "it begins where it belongs";
+    world.put(1, 800);
+    world.frames(20);
+    EXPECT_EQ(world.x(), 700);
+    EXPECT_EQ(world.at(1)->getPosition().x, 800);
+}
+
 TEST(CameraMovement, takesAlongObjectsThatAreFixedToIt) {
     FollowedWorld world({hero, object("'fixedInCamera': true, 'group': 1")},
                         {placed(1, 320, 240), placed(2, 100, 100), placed(2, 100, 100, "'layerIndex': 1")},

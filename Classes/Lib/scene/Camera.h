@@ -82,8 +82,7 @@ public:
     Object* getTargetObject() const { return mTargetObject.get(); }
     void setTargetObject(Object* object, bool follow = false); // null: the next update looks for a target
 
-    // The way that the view goes by itself or along a course, for saves. There is none while the view only follows an
-    // object.
+    // The way that the view goes by itself or along a course, for saves. There is none while an object leads the view.
     struct OwnWay {
         cocos2d::Vec2 place;
         std::optional<CourseProgress> course;
@@ -124,6 +123,7 @@ private:
     Object* findTarget(bool takesDisabled) const;
     void collectPlayers(std::vector<Object*>& players, bool takesDisabled = false) const;
     void showAllPlayers(cocos2d::Vec2& centre, float& scale) const;
+    bool leadsItsTarget() const;
     bool scrollsByItself() const;
     void scrollByItself(cocos2d::Vec2& centre, float worldTime);
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;

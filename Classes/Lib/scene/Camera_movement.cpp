@@ -201,6 +201,7 @@ void Camera::followActivePart(float dt, float worldTime) {
     // a portal or from a saved game to any place of the scene.
     if (worldTime > 0) mIsRestored = false;
     const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0 && !mIsRestored;
+    if (!beginsAnew && leadsItsTarget()) centre = mWantedPosition;
     if (!beginsAnew) scrollByItself(centre, worldTime);
     mWantedPosition = centre;
     mViewScale->setValue(scale, mMoveDuration);
@@ -211,10 +212,8 @@ std::optional<Camera::OwnWay> Camera::getOwnWay() const {
     if (const ObjectCourseMove* course = follows ? nullptr : mActivePart->getCourseMove()) {
         return OwnWay{mWantedPosition, *course};
     }
-    // An object that is fixed in the view goes with the view that follows it, so its place doesn't tell the view's.
-    const Object* target = follows ? getTargetObject() : nullptr;
-    const bool isLed = target && target->isFixedInCamera();
-    return mActivePart && (scrollsByItself() || isLed) ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
+    const bool hasOwnWay = mActivePart && (scrollsByItself() || leadsItsTarget());
+    return hasOwnWay ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
 }
 
 void Camera::setOwnWay(const OwnWay& way) {
@@ -303,6 +302,12 @@ void Camera::showAllPlayers(Vec2& centre, float& scale) const {
     };
     centre.x = shift(centre.x, middle.x, size.width, mDisplaySize.width * zoom.x, tile.width);
     centre.y = shift(centre.y, middle.y, size.height, mDisplaySize.height * zoom.y, tile.height);
+}
+
+// An object that is fixed on the screen goes where the view goes. A view that followed it would run away with it.
+bool Camera::leadsItsTarget() const {
+    const Object* target = getTargetObject();
+    return mTargetType == followsObject && target && target->isFixedInCamera();
 }
 
 bool Camera::scrollsByItself() const {
