@@ -760,8 +760,10 @@ TEST(Load, restoresWhatItsBitsSay) {
     EXPECT_NEAR(clock->getValue() - then, 1, 0.001);
 }
 
-// A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. A dusk
-// that has come is there. A menu that the scene doesn't have stays closed. In scene 2 the player is fixed in the view.
+// A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. An
+// object that is fixed on the screen is at its place there, though a wall stands between that place and the start. A
+// dusk that has come is there. A menu that the scene doesn't have stays closed. In scene 2 the player is fixed in the
+// view.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
     const TestFolder folder;
@@ -769,13 +771,15 @@ TEST(Load, showsTheViewAsItWas) {
                     "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
                         listed({object("'gravity': 0"),
                                 object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
+                                object("'gravity': 0, 'fixedInCamera': true, 'collideWithObjectGroupBit': 1"),
+                                object("'gravity': 0, 'pushedbackByObject': false, 'collideWithObjectGroupBit': 1"),
                                 object("'gravity': 0, 'operatable': true, 'fixedInCamera': true")}) +
                         ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
                         "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
                         "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
-                        listed({placed(1, 100, 200), placed(2, 700, 200)}) + "}, {'id': 2, 'horzScreenCount': 4, " +
-                        scene + listed({placed(3, 700, 200)}) + "}, {'id': 99999999, 'horzScreenCount': 1, " + scene +
-                        listed({placed(1, 10, 20)}) + "}]");
+                        listed({placed(1, 100, 200), placed(2, 700, 200), placed(3, 50, 400), placed(4, 200, 300)}) +
+                        "}, {'id': 2, 'horzScreenCount': 4, " + scene + listed({placed(5, 700, 200)}) +
+                        "}, {'id': 99999999, 'horzScreenCount': 1, " + scene + listed({placed(1, 10, 20)}) + "}]");
     const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
     run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
     run(at(1), command(52, "menuShow", "'layerId': 1"));
@@ -783,11 +787,16 @@ TEST(Load, showsTheViewAsItWas) {
     game.turns(100);
     ASSERT_TRUE(getScene()->getMenuLayer(1));
     at(2)->setPosition({20, 200});
+    at(3)->setPosition({at(3)->getPosition().x, 300});
+    game.turns(1);
+    const auto getPlaceOnScreen = [&] { return at(3)->getPosition().x - getScene()->getCamera()->getPosition().x; };
+    const float placeOnScreen = getPlaceOnScreen();
     ASSERT_TRUE(game.manager()->saveData());
     const cocos2d::Vec2 place = getScene()->getCamera()->getPosition();
     EXPECT_GT(place.x, 600);
     load(game);
     EXPECT_NEAR(getScene()->getCamera()->getPosition().x, place.x, 10) << "some frames have been played";
+    EXPECT_EQ(getPlaceOnScreen(), placeOnScreen);
     EXPECT_EQ(getScene()->getCamera()->getZoom(), cocos2d::Vec2(1.5f, 1.5f));
     EXPECT_EQ(
         getScene()->getEffectChain(norv::Scene::backgroundTarget)->getShader(norv::Shader::ColorGray)->getStrength(),

@@ -312,7 +312,7 @@ void Object::prepareFirstFrame(const Preparation& preparation) {
         if (mObjectPosInCamera == Vec2()) {
             mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
         } else {
-            setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
+            placeAnew(toEngine(getViewCenter() + mObjectPosInCamera)); // no wall on the way there holds it
         }
     }
     if (preparation.courseId < 0) return;
