@@ -180,6 +180,26 @@ TEST(Placing, objectsCanBeFoundAsTheyWereLeft) {
     EXPECT_EQ(object->getPosition(), Vec2(50, 60));
 }
 
+TEST(Placing, objectsAreFoundOnTheLayerToWhichTheyHadMoved) {
+    World world(twoScenes(listed({object("'takeoverStatesAtSceneEnd': true")}),
+                          listed({placed(1, 0, 0), placed(1, 0, 0, "'layerIndex': 1")}),
+                          "'layer2': {'name': 'Bridge'}"));
+    Scene* scene = world.enter(1);
+    for (const int id : {1, 2}) {
+        Object* object = scene->getObjectInstance(1, id, Scene::sceneLayers);
+        object->getPlayObjectData()->setHp(id);
+        scene->getSceneLayer(3 - id)->takeObjectOver(object);
+    }
+    for (int visit = 2; visit <= 3; ++visit) {
+        world.enter(2);
+        scene = world.enter(1);
+        ASSERT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 2);
+        for (const Object* object : walk<Object>(scene->getObjectAll(Scene::sceneLayers))) {
+            EXPECT_EQ(object->getPlayObjectData()->getHp(), 3 - object->getLayerId());
+        }
+    }
+}
+
 // An opened chest stays open, whether and when closed chests come back.
 TEST(Placing, aLaterFormOfAnObjectIsFoundAsItWasLeft) {
     for (const char* condition : {"1", "2", "3"}) {

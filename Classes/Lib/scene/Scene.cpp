@@ -182,6 +182,7 @@ void Scene::start(Layer* canvas, bool immediate) {
 
     mCamera->setStartingPlace(); // objects appear when they come into view
     forEachLayer([](SceneLayer* layer) { layer->initObject(); });
+    forEachLayer([](SceneLayer* layer) { layer->forgetCarriedOver(); });
     countInstances();
     if (mCreateType == createStarted && mPlacedPlayers == 0 && mCamera->beginsAtPlayer()) {
         logOnce("Mistake in the project: sceneList " + std::to_string(mSceneData->getId()) + " \"" +

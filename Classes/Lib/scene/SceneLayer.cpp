@@ -48,7 +48,10 @@ SceneLayer* SceneLayer::create(data::LayerData* record, data::SceneData* sceneRe
 SceneLayer* SceneLayer::createMenu(data::LayerData* record, data::SceneData* menuScene, Size menuSize, Scene* scene) {
     auto* layer = new SceneLayer;
     if (!autoreleaseIf(layer->init(menu, record, menuScene, menuSize, scene), layer)) return nullptr;
-    if (scene->isStarted()) layer->initObject();
+    if (scene->isStarted()) {
+        layer->initObject();
+        layer->forgetCarriedOver();
+    }
     return layer;
 }
 

@@ -50,6 +50,7 @@ public:
     ~SceneLayer() override;
     void initTileMapList();
     void initObject(); // places the layer's objects and parts
+    void forgetCarriedOver();
     void update(float dt) override;
     void end();      // a menu layer closes when its slide is over
     void close();    // closes a menu layer at once
@@ -190,7 +191,8 @@ private:
     // --- which placed objects exist (SceneLayer_placing.cpp) ---
     void placeObjects();
     void placeObject(data::ScenePartObjectData* part);
-    bool createCarriedOver(data::ScenePartObjectData* part);
+    bool createCarriedOver(data::ScenePartObjectData* part); // true if the object stands on some layer
+    void createCarriedOverFromOtherLayers();
     Object* createPlaced(data::ScenePartObjectData* part, int objectId);
     void placePlayers(data::ScenePartObjectData* startPoint);
     Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);

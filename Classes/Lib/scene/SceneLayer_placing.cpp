@@ -110,7 +110,7 @@ void SceneLayer::placeObjects() {
             placeObject(part);
         }
     }
-    manager->removeTakeoverStatesObject(sceneId, mLayerId);
+    createCarriedOverFromOtherLayers();
     removeRecords(manager->getSceneChangeReappearObjectList(), [this, sceneId](const data::ObjectReappearData* record) {
         return record->getSceneId() == sceneId && record->getSceneLayerId() == mLayerId;
     });
@@ -163,17 +163,19 @@ Object* SceneLayer::createPlaced(data::ScenePartObjectData* part, int objectId) 
     return object;
 }
 
-// Creates the objects as they were when this scene was left. Several players may have come from one start point.
+// Creates the objects as they were when this scene was left. Several players may have come from one start point. An
+// object that had moved to another layer is left to that layer.
 bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
     bool found = false;
     for (const ObjectTakeoverStatesData* state :
          walk<ObjectTakeoverStatesData>(GameManager::getInstance()->getSceneEndTakeoverStatesObjectList())) {
-        if (state->getSceneId() != mSceneData->getId() || state->getSceneLayerId() != mLayerId ||
-            state->getScenePartsId() != part->getId()) {
-            continue;
-        }
+        if (state->getSceneId() != mSceneData->getId() || state->getScenePartsId() != part->getId()) continue;
         const auto* player = state->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId);
         if (comesThroughPortal(player->getIntValue())) continue; // the portal brings the player as it is now
+        if (state->getSceneLayerId() != mLayerId) {
+            found |= mScene->getSceneLayer(state->getSceneLayerId()) != nullptr;
+            continue;
+        }
         const ObjectRecord& record = state->getRecord();
         Object* object =
             Object::create(this, state->getObjectId(), record.actionId, record.position, record.scale,
@@ -189,6 +191,23 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
         found = true;
     }
     return found;
+}
+
+// Creates the objects that had come from another layer when this scene was left. Players begin at their start points.
+void SceneLayer::createCarriedOverFromOtherLayers() {
+    for (const ObjectTakeoverStatesData* state :
+         walk<ObjectTakeoverStatesData>(GameManager::getInstance()->getSceneEndTakeoverStatesObjectList())) {
+        if (state->getSceneId() != mSceneData->getId() || state->getSceneLayerId() != mLayerId) continue;
+        data::ScenePartObjectData* part =
+            mSceneData->getScenePartObjectData(static_cast<int>(state->getScenePartsId()));
+        if (part && !part->isStartPointObject() && toLayerId(part->getLayerIndex()) != mLayerId)
+            createCarriedOver(part);
+    }
+}
+
+// Only when all layers have their objects: an object may have moved from any layer to any other.
+void SceneLayer::forgetCarriedOver() {
+    if (mSceneData) GameManager::getInstance()->removeTakeoverStatesObject(mSceneData->getId(), mLayerId);
 }
 
 // --- while the scene runs ---
