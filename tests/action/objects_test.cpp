@@ -5,6 +5,7 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/ObjectSetNode.h"
 #include "platform/Platform.h"
 
 #include <gmock/gmock.h>
@@ -202,6 +203,20 @@ TEST(ChangeCommand, leavesObjectsFoundInTheSameOrder) {
         world.scene->objectsChanged();
         EXPECT_EQ(kept, found()) << "after " << id << " became " << definition;
     }
+}
+
+// Bombs that a hero lays behind its picture explode there, any number of them.
+TEST(ChangeCommand, leavesTheObjectBehindItsMaker) {
+    ObjectWorld world({object(), object(), object()}, {placed(1, 100, 200)});
+    Object* hero = world.at(1);
+    for (int i = 0; i < 5; ++i) {
+        run(hero, command(2, "objectCreate", "'objectId': 2, 'probability': 100, 'lowerPriority': true"));
+        run(world.scene->getObjectInstance(2, -1, Scene::allLayers), changeInto(3));
+        world.layer()->updateObjectDispPriority();
+        EXPECT_EQ(world.layer()->getObjectSetNode()->getDrawingOrder().back(), hero);
+        world.scene->getObjectInstance(3, -1, Scene::allLayers)->removeSelf(false, false, 0);
+    }
+    EXPECT_LE(hero->getConnectObjectDispPriorityList()->count(), 2);
 }
 
 TEST(ChangeCommand, keepsConnectedObjects) {

@@ -236,7 +236,17 @@ void givePlaceInView(RenewedObject& it) {
     putInPlace(it);
 }
 
-void passDepth(const Object* before, Object* next) { next->setLocalZOrder(before->getLocalZOrder()); }
+// An object may be drawn right before or behind the one that has made it, whether or not it is its child.
+void passDepth(const Object* before, Object* next) {
+    next->setLocalZOrder(before->getLocalZOrder());
+    for (Object* other : walk<Object>(next->getSceneLayer()->getObjectList())) {
+        for (const RefPtr<Ref>& entry : other->getConnectObjectDispPriorityList()->snapshot()) {
+            const auto* priority = static_cast<const Object::ConnectObjectDispPriority*>(entry.get());
+            if (priority->getObject() == before)
+                other->addConnectObjectDispPriority(next, priority->getLowerPriority());
+        }
+    }
+}
 
 void takeScale(Object* object, ObjectRecord& record) { record.scale = {object->getScaleX(), object->getScaleY()}; }
 

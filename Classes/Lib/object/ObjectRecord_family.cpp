@@ -19,10 +19,6 @@ void passParent(const Object* before, Object* next) {
     parent->addChildObject(next, before->getParentFollowPosOffset(), before->getParentFollowConnectId());
     next->getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
     next->setCreationCommand(before->getCreationCommand());
-    for (const RefPtr<Ref>& entry : parent->getConnectObjectDispPriorityList()->snapshot()) {
-        const auto* priority = static_cast<const Priority*>(entry.get());
-        if (priority->getObject() == before) parent->addConnectObjectDispPriority(next, priority->getLowerPriority());
-    }
 }
 
 void takeConnections(Object* object, ObjectRecord& record) {

@@ -242,8 +242,11 @@ void Object::unconnectAllConnectObject() {
 }
 
 void Object::addConnectObjectDispPriority(Object* object, bool lowerPriority) {
-    for (const auto* entry : walk<ConnectObjectDispPriority>(mConnectObjectDispPriorityList)) {
+    for (int i = mConnectObjectDispPriorityList->count() - 1; i >= 0; --i) {
+        const auto* entry =
+            static_cast<ConnectObjectDispPriority*>(mConnectObjectDispPriorityList->getObjectAtIndex(i));
         if (entry->getObject() == object && entry->getLowerPriority() == lowerPriority) return;
+        if (!entry->getObject()) mConnectObjectDispPriorityList->removeObjectAtIndex(i);
     }
     mConnectObjectDispPriorityList->addObject(ConnectObjectDispPriority::create(object, lowerPriority));
     mSceneLayer->getObjectSetNode()->setOrderChanged();
@@ -263,6 +266,7 @@ void Object::removeConnectObjectDispPriority(const Object* object) {
 // True when this was the preparation for the first frame.
 bool Object::runPreparation() {
     const std::unique_ptr<Preparation> preparation = std::move(mPreparation);
+    // Only plug-ins fill these two lists. The player itself makes connected objects anew by their records.
     for (const ConnectObjectLoad& load : preparation->portalLoads) {
         const data::ObjectConnectSettingData* setting = getConnectSetting(load.settingId);
         if (setting && isSwitchedOn(setting)) connect(setting->getId());
