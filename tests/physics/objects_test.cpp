@@ -1,4 +1,7 @@
+#include "data/ObjectCommandData.h"
+#include "data/Parsed.h"
 #include "data/PlayData.h"
+#include "Lib/action/ObjectAction.h"
 #include "Lib/object/ObjectMovement.h"
 #include "physics/PhysicsGame.h"
 
@@ -211,6 +214,26 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     ASSERT_NE(moved, nullptr);
     EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));
     EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
+}
+
+TEST(PhysicsObjects, loseNoStepWhenTheyChangeTheLayer) {
+    float places[2];
+    for (const bool changes : {false, true}) {
+        PhysicsGame game({placed(1, 100, 200)},
+                         {object("'gravity': 0, 'group': 1, 'horizontalMove': 5, " + isAffected)}, "'gravityAccel': 0");
+        Object* hero = game.at(1);
+        hero->getObjectMovement()->setDirection({1, 0});
+        game.turns(10);
+        const Parsed command("{'id': 1, 'commandType': 7, 'layerMove': {'layerIndex': 1}}");
+        if (changes) {
+            hero->getCurrentObjectAction()->getObjCommandList().emplace_back(data::ObjectCommandData::create(command));
+        }
+        game.turns(10);
+        EXPECT_EQ(hero->getLayerId(), changes ? 2 : 1);
+        places[changes] = hero->getPosition().x;
+    }
+    EXPECT_GT(places[0], 150);
+    EXPECT_NEAR(places[1], places[0], 0.01);
 }
 
 // Nothing is torn apart or left behind, however the object is moved.

@@ -127,12 +127,16 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
 void SceneLayer::takeObjectOver(Object* object) {
     const RefPtr<Object> alive = object;
     const int idBefore = object->getInstanceId();
+    const Node* body = object->getphysicsNode();
+    const Vec2 lead = body ? body->getPosition() - object->toEngine(object->getPosition()) : Vec2();
     object->setRemoveLayerMoveFlag(true);
     object->backupPhysicsGeometry();
     object->removeAllPhysicsParts();
     object->clearCollisionLists();
     object->getSceneLayer()->delist(object, true);
     enterFromLayer(object);
+    // Physics has moved the body in this frame already. The object follows it later in the frame.
+    if (Node* body = object->getphysicsNode()) body->setPosition(body->getPosition() + lead);
     object->setRemoveLayerMoveFlag(false);
     mScene->rename(object, idBefore);
 }
