@@ -8,7 +8,6 @@
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/GameManager.h"
 
 #include <gmock/gmock.h>
 

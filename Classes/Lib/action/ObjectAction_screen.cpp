@@ -13,7 +13,6 @@
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
-#include "manager/GameManager.h"
 #include "render/Camera.h"
 
 using namespace cocos2d;

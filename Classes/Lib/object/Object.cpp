@@ -32,7 +32,6 @@
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "physics/PhysicsBody.h"
-#include "plugins/ObjectLoopMove.h"
 
 using namespace cocos2d;
 

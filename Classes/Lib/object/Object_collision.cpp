@@ -9,7 +9,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/walls/ObjectCollision.h"
-#include "plugins/CollisionDetaction.h"
 
 #include <algorithm>
 

@@ -32,7 +32,6 @@
 #include "Lib/walls/ObjectCollision.h"
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
-#include "plugins/ObjectLoopMove.h"
 
 #include <utility>
 

@@ -13,7 +13,6 @@
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 

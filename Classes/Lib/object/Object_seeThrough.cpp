@@ -6,7 +6,6 @@
 #include "Lib/object/SeeThrough.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
-#include "manager/GameManager.h"
 
 #include <numbers>
 
