@@ -172,6 +172,7 @@ TEST(Load, beginsEachActionAnew) {
         return command(2, "objectCreate", with(fields, "'objectId': 2, 'probability': 100"));
     };
     const std::string patrol = command(0, "templateMove", "'moveType': 1, 'verticalMoveDuration300': 100");
+    const std::string tremble = command(0, "templateMove", "'moveType': 0, 'horizontalMoveDuration300': 5");
     const auto carry = [](const std::string& fields) {
         return command(4, "objectMove",
                        with(fields, "'moveType': 0, 'angle': 90, 'moveDistance': 100, 'useObjectParameter': false, "
@@ -196,12 +197,13 @@ TEST(Load, beginsEachActionAnew) {
                     listed({object(still + payer), object(still), object(still),
                             object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open})),
                             object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true")),
-                            object(still + ", 'horizontalMove': 2" + program({walk, leap}))}) +
+                            object(still + ", 'horizontalMove': 2" + program({walk, leap})),
+                            object(still + ", 'horizontalMove': 2" + program({tremble}))}) +
                     ", 'sceneList': " +
                     listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
                             "'layer1': {'name': ''}, 'scenePartList': " +
                             listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400),
-                                    placed(6, 100, 600), placed(7, 100, 700)})}));
+                                    placed(6, 100, 600), placed(7, 100, 700), placed(8, 300, 600)})}));
     const auto countCreated = [] {
         return GameManager::getInstance()->getCurrentScene()->getObjectAll(2, norv::Scene::allLayers, -1)->count();
     };
@@ -212,7 +214,7 @@ TEST(Load, beginsEachActionAnew) {
     const auto written = last_write_time(game.slot(1));
     game.turns(10);
     const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition(), runner = at(5)->getPosition(),
-                        leaper = at(6)->getPosition();
+                        leaper = at(6)->getPosition(), trembler = at(7)->getPosition();
     load(game);
     game.turns(9);
     EXPECT_EQ(game.variable(60), 2);
@@ -222,6 +224,7 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_LT(at(3)->getPosition().distance(walker), 0.01f);
     EXPECT_LT(at(5)->getPosition().distance(runner), 0.01f);
     EXPECT_LT(at(6)->getPosition().distance(leaper), 0.01f);
+    EXPECT_LT(at(7)->getPosition().distance(trembler), 0.01f) << "it turns in nearly every frame";
     game.turns(40);
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);
