@@ -202,9 +202,9 @@ private:
         };
         for (ConnectObject* connected : walk<ConnectObject>(old->getConnectObjectList())) {
             const ObjectRecord& record = findResident(connected)->record;
-            const int settingId = static_cast<int>(connected->getObjectConnectSettingData()->getId());
-            ConnectObject* settled = ConnectObject::create2(object, settingId, getPlace(connected), record.scale,
-                                                            record.actionId, record.directionNo);
+            ConnectObject* settled =
+                ConnectObject::createBySetting(object, connected->getObjectConnectSettingData(), getPlace(connected),
+                                               record.scale, record.actionId, record.directionNo);
             if (!settled) continue;
             object->getConnectObjectList()->addObject(settled);
             settleOthers(connected, settled);

@@ -303,7 +303,7 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
                         listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
                                 "'layer1': {'name': ''}, 'scenePartList': " +
                                 listed({placed(1, 100, 200), placed(3, 300, 200, "'rotation': 30"), placed(2, 110, 200),
-                                        placed(4, 400, 200)})}));
+                                        placed(4, 400, 200), placed(4, 500, 200)})}));
     const auto getOrder = [&game] {
         std::vector<int> ids;
         norv::SceneLayer* layer = game.manager()->getCurrentScene()->getSceneLayer(1);
@@ -316,14 +316,19 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
         return ids;
     };
     run(at(2), command(3, "objectChange", "'objectId': 2, 'probability': 100")); // the new one takes its turn
-    run(at(4), command(3, "objectChange", "'objectId': 1, 'probability': 100")); // its shield stays behind
+    run(at(4), command(3, "objectChange", "'objectId': 3, 'probability': 100, 'takeOverParentChild': true"));
+    run(at(5), command(3, "objectChange", "'objectId': 1, 'probability': 100")); // its shield stays behind
     game.turns(5);
     const std::vector<int> order = getOrder();
-    ASSERT_EQ(order.size(), 18u);
+    ASSERT_EQ(order.size(), 22u);
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     game.turns(5);
     EXPECT_EQ(getOrder(), order);
+    at(1)->setPosition({100, 300});
+    at(11)->setPosition({400, 300});
+    game.turns(1);
+    for (const int shield : {6, 8}) EXPECT_GT(at(shield)->getPosition().y, 250) << shield;
     for (const int id : order) EXPECT_EQ(at(id)->getRotation(), 0) << "what stood there before was turned, not " << id;
 }
 

@@ -30,6 +30,12 @@ ConnectObject* ConnectObject::create2(Object* base, int settingId, Vec2 position
     return autoreleaseIf(object->init2(base, settingId, position, scale, actionId, moveDirection), object);
 }
 
+ConnectObject* ConnectObject::createBySetting(Object* base, Setting* setting, Vec2 position, Vec2 scale, int actionId,
+                                              int moveDirection) {
+    auto* object = new ConnectObject;
+    return autoreleaseIf(object->initBySetting(base, setting, position, scale, actionId, moveDirection), object);
+}
+
 ConnectObject::ConnectObject() = default;
 ConnectObject::~ConnectObject() = default;
 
@@ -47,7 +53,11 @@ bool ConnectObject::init(Object* base, int settingId, int actionId) {
 }
 
 bool ConnectObject::init2(Object* base, int settingId, Vec2 position, Vec2 scale, int actionId, int moveDirection) {
-    Setting* setting = base->getConnectSetting(settingId);
+    return initBySetting(base, base->getConnectSetting(settingId), position, scale, actionId, moveDirection);
+}
+
+bool ConnectObject::initBySetting(Object* base, Setting* setting, Vec2 position, Vec2 scale, int actionId,
+                                  int moveDirection) {
     SceneLayer* layer = base->getSceneLayer();
     if (!setting || !layer ||
         !Object::init(layer, setting->getObjectId(), actionId, position, scale, 0, moveDirection, -1, -1, -1)) {

@@ -16,6 +16,9 @@ public:
     // At a given place, for an object that is restored.
     static ConnectObject* create2(Object* base, int settingId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
                                   int actionId, int moveDirection);
+    // The same for a base that may have become another object, without a setting of its own for the connected one.
+    static ConnectObject* createBySetting(Object* base, data::ObjectConnectSettingData* setting, cocos2d::Vec2 position,
+                                          cocos2d::Vec2 scale, int actionId, int moveDirection);
 
     ConnectObject();
     ~ConnectObject() override;
@@ -45,6 +48,8 @@ public:
     }
 
 private:
+    bool initBySetting(Object* base, data::ObjectConnectSettingData* setting, cocos2d::Vec2 position,
+                       cocos2d::Vec2 scale, int actionId, int moveDirection);
     bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }
     void placeAtDepthOf(const Object* base);
     void existLike(const Object* owner);
