@@ -312,6 +312,8 @@ TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
             above->getPlayObjectData()->addLocking(game.player(2)->getInstanceId());
             game.turns(3);
             ASSERT_EQ(game.all(2).size(), 2u);
+            // As after "Change Object": the child's definition makes no shield.
+            static_cast<norv::ConnectObject*>(game.all(2).at(0))->hangOn(above);
             game.put(1, entrance);
             game.pass();
             game.turns(10);
