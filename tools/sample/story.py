@@ -12,7 +12,7 @@ TEXTS = {
     "moths": ("Since the moths came, the\ngreat lantern has been dark.", "蛾がきてから、大きな灯籠は\n消えたままだ。"),
     "rest": ("Rest a while. The hill\nremembers who was here.", "ここで少し休もう。\n丘はきみを覚えている。"),
     "light": (
-        "\\S[20]It shines again!\\S[]\n\\C[#fd6]\\V[0,%d]\\C[] sparks have come home." % SPARKS,
+        "\\S[20]It shines again!\\S[]\nSparks brought home: \\C[#fd6]\\V[0,%d]\\C[]" % SPARKS,
         "\\S[20]また光った！\\S[]\n火の粉が\\C[#fd6]\\V[0,%d]\\C[]個もどった。" % SPARKS,
     ),
     "choice": ("L: 日本語", "L: English"),
