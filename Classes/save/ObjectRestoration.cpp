@@ -48,17 +48,12 @@ Object* createBullet(SceneLayer* layer, const ObjectRecord& saved) {
                                 saved.directionNo, setting, *saved.flight);
 }
 
-// "Change Object" may have passed on a connected object that the base's own definition doesn't make.
-data::ObjectConnectSettingData* findConnectSetting(const Object* base, int settingId, unsigned int objectId) {
-    data::ObjectConnectSettingData* own = base->getConnectSetting(settingId);
-    if (own && own->getObjectId() == static_cast<int>(objectId)) return own;
-    for (const data::ObjectData* definition : walk<data::ObjectData>(data::project()->getObjectArray())) {
-        for (auto* setting : walk<data::ObjectConnectSettingData>(definition->getConnectSettingList())) {
-            const bool isIt = static_cast<int>(setting->getId()) == settingId;
-            if (isIt && setting->getObjectId() == static_cast<int>(objectId)) return setting;
-        }
-    }
-    return own;
+data::ObjectConnectSettingData* findSetting(const Object* base, const ObjectRecord::Connection& connection) {
+    const int id = static_cast<int>(connection.settingId);
+    if (!connection.definitionId) return base->getConnectSetting(id);
+    const data::ObjectData* definition = data::project()->getObjectData(*connection.definitionId);
+    const __Dictionary* settings = definition ? definition->getConnectSettingList() : nullptr;
+    return settings ? static_cast<data::ObjectConnectSettingData*>(settings->objectForKey(id)) : nullptr;
 }
 
 bool isKnown(const data::ObjectReappearData* record) { return data::project()->getObjectData(record->getObjectId()); }
@@ -250,10 +245,8 @@ bool ObjectRestoration::createConnected(Entry& entry) {
         if (!base) continue;
         for (const ObjectRecord::Connection& connection : other.saved->connections) {
             if (connection.instanceId != saved.instanceId) continue;
-            data::ObjectConnectSettingData* setting =
-                findConnectSetting(base, static_cast<int>(connection.settingId), saved.objectId);
-            ConnectObject* object = ConnectObject::createBySetting(base, setting, saved.position, saved.scale,
-                                                                   saved.actionId, saved.directionNo);
+            ConnectObject* object = ConnectObject::createBySetting(base, findSetting(base, connection), saved.position,
+                                                                   saved.scale, saved.actionId, saved.directionNo);
             if (!object) continue;
             base->getConnectObjectList()->addObject(object);
             entry.object = object;

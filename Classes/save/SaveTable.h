@@ -180,6 +180,7 @@ template<class Members>
 void listMembers(Members& members, ObjectRecord::Connection& connection) {
     members("instanceId", connection.instanceId);
     members("settingId", connection.settingId);
+    members("settingObjectId", connection.definitionId);
 }
 
 template<class Members>

@@ -321,6 +321,8 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     game.turns(5);
     const std::vector<int> order = getOrder();
     ASSERT_EQ(order.size(), 22u);
+    const auto getSetting = [] { return static_cast<norv::ConnectObject*>(at(8))->getObjectConnectSettingData(); };
+    const ObjectConnectSettingData* setting = getSetting();
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     game.turns(5);
@@ -329,6 +331,7 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     at(11)->setPosition({400, 300});
     game.turns(1);
     for (const int shield : {6, 8}) EXPECT_GT(at(shield)->getPosition().y, 250) << shield;
+    EXPECT_EQ(getSetting(), setting) << "another definition has one with the same id";
     for (const int id : order) EXPECT_EQ(at(id)->getRotation(), 0) << "what stood there before was turned, not " << id;
 }
 

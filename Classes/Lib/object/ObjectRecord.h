@@ -44,6 +44,7 @@ struct ObjectRecord {
     struct Connection {
         int instanceId = -1;
         unsigned int settingId = 0;
+        std::optional<int> definitionId; // whose setting it is, if "Change Object" has passed on the connected object
     };
     struct Priority {
         int instanceId = -1;

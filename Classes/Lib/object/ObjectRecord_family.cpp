@@ -1,5 +1,8 @@
 #include "data/ObjectCommands_show.h"
+#include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
+#include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
 #include "Lib/display/GuiManager.h"
@@ -21,9 +24,21 @@ void passParent(const Object* before, Object* next) {
     next->setCreationCommand(before->getCreationCommand());
 }
 
+static std::optional<int> findDefinition(const data::ObjectConnectSettingData* setting) {
+    for (const data::ObjectData* definition : walk<data::ObjectData>(data::project()->getObjectArray())) {
+        const __Dictionary* settings = definition->getConnectSettingList();
+        if (!settings || settings->objectForKey(static_cast<int>(setting->getId())) != setting) continue;
+        return static_cast<int>(definition->getId());
+    }
+    return {};
+}
+
 void takeConnections(Object* object, ObjectRecord& record) {
     for (const ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) {
-        record.connections.push_back({connected->getInstanceId(), connected->getObjectConnectSettingData()->getId()});
+        const data::ObjectConnectSettingData* setting = connected->getObjectConnectSettingData();
+        const bool isOwn = object->getConnectSetting(static_cast<int>(setting->getId())) == setting;
+        record.connections.push_back(
+            {connected->getInstanceId(), setting->getId(), isOwn ? std::nullopt : findDefinition(setting)});
     }
 }
 
