@@ -54,6 +54,8 @@ PhysicsBody::PhysicsBody() : mBody(cpBodyNew(smallestMass, smallestMass)) {
         auto* own = static_cast<PhysicsBody*>(cpBodyGetUserData(body));
         cpBodyUpdateVelocity(body, own->mGravityEnabled ? gravity : cpvzero, damping, dt);
         own->stopPressing();
+        own->passOnPush();
+        own->mRise = std::abs(cpvdot(cpBodyGetVelocity(body), toVect(own->getUp())));
     });
 }
 
@@ -217,6 +219,10 @@ bool PhysicsBody::canGiveWay(const Vec2& direction) const {
     return true;
 }
 
+void PhysicsBody::startDriven() {
+    if (mDriven) setVelocity(mDrivenVelocity);
+}
+
 void PhysicsBody::stopPressing() {
     if (!mDriven) return;
     mMostMass = 0;
@@ -237,6 +243,46 @@ void PhysicsBody::stopPressing() {
 
 void PhysicsBody::limitMass() {
     if (mDriven) cpBodySetMass(mBody, mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass());
+}
+
+Vec2 PhysicsBody::getUp() const { return -mSpace->getGravity().getNormalized(); }
+
+// The bodies that a driven body pushes push others in turn.
+void PhysicsBody::passOnPush() {
+    constexpr double lasting = 1.5; // seconds: pushed balls roll apart and meet again
+    constexpr float upright = 0.9f; // a body that lies on another is carried, not pushed
+    if (mDriven) mPushed = lasting;
+    if (mPushed <= 0) return;
+    static std::vector<Touch> touches;
+    touches.clear();
+    getTouches(touches);
+    for (const auto& [body, normal, depth] : touches) {
+        if (std::abs(normal.dot(getUp())) < upright) body->mPushed = std::max(body->mPushed, mPushed);
+    }
+}
+
+// Contacts never make a pushed body rise or fall faster. A ball that is pushed under another one would throw it up many
+// times as fast as the driven body moves. Overlaps still part, so the ball is lifted, but it keeps no speed from that.
+void PhysicsBody::keepDown() {
+    if (mPushed <= 0) return;
+    mPushed -= cpSpaceGetCurrentTimeStep(mSpace->mSpace);
+    const cpVect velocity = cpBodyGetVelocity(mBody), up = toVect(getUp());
+    const double rise = cpvdot(velocity, up), kept = std::clamp(rise, -mRise, mRise);
+    if (rise == kept || mDriven || !mJoints.empty() || isCarriedUp()) return;
+    cpBodySetVelocity(mBody, cpvadd(velocity, cpvmult(up, kept - rise)));
+}
+
+// Whether the body lies on a slope, a driven body or a body with joints, such as a seesaw.
+bool PhysicsBody::isCarriedUp() const {
+    constexpr float beneath = 0.5f, level = 0.99f;
+    static std::vector<Touch> touches;
+    touches.clear();
+    getTouches(touches);
+    return std::any_of(touches.begin(), touches.end(), [down = -getUp()](const Touch& touch) {
+        const PhysicsBody* body = touch.body;
+        const float share = touch.normal.dot(down);
+        return share > beneath && (body->isDynamic() ? body->mDriven || !body->mJoints.empty() : share < level);
+    });
 }
 
 Vec2 PhysicsBody::getPosition() {

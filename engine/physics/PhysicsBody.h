@@ -37,8 +37,9 @@ public:
     bool isRotationEnabled() const { return mRotationEnabled; }
     // A program gives a driven body the speed that it wants again and again, as if by an endless force. A body between
     // it and a wall would be squeezed ever harder, until it shoots out. So a driven body never presses on a body that
-    // can't give way, and weighs no more than that body while it touches it.
+    // can't give way, and weighs no more than that body while it touches it. Its push throws nothing up.
     void setDriven(bool driven) { mDriven = driven; }
+    void drive(const Vec2& velocity) { mDrivenVelocity = velocity; } // the body has it at the start of each world step
     void setEnabled(bool enabled); // in or out of the simulation; the body stays in its world
     bool isEnabled() const { return mEnabled; }
 
@@ -99,7 +100,12 @@ private:
     void takeNodePlace();
     void moveNode();
     double countSteps(double dt) const;
+    void startDriven();
     void stopPressing();
+    void passOnPush();
+    void keepDown();
+    bool isCarriedUp() const;
+    Vec2 getUp() const; // against gravity
     void limitMass();
     void updateMass();
     void updateFilters();
@@ -123,6 +129,9 @@ private:
     int mCollisionBitmask = -1;
     int mTag = 0;
     std::string mName;
+    Vec2 mDrivenVelocity;
+    double mPushed = 0;   // seconds for which the body still counts as pushed by a driven one
+    double mRise = 0;     // its speed up or down before the contacts of a step change it
     double mMostMass = 0; // for a driven body that touches a body that can't give way; 0: no such touch
     bool mDynamic = true;
     bool mDriven = false;

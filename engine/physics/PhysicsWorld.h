@@ -46,6 +46,8 @@ private:
     static void stopWaiting(PhysicsBody* body);
 
     void takeOverChanges();
+    template<void (PhysicsBody::*method)()>
+    void forEachMovingBody() const;
     int countSteps(float dt) const;
     using Question = std::function<bool(PhysicsContact&)> EventListenerPhysicsContact::*;
     bool ask(cpArbiter* arbiter, Question question);

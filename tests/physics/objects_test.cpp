@@ -63,14 +63,19 @@ TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
     const struct {
         Form form;
         int count;
-        float size, speed;
-    } rows[] = {{disk, 2, 40, 5}, {disk, 3, 24, 5}, {disk, 5, 20, 3}, {rectangle, 3, 32, 5}, {rectangle, 5, 24, 3}};
+        float size, growth, speed; // growth: from each body to the next
+    } rows[] = {{disk, 2, 40, 0, 5},      {disk, 3, 24, 0, 5}, {disk, 5, 20, 0, 3}, {rectangle, 3, 32, 0, 5},
+                {rectangle, 5, 24, 0, 3}, {disk, 2, 24, 3, 5}, {disk, 3, 40, 3, 8}};
     for (const std::string& setting : {affects, isAffected}) {
         for (const bool isThirtyFrames : {false, true}) {
-            for (const auto& [form, count, size, speed] : rows) {
+            for (const auto& [form, count, size, growth, speed] : rows) {
                 std::vector<std::string> parts{placed(1, 300, 448)};
+                float start = 330, length = 0;
                 for (int i = 0; i < count; ++i) {
-                    parts.push_back(body(form, 330 + (size + 5) * i, 448 - size, size, size, "'friction': 0"));
+                    const float width = size + growth * static_cast<float>(i);
+                    parts.push_back(body(form, start, 448 - width, width, width, "'friction': 0"));
+                    start += width + 5;
+                    length += width;
                 }
                 PhysicsGame game(parts,
                                  {object("'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
@@ -85,7 +90,7 @@ TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
                 const std::string name = setting + std::to_string(count) + " of " + number(size) + " at " +
                                          std::to_string(isThirtyFrames ? 30 : 60) + " frames";
                 EXPECT_GT(highest, 448 - 2 * size) << name;
-                EXPECT_NEAR(game.at(1)->getPosition().x, 592 - count * size, 8) << name << ": at the row";
+                EXPECT_NEAR(game.at(1)->getPosition().x, 592 - length, 8) << name << ": at the row";
             }
         }
     }
@@ -120,6 +125,17 @@ TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
         game.turns(3 * second);
         EXPECT_NEAR(game.at(1)->getPosition().x, 200, 0.1) << "at its goal";
     }
+    float knocks[2];
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({placed(1, 300, 200), body(disk, 200, 152, 64, 64)}, {object("'gravity': 0, " + isAffected)},
+                         "'gravityAccel': 0", isThirtyFrames);
+        game.turns(2);
+        game.part(2)->getPhysicsBody()->setVelocity({600, 0});
+        game.turns(60);
+        knocks[isThirtyFrames] = game.at(1)->getPosition().x - 300;
+    }
+    EXPECT_GT(knocks[0], 10);
+    EXPECT_NEAR(knocks[0], knocks[1], 1) << "an object that a ball hits";
 }
 
 // A crate that hangs on nothing yields to a ball, and a hero swings on its rope.

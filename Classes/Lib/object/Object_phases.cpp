@@ -73,7 +73,7 @@ void Object::earlyUpdate(float dt) {
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
-    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody()) body->setVelocity(mObjectMovement->getMoveXy() * pace);
+    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody()) body->drive(mObjectMovement->getMoveXy() * pace);
 }
 
 void Object::updateMiddleFrames() {

@@ -197,7 +197,7 @@ void Object::leadPhysicsBody() {
     if (getRotation() != getphysicsNode()->getRotation()) getphysicsNode()->setRotation(getRotation());
     const bool hasJumped = way.length() >= PhysicsState::farthest;
     const Vec2 speed = hasJumped ? Vec2() : way * getBodyPace(this);
-    getphysicsNode()->getPhysicsBody()->setVelocity(wayOut ? wayOut->getFreeSpeed(speed) : speed);
+    getphysicsNode()->getPhysicsBody()->drive(wayOut ? wayOut->getFreeSpeed(speed) : speed);
     if (hasJumped) movePhysicsParts(way);
 }
 
