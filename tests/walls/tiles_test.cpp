@@ -1,6 +1,7 @@
 #include "walls/Room.h"
 
 #include "data/SceneData.h"
+#include "Lib/scene/Camera.h"
 #include "Lib/tiles/Tile.h"
 
 #include <gtest/gtest.h>
@@ -130,6 +131,22 @@ TEST(TileWalls, keepPlayersInTheLimitArea) {
         EXPECT_NEAR(room.feetOf(enemy).distance({320, 200}), 450, 0.1) << way.x << "," << way.y;
         player->removeSelf(false, true, 0);
         enemy->removeSelf(false, true, 0);
+    }
+}
+
+// The edge of a view that scrolls by itself presses an object against a wall and passes over it.
+TEST(TileWalls, holdObjectsAgainstTheEdgeOfTheView) {
+    for (const float speed : {1.0f, 1.5f, 2.0f, 6.0f}) {
+        const Room room({"...#"}, {solid("'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +
+                                         listed({"'objectSwitch': false, 'systemSwitchId': -1"}))});
+        Object* object = room.put(1, {40, 0});
+        norv::Camera* camera = room.scene->getCamera();
+        camera->setIgnoreCorrectionPos(true);
+        for (float edge = 0; edge < 200; edge += speed) {
+            camera->setPosition({320 + edge, 240}, 0);
+            room.go(object, {});
+        }
+        EXPECT_NEAR(room.feetOf(object).x, 80, 1) << speed;
     }
 }
 

@@ -89,7 +89,7 @@ bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
     if (!here.meets(wall)) return false;
     float push = wall.left - here.right;
     if (isLimit) {
-        if (push == 0) return false;
+        if (push == 0 || here.left >= wall.right - wallDetectionOverlapMargin) return false; // in its place or outside
     } else {
         if (!isWall(tile.sides, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
         if (std::max(here.left, old.left) >= wall.right - wallDetectionOverlapMargin) return false; // left behind
