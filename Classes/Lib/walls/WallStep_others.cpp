@@ -47,22 +47,31 @@ void WallStep::meetOthers(Box& here) {
         }
         if (mIsOnCourse || sweeps) continue;
         if (!isPushed && here.origin() == mStart.origin()) continue;
+        // How far the other object has come in this frame. Its own step will stop it, so the area needn't give way.
+        Vec2 coming;
+        if (otherIsPushed && !other.object->isOnCourse()) {
+            const Vec2 ahead = other.object->getPosition() - other.object->getOldPosition();
+            coming = {ahead.x, -ahead.y};
+        }
         other.object->getWallBoxes(mOtherAreas);
-        for (const Box& wall : mOtherAreas) stopAtOther(wall, here);
+        for (const Box& wall : mOtherAreas) stopAtOther(wall, coming, here);
     }
 }
 
 // The area goes back out on the side on which its middle lies.
-void WallStep::stopAtOther(const Box& wall, Box& here) {
+void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     const float margin = wallDetectionOverlapMargin;
-    const Vec2 gap = mStart.gapTo(wall), way = here.origin() - mStart.origin();
+    const Box before = wall + -coming;
+    const Vec2 gap = mStart.gapTo(before), way = here.origin() - mStart.origin();
     const bool isAbove = gap.y >= gap.x;
-    const Vec2 toWall = wall.center() - here.center();
+    const Vec2 toWall = before.center() - here.center();
     const Heading heading =
         isAbove ? Heading::alongY(toWall.y != 0 ? toWall.y : way.y) : Heading::alongX(toWall.x != 0 ? toWall.x : way.x);
     const Box area = heading.see(here), other = heading.see(wall).grown(0, -margin);
     if (!area.meets(other)) return;
-    const float depth = area.right - other.left;
+    const float met = std::max(-heading.see(coming).x, 0.0f);
+    const float depth = area.right - other.left - met;
+    if (depth < 0) return;
     // An object that has come up from behind doesn't hold a faster one, which gets away with the rest of its way.
     if (heading.see(way).x < 0 && heading.see(mEnd).right <= other.left) return;
     // On an axis on which the area rests, it only settles on the object under it.
