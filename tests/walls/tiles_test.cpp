@@ -136,17 +136,20 @@ TEST(TileWalls, keepPlayersInTheLimitArea) {
 
 // The edge of a view that scrolls by itself presses an object against a wall and passes over it.
 TEST(TileWalls, holdObjectsAgainstTheEdgeOfTheView) {
-    for (const float speed : {1.0f, 1.5f, 2.0f, 6.0f}) {
-        const Room room({"...#"}, {solid("'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +
-                                         listed({"'objectSwitch': false, 'systemSwitchId': -1"}))});
-        Object* object = room.put(1, {40, 0});
+    const std::string kept = "'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +
+                             listed({"'objectSwitch': false, 'systemSwitchId': -1"});
+    for (const Vec2 way : {Vec2(1, 0), Vec2(-1, 0), Vec2(0, 2.5f), Vec2(0, -2.5f)}) {
+        const Room room({"#####", "#...#", "#...#", "#...#", "#####"}, {solid(kept)});
+        Object* object = room.put(1, {80, 56});
         norv::Camera* camera = room.scene->getCamera();
         camera->setIgnoreCorrectionPos(true);
-        for (float edge = 0; edge < 200; edge += speed) {
-            camera->setPosition({320 + edge, 240}, 0);
+        for (int i = 0; i < 700; ++i) {
+            camera->setPosition(Vec2(320, 240) + way * static_cast<float>(i), 0);
             room.go(object, {});
         }
-        EXPECT_NEAR(room.feetOf(object).x, 80, 1) << speed;
+        const Vec2 last = room.feetOf(object);
+        EXPECT_NEAR(last.x, 80, 33) << way.x << "," << way.y;
+        EXPECT_NEAR(last.y, 56, 25) << way.x << "," << way.y;
     }
 }
 

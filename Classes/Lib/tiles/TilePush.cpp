@@ -90,6 +90,9 @@ bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
     float push = wall.left - here.right;
     if (isLimit) {
         if (push == 0 || here.left >= wall.right - wallDetectionOverlapMargin) return false; // in its place or outside
+        // The edge of a view that has passed over half of the area doesn't push it into a wall.
+        const bool isHalfOutside = -push > here.width() / 2;
+        if (isHalfOutside && walls.isBuried(place + heading.see(Vec2(push, 0)))) return false;
     } else {
         if (!isWall(tile.sides, heading, wall, old, wallDetectionOverlapMargin + 1)) return false;
         if (std::max(here.left, old.left) >= wall.right - wallDetectionOverlapMargin) return false; // left behind

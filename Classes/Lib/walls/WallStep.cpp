@@ -169,9 +169,6 @@ bool WallStep::leaveTiles() {
     TilePush way{mWalls, mStart, Vec2(sign(x), sign(y)) * reach, mStart};
     way.run();
     const Vec2 out = way.area.origin() - mStart.origin();
-    // Only the edge of the view pushes away from the free side. It doesn't push the object into a wall.
-    const bool leavesFreeSide = out.x * sign(x) > 0 || out.y * sign(y) > 0;
-    if (leavesFreeSide && mWalls.isBuried(way.area)) return false;
     mBefore = mStart = mStart + out;
     mEnd = mEnd + out;
     return true;
