@@ -421,6 +421,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     members("invincible300", object.invincible300);
     members.unless(false, "seenByCamera", object.seenByCamera);
     members("home", object.home);
+    members.unless(false, "connectsInFirstFrame", object.connectsInFirstFrame);
     object.position = place;
     object.placeInView = place;
 }

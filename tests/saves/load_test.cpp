@@ -333,6 +333,16 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     for (const int shield : {6, 8}) EXPECT_GT(at(shield)->getPosition().y, 250) << shield;
     EXPECT_EQ(getSetting(), setting) << "another definition has one with the same id";
     for (const int id : order) EXPECT_EQ(at(id)->getRotation(), 0) << "what stood there before was turned, not " << id;
+
+    // This hero is new when the game is saved. Its shields are yet to come.
+    run(at(order.front()), command(3, "objectChange", "'objectId': 1, 'probability': 100"));
+    ASSERT_TRUE(game.manager()->saveData());
+    game.turns(5);
+    const std::vector<int> withNewShields = getOrder();
+    ASSERT_EQ(withNewShields.size(), order.size() + 4);
+    load(game);
+    game.turns(5);
+    EXPECT_EQ(getOrder(), withNewShields);
 }
 
 // The commands' actions are over. The hero looks to the left while it goes to the right.

@@ -343,6 +343,9 @@ public:
     void addConnectObjectDispPriority(Object* object, bool lowerPriority);
     void removeConnectObjectDispPriority(const Object* object);
     void setUpdateOneshot(bool skipConnectCreation);
+    bool connectsInFirstFrame() const { // which is yet to come
+        return mPreparation && mPreparation->isForFirstFrame && !mPreparation->skipsConnectCreation;
+    }
     void keepPlace() { prepare().keepsPlace = true; } // its first frame won't push it back into the scene's limits
     struct ConnectObjectLoad {                        // a connected object to be made anew
         int instanceId;

@@ -148,6 +148,7 @@ struct ObjectRecord {
     std::vector<cocos2d::RefPtr<AudioManager::AudioInfo>> sounds;
     // --- its relations to other objects, by instance ids ---
     std::vector<Connection> connections;
+    bool connectsInFirstFrame = false; // has made no connected object yet
     std::vector<Child> children;
     std::vector<Priority> priorities;
     std::optional<std::vector<Window>> messages, scrollMessages;

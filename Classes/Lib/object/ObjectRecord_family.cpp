@@ -34,6 +34,7 @@ static std::optional<int> findDefinition(const data::ObjectConnectSettingData* s
 }
 
 void takeConnections(Object* object, ObjectRecord& record) {
+    record.connectsInFirstFrame = object->connectsInFirstFrame();
     for (const ConnectObject* connected : walk<ConnectObject>(object->getConnectObjectList())) {
         const data::ObjectConnectSettingData* setting = connected->getObjectConnectSettingData();
         const bool isOwn = object->getConnectSetting(static_cast<int>(setting->getId())) == setting;
@@ -42,11 +43,11 @@ void takeConnections(Object* object, ObjectRecord& record) {
     }
 }
 
-// Each connected object comes along by itself, so the new object must make none. After "Change Object" the present
-// connected objects hang on the successor, unless its switch for them is off.
+// Each connected object comes along by itself, so the new object must make none, unless the old one hadn't made them
+// yet. After "Change Object" the present connected objects hang on the successor, unless its switch for them is off.
 void giveConnections(RenewedObject& it) {
     const Object* before = it.record.before.get();
-    if (!before) return it.object->setUpdateOneshot(true);
+    if (!before) return it.object->setUpdateOneshot(!it.record.connectsInFirstFrame);
     for (const RefPtr<Ref>& entry : before->getConnectObjectList()->snapshot()) {
         static_cast<ConnectObject*>(entry.get())->hangOn(it.object);
     }
