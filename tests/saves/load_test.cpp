@@ -712,11 +712,13 @@ TEST(Load, leavesTheKeysToAPlayerThatCameThroughAPortal) {
     ASSERT_TRUE(game.start());
     ASSERT_TRUE(Playthrough(folder.write("start.txt", "scene 1\n30\nspace 3\nscene 2")).play([] {}));
     Playthrough::pip()->setScenePartsId(0); // no placed part of this scene
+    Playthrough::pip()->setPortalTouched(); // for the last time
     ASSERT_TRUE(GameManager::getInstance()->saveData());
     GameManager::getInstance()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
     game.turns(10);
     EXPECT_EQ(Playthrough::pip()->getScenePartsId(), 0u);
     EXPECT_EQ(Playthrough::pip()->getControllerId(), 1);
+    EXPECT_FALSE(Playthrough::pip()->getPlayObjectData()->isOn(ObjectSwitchPortalTouched));
 }
 
 TEST(Load, showsEachEffectAndEndsInTheSavedScene) {

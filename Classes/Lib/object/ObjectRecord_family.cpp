@@ -3,6 +3,7 @@
 #include "data/ObjectSettings.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
+#include "data/SystemIds.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
 #include "Lib/display/GuiManager.h"
@@ -161,6 +162,8 @@ void takeArrival(Object* object, ObjectRecord& record) {
 void giveArrival(RenewedObject& it) { // or the portal would take it back at once
     it.object->setIsPortalWarped(it.record.arrivalPortalId.has_value());
     it.object->setWarpedTransitionPortalId(it.record.arrivalPortalId.value_or(-1));
+    // A touch that goes on turns the switch on again in each frame. Otherwise the switch goes off by itself.
+    if (it.object->getPlayObjectData()->isOn(data::ObjectSwitchPortalTouched)) it.object->setPortalTouched();
 }
 
 } // namespace norv
