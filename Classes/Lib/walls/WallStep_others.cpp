@@ -84,7 +84,8 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
                                                      // into the other one
         movement->setVertVelocity({movement->getVertVelocity().x, 0});
     }
-    if (depth == 0) return;
+    constexpr float rounding = 0.001f; // a stop by mere rounding would end the area's way
+    if (depth < rounding) return;
     here = here + heading.see(Vec2(-depth, 0));
     stay(!isAbove, isAbove, here);
 }
