@@ -260,6 +260,29 @@ TEST(Lift, carriesObjectsThatStandOnIt) {
     }
 }
 
+TEST(Lift, carriesObjectsThatStandOnItsChild) {
+    const std::string board = with("'followType': 1", platform), rider = object("'collideWithObjectGroupBit': 7");
+    for (const Vec2 way : {Vec2(80, 0), Vec2(-80, 0), Vec2(0, 80), Vec2(0, -80)}) { // in 40 frames
+        for (const int step : {1, 2}) {
+            SCOPED_TRACE(testing::Message() << way.x << ", " << way.y << ", frames of " << step);
+            CourseWorld world(
+                step == 2, {platform, rider, board},
+                {follower(),
+                 course(line, {point(1, 0, 0, 2), point(2, static_cast<int>(way.x), static_cast<int>(way.y), 1)}),
+                 placed(2, 305, 152), placed(3, 300, 200)},
+                "'gravityAccel': 0.5, 'gravityDirection': 180");
+            world.at(1)->addChildObject(world.at(4), {100, 24}, -1);
+            for (int frame = 0; frame < 36; frame += 2) {
+                world.run(2);
+                const Vec2 distance = world.at(3)->getPosition() - world.at(4)->getPosition();
+                const auto late = static_cast<float>(2 * step); // the child is led after the object has been carried
+                EXPECT_NEAR(distance.x, 5, late + 1.01f) << frame;
+                EXPECT_NEAR(distance.y, -48, late + 0.01f) << frame;
+            }
+        }
+    }
+}
+
 // --- loopings ---
 
 namespace {

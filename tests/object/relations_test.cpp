@@ -166,6 +166,24 @@ TEST(ConnectObject, standsInTheMiddleWithoutAChosenConnectionPoint) {
     EXPECT_EQ(carried->getPosition(), world.at(1)->getCenterPosition());
 }
 
+TEST(ConnectObject, isNoLiftForTheObjectThatLeadsIt) {
+    const std::string board = object("'gravity': 0, 'followType': 1, 'pushedbackByObject': false, "
+                                     "'collideWithObjectGroupBit': 7");
+    for (const char* isChild : {"'childObject': true", "'childObject': false"}) {
+        const std::string setting = "'positionType': 1, 'adjustX': 0, 'adjustY': 48, 'objectSwitchId': -1, ";
+        ObjectWorld world(
+            {with("'horizontalMove': 2, 'collideWithObjectGroupBit': 7", carrier(setting + isChild)), board},
+            {placed(1, 100, 200)}, "'gravityAccel': 0.5, 'gravityDirection': 180");
+        Object* rider = world.at(1);
+        world.frames(10);
+        ASSERT_FALSE(rider->getDownWallObjectList().empty()) << isChild << ": it stands on the board";
+        const float start = rider->getPosition().x;
+        rider->getObjectMovement()->setDirection({1, 0});
+        world.frames(20);
+        EXPECT_NEAR(rider->getPosition().x, start + 40, 0.01f) << isChild;
+    }
+}
+
 // --- created by a command ---
 
 TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {

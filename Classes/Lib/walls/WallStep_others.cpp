@@ -1,6 +1,7 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
@@ -14,9 +15,36 @@ using namespace cocos2d;
 
 namespace norv {
 
+namespace {
+
+// The object that leads this one: its parent, or the object to which it is connected. Null without any.
+const Object* getLeader(const Object* object) {
+    if (const Object* parent = object->getOwnParentObject()) {
+        return object->getObjectData()->getFollowType() != data::ObjectData::FollowNone ? parent : nullptr;
+    }
+    return object->isConnectObject() ? static_cast<const ConnectObject*>(object)->getConnectBaseObject() : nullptr;
+}
+
+bool isLedBy(const Object* object, const Object* leader) {
+    const Object* above = getLeader(object);
+    while (above && above != leader) above = getLeader(above);
+    return above != nullptr;
+}
+
+Vec2 getWayWithParent(const Object* object) {
+    const bool sticks = object->getOwnParentObject() && !object->isFollowingConnectedPhysics() &&
+                        object->getObjectData()->getFollowType() == data::ObjectData::FollowImmediately;
+    if (!sticks) return {};
+    const Vec2 way = object->getOldPosition() - object->getOldPosition2();
+    return {way.x, -way.y};
+}
+
+} // namespace
+
 void WallStep::findOthers(const Box& areas) {
     mOthers.reserve(64);
-    const Box way = areas.merged(areas + -move).grown(1, 1);
+    mLed = getWayWithParent(mObject);
+    const Box way = areas.merged(areas + -(move + mLed)).grown(1, 1);
     std::vector<Object*>& near = mObject->getObjectWallCollision()->findNearObjects();
     for (Object* object : near) {
         Other other{object, {}};
@@ -93,7 +121,7 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
 // --- objects that stand on it go with it ---
 
 void WallStep::carryOthers() {
-    Vec2 way = move + push;
+    Vec2 way = mLed + move + push;
     if (const Player* player = mObject->getPlayer()) { // the object's animation may move its areas, too
         const auto passes = static_cast<float>(mObject->getWallPass().count);
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
@@ -108,11 +136,13 @@ void WallStep::carryOthers() {
     }
 }
 
+// An object never carries the one that leads it, or the two would drive each other on.
 bool WallStep::carries(const Other& other) const {
     return (other.object->getDownWallObjectList().contains(mObject) ||
             mObject->getUpWallObjectList().contains(other.object)) &&
            other.object->getPushedbackByObject() && !other.object->isOnCourse() &&
-           (other.object->getObjectMovement()->getCanMoveLift() || other.object->getJumping());
+           (other.object->getObjectMovement()->getCanMoveLift() || other.object->getJumping()) &&
+           !isLedBy(mObject, other.object);
 }
 
 // Upward, the push has moved the other object already.
@@ -135,7 +165,7 @@ void WallStep::carry(Other& other, Vec2 way) {
     // Both objects are drawn between pixels. The same number of whole units between them keeps them from trembling.
     const Vec2 from = other.object->getPosition();
     Vec2 to = from + Vec2(way.x, -way.y);
-    const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x;
+    const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x - mLed.x;
     const float distance = std::trunc(ownTo) - std::trunc(to.x), before = std::trunc(ownFrom) - std::trunc(from.x);
     if (way.x != 0 && distance > before) to.x = std::trunc(to.x + 1);
     if (way.x != 0 && distance < before) to.x = std::trunc(to.x - 1) + 0.99f;
