@@ -22,8 +22,8 @@ public:
     static PolygonShape* createRectangle(cocos2d::Vec2 center, cocos2d::Size size, float degrees);
     static PolygonShape* createRectangle(cocos2d::Vec2 a, cocos2d::Vec2 b, cocos2d::Vec2 c, cocos2d::Vec2 d,
                                          float degrees); // turned about the mean of the corners
+    // Turned about the position, on which the pivot lies.
     static PolygonShape* createRectangleCenterPoint(cocos2d::Vec2 position, cocos2d::Size size, cocos2d::Vec2 pivot,
-                                                    // Turned about the position, on which the pivot lies.
                                                     float degrees);
 
     // A fan consists of the centre and `count` points of the arc, which spans `arc` degrees about the direction. A fan

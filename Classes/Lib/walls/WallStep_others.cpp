@@ -27,8 +27,8 @@ const Object* getLeader(const Object* object) {
 
 bool isLedBy(const Object* object, const Object* leader) {
     const Object* above = getLeader(object);
-    while (above && above != leader) above = getLeader(above);
-    return above != nullptr;
+    for (int i = 0; i < 1000 && above && above != leader; ++i) above = getLeader(above); // it may lead into a ring
+    return above == leader;
 }
 
 Vec2 getWayWithParent(const Object* object) {
@@ -104,14 +104,11 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     if (heading.see(way).x < 0 && heading.see(mEnd).right <= other.left) return;
     // On an axis on which the area rests, it only settles on the object under it.
     if (isAbove ? way.y == 0 && depth > margin : way.x == 0) return;
-    if (isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag())
-        return; // the object lifts the other one
+    const bool liftsIt = isAbove && way.y > 0 && depth <= margin && mObject->getObjectMoveLiftFlag();
+    if (liftsIt) return;
     ObjectMovement* movement = mObject->getObjectMovement();
-    if (isAbove && heading.see(way).x > 0 &&
-        heading.see(movement->getGravity()).x > 0) { // without this, the object would fall on
-                                                     // into the other one
-        movement->setVertVelocity({movement->getVertVelocity().x, 0});
-    }
+    const bool lands = isAbove && heading.see(way).x > 0 && heading.see(movement->getGravity()).x > 0;
+    if (lands) movement->setVertVelocity({movement->getVertVelocity().x, 0});
     constexpr float rounding = 0.001f; // a stop by mere rounding would end the area's way
     if (depth < rounding) return;
     here = here + heading.see(Vec2(-depth, 0));
@@ -149,14 +146,12 @@ bool WallStep::carries(const Other& other) const {
 void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
-    float gap = std::numeric_limits<float>::infinity(); // to the highest area under the other object
+    float gap = std::numeric_limits<float>::infinity(); // to the highest area under the other object, not beside it
     for (const Box& area : mAreas) {
         const Box place = area + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
         const float distance = other.walls.bottom - place.top;
-        if (distance - descent >= -margin)
-            gap = std::min(gap, distance); // areas farther up stand beside the other
-                                           // object
+        if (distance - descent >= -margin) gap = std::min(gap, distance);
     }
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
