@@ -16,6 +16,8 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/walls/NearWalls.h"
 #include "manager/GameManager.h"
 #include "save/SaveTable.h"
 
@@ -100,6 +102,12 @@ data::ScenePartObjectData* placementOf(const ObjectRecord& saved) {
     return nullptr;
 }
 
+bool isAtPlacement(const ObjectRecord& saved) {
+    const data::ScenePartObjectData* placement = placementOf(saved);
+    return placement && saved.sceneId == saved.currentSceneId && saved.position.x == placement->getX() &&
+           saved.position.y == placement->getY();
+}
+
 } // namespace
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
@@ -125,6 +133,7 @@ void ObjectRestoration::restore() {
         if (Object* object = entry.object.get()) mRenewal.add(object, *entry.saved);
     }
     mRenewal.give();
+    openTiles();
     keepFromSavingAgain();
     restoreOrder();
     if (mWithObjects) restoreTimers();
@@ -275,6 +284,24 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecor
             const auto* record = static_cast<const data::ObjectReappearData*>(element);
             return record->getSceneId() == saved.currentSceneId && record->getScenePartsId() == partId;
         });
+    }
+}
+
+// Saves don't tell which tiles have gone or turned into others, so all tiles are back. One that has come back round an
+// object opens again, or the object could never leave it. What an author has hidden in a tile stays there.
+void ObjectRestoration::openTiles() const {
+    NearWalls walls;
+    std::vector<Box> areas;
+    for (const Entry& entry : mEntries) {
+        Object* object = entry.object.get();
+        if (!object || isAtPlacement(*entry.saved)) continue;
+        object->getWallBoxes(areas);
+        for (const Box& area : areas) {
+            walls.find(object, area, {});
+            for (const TileWall& wall : walls.tiles) {
+                if (!wall.isLimit && NearWalls::isInside(area, wall)) wall.tile->open();
+            }
+        }
     }
 }
 

@@ -39,6 +39,7 @@ private:
     bool createConnected(Entry& entry);
     SceneLayer* getLayer(const ObjectRecord& saved) const;
     void takeOffWaitingLists(SceneLayer* layer, const ObjectRecord& saved) const;
+    void openTiles() const;
     void keepFromSavingAgain() const;
     void restoreOrder() const;
     void restoreTimers() const;

@@ -15,6 +15,7 @@
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/tiles/TileMap.h"
 #include "object/World.h"
 #include "platform/Platform.h"
 #include "sample/Playthrough.h"
@@ -739,6 +740,42 @@ TEST(Load, showsEachEffectAndEndsInTheSavedScene) {
         EXPECT_EQ(at(1)->getPosition(), cocos2d::Vec2(222, 111)) << effect;
         EXPECT_FALSE(game.manager()->isSceneChanging()) << effect;
     }
+}
+
+// Blocks that had been broken are whole again after a load, but not round an object, or it would be stuck for good. The
+// second block breaks in two steps. What an author has walled in stays there.
+TEST(Load, shutsNoObjectUpInATile) {
+    const auto tile = [](int column, int row, int cell) {
+        return "'" + std::to_string(column) + "," + std::to_string(row) +
+               "': {'tilesetId': 1, 'y': 0, 'x': " + std::to_string(cell) + "}";
+    };
+    std::string tiles = tile(3, 5, 0) + ", " + tile(7, 5, 1);
+    for (int i = 0; i < 15; ++i) tiles += ", " + tile(10 + i % 3, 3 + i / 3, 0);
+    const TestFolder folder;
+    std::filesystem::create_directories(folder.path / "game");
+    std::filesystem::copy(FIXTURES "three_by_two.png", folder.path / "game/tiles.png");
+    SavingGame game(
+        folder, "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) +
+                    ", 'objectList': " + listed({object("'gravity': 0, 'collideWithTileGroupBit': 1")}) +
+                    ", 'imageList': [{'id': 1, 'filename': 'tiles.png'}], 'tilesetList': [{'id': 1, "
+                    "'imageId': 1, 'horzTileCount': 6, 'vertTileCount': 1, 'tilesetType': 1, 'wallSetting': [15, 15], "
+                    "'tileData': {'0': {'tileAttackAreaTouched': true, 'changeTileType': 0}, "
+                    "'1': {'tileAttackAreaTouched': true, 'changeTileType': 2, 'changeTileX': 0}}}], 'sceneList': " +
+                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': '', 'tile': {" + tiles +
+                            "}}, 'scenePartList': " +
+                            listed({placed(1, 112, 300), placed(1, 240, 300), placed(1, 368, 176)})}));
+    const auto getMap = [] {
+        return static_cast<norv::TileMap*>(at(1)->getSceneLayer()->getTileMapList()->getObjectAtIndex(0));
+    };
+    for (const int column : {3, 7}) getMap()->removeTile(column, 5);
+    at(1)->placeAnew({112, 176});
+    at(2)->placeAnew({240, 176});
+    game.turns(2);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(2);
+    for (const int column : {3, 7, 11}) EXPECT_EQ(getMap()->getTile2(column, 5) != nullptr, column == 11) << column;
+    EXPECT_EQ(at(1)->getPosition(), cocos2d::Vec2(112, 176));
 }
 
 TEST(Load, restoresWhatItsBitsSay) {

@@ -58,6 +58,7 @@ public:
     // Makes the tile show another cell of its tileset, with that cell's settings, walls and look.
     void setCell(int x, int y);
     void turnInto(int x, int y); // like setCell, in the running game: the tile's time begins anew
+    void open();                 // reacts until it isn't solid any more, if its reactions lead there
     int getX() const { return mX; }
     int getY() const { return mY; }
     data::TileData* getTileData() const { return mTileData; } // null for a tile that is only a picture and walls

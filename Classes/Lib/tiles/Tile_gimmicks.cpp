@@ -98,6 +98,13 @@ void Tile::changeTile(const data::TileData* data) {
     }
 }
 
+// Some blocks break in several steps, and others turn into one another for ever.
+void Tile::open() {
+    for (int step = 0; step < 10 && mWallBit == 15 && mTileData && !getRemoveFlag(); ++step) {
+        changeTile(RefPtr<data::TileData>(mTileData).get());
+    }
+}
+
 // The quarters go, since they can't show a cell that is not put together like theirs.
 void Tile::turnInto(int x, int y) {
     mBeforeChangeGroup = mGroup;
