@@ -100,6 +100,7 @@ void GameScene::endLoad(float seconds) {
     mSceneChangeState = notChanging;
     game->removeOldResources();
     AudioManager::getInstance()->stopAllBgm(0);
+    AudioManager::getInstance()->update(0); // the saved scene's first frame finds no position of the old music
     const std::vector<GameManager::BgmInfo> music = game->getLoadedBgm();
     if (!music.empty()) game->calcMoveBgmEffect(seconds, norv::data::PlayBgm, false, music, false);
 }

@@ -21,6 +21,7 @@
 #include "sample/Playthrough.h"
 #include "sample/SavedAgain.h"
 #include "SavingGame.h"
+#include "Sounds.h"
 
 #include <array>
 #include <map>
@@ -230,6 +231,33 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);
     EXPECT_EQ(game.variable(60), 12);
+}
+
+// A rhythm game would start every note that was due before the load.
+TEST(Load, hidesTheOldMusicFromTheObjectsOfTheSavedScene) {
+    for (const int ticks : {0, 5}) { // while the scene is prepared, and in its first frame
+        const std::string listen = command(56, "soundPositionRemember",
+                                           "'soundType': 2, 'variableObjectId': 0, 'variableQualifierId': -1, "
+                                           "'variableId': 61");
+        const TestFolder folder;
+        SavingGame game(folder, "'animationList': " + listed({boxAnimation()}) + ", " +
+                                    sounds("bgmList", {5}, "song.ogg") + ", 'objectList': " +
+                                    listed({object("'group': 1, 'gravity': 0, 'actionList': " +
+                                                   listed({action(commands({wait(ticks), listen}))}))}) +
+                                    ", 'sceneList': " +
+                                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+                                            "'scenePartList': " +
+                                            listed({placed(1, 100, 200)})}));
+        std::filesystem::copy(FIXTURES "loop_comments.ogg", folder.path / "game/song.ogg");
+        game.turns(3);
+        ASSERT_EQ(game.variable(61), -1);
+        ASSERT_TRUE(game.manager()->saveData());
+        AudioManager::getInstance()->playBgm(5, true);
+        game.turns(1);
+        ASSERT_GE(AudioManager::getInstance()->getCurrentTime(AudioManager::music, 5, -1), 0);
+        load(game);
+        EXPECT_EQ(game.variable(61), -1) << ticks;
+    }
 }
 
 // The author may have set the command for a placed object alone, in an action that all others can lead to.

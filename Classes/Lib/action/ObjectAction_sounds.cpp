@@ -5,6 +5,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectWalk.h"
+#include "Lib/scene/Scene.h"
 #include "Lib/values/Ticks.h"
 #include "manager/AudioManager.h"
 #include "manager/GameManager.h"
@@ -57,8 +58,9 @@ void ObjectAction::execActionSoundStop(data::ObjectCommandSoundStopData* command
 }
 
 // Remembers how far the latest sound has played, so that it can go on from there. -1 when nothing plays.
+// While a load prepares its scene, the music from before the load still plays: its position says nothing there.
 void ObjectAction::execActionSoundPositionRemember(data::ObjectCommandSoundPositionRememberData* command) {
-    if (!isKind(command->getSoundType())) return;
+    if (!isKind(command->getSoundType()) || getScene()->getIgnoredUpdateActionFlag()) return;
     const auto kind = static_cast<AudioManager::Kind>(command->getSoundType());
     const AudioManager* audio = AudioManager::getInstance();
     const auto* last = static_cast<__Integer*>(audio->getIdList(kind)->getLastObject());
