@@ -1,4 +1,5 @@
 #include "action/Commands.h"
+#include "Lib/geometry/Direction.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/SceneGravity.h"
 #include "walls/Room.h"
@@ -252,6 +253,22 @@ TEST(ForcedMoves, endWhenAnotherCommandTurnsTheWalkerRound) {
     run(object, command(38, "directionMove", "'direction': 270, 'directionId': -3"));
     room.frames(80);
     EXPECT_TRUE(isAt(room.feetOf(object), 330 - 240, 200));
+}
+
+// Of a step across the way, rounding leaves a tiny part that points back here.
+TEST(ForcedMoves, doNotLeapToTheEndWhenATemplateTurnsTheWalkerAside) {
+    Room room({}, {solid("'group': 1, 'horizontalMove': 2, 'verticalMove': 2")});
+    room.scene->getGravity()->setGravity({});
+    const Object* object = room.put(1, {300, 200});
+    room.frames(2);
+    run(object, command(4, "objectMove",
+                        "'targettingType': 1, 'targetObjectId': -2, 'angle': 135, 'moveDistance': 150,"
+                        "'dispWhileMoving': true, 'useObjectParameter': true, 'changeMoveSpeed': 100"));
+    room.frames(5);
+    EXPECT_TRUE(isAt(room.feetOf(object), 310, 190));
+    object->getObjectMovement()->setDirectionForce(getVectorFromDegree(225), false);
+    room.frames(3);
+    EXPECT_LT(room.feetOf(object).distance({310, 190}), 10);
 }
 
 TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {

@@ -119,7 +119,8 @@ void ObjectForceMove::walk(float dt) {
     const Vec2 place = getPlace(), rest = mEnd - place;
     const Vec2 step = mObject->getObjectMovement()->getMoveXy() * (mChangeMoveSpeed / 100);
     // An object whose step leads straight away from the goal, as when it falls from below the goal, is put there.
-    const bool leaves = step.cross(rest) == 0 && step.dot(rest) < 0;
+    constexpr float rounding = 0.001f; // all that is left of the step after a template has turned the object aside
+    const bool leaves = step.length() > rounding && step.cross(rest) == 0 && step.dot(rest) < 0;
     const bool arrives = leaves || step.length() >= rest.length();
     const bool isTooFar = place.distance(mStart) >= mEnd.distance(mStart);
     setWay(arrives ? rest : step);
