@@ -101,11 +101,12 @@ inline void Object::leaveGround() {
     mObjectMovement->setWallMoveY(0);
 }
 
-// The physics world moves its bodies itself, so a body only notes the push.
+// The physics world moves its bodies itself, so a body notes the push and follows it later. Between two passes the
+// object goes ahead, because the second one has to begin outside the wall.
 inline void Object::moveByWalls(Vec2 from, Vec2 push) {
-    if (isPhysicsDriven()) {
-        mCollisionPushBackVec = mWallPass.isSecond() ? mCollisionPushBackVec + push : push;
-    } else if (push != Vec2::ZERO && !isFollowingConnectedPhysics()) {
+    const bool isBody = isPhysicsDriven();
+    if (isBody) mCollisionPushBackVec = mWallPass.isSecond() ? mCollisionPushBackVec + push : push;
+    if (push != Vec2::ZERO && !isFollowingConnectedPhysics() && !(isBody && mWallPass.isLast())) {
         movePlayer(roundPosition(from + push));
     }
     endWay();

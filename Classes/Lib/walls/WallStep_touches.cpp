@@ -58,11 +58,14 @@ void WallStep::noteTile(const TileWall& tile, size_t area, bool stopsObject) {
     }
 }
 
-// For a tile that lacks some of its walls.
+// For a tile that lacks some of its walls. An object that goes away from the wall doesn't touch it. A body that the
+// physics world has lifted off its floor by a hair stays on it, because the wall step has put it back.
 bool WallStep::touchesSide(const TileWall& tile, Heading heading, size_t area) const {
+    constexpr float rounding = 0.001f;
     const float margin = wallDetectionOverlapMargin;
+    const bool goesAway = heading.see(move).x < 0 && heading.see(move + push).x < -rounding;
     const Box wall = heading.see(tile.area), here = heading.see(mAreas[area] + push);
-    return here.center().x <= wall.left + margin + 1 && heading.see(move).x >= 0 &&
+    return here.center().x <= wall.left + margin + 1 && !goesAway &&
            (TilePush::isWall(tile.sides, heading, wall, here, margin) ||
             TilePush::isWall(tile.sides, heading, wall, heading.see(getAreaBefore(area)), margin));
 }
