@@ -50,6 +50,7 @@ public:
             walk.add(objects[i]);
             const cocos2d::Vec2 way = wayOf(static_cast<int>(i));
             objects[i]->enterFrame();
+            objects[i]->setDt(1 / 60.0f);
             objects[i]->setPremoveObjectPosition(objects[i]->getPosition());
             objects[i]->addPosition({mirrored ? -way.x : way.x, way.y});
         }

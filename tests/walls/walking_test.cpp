@@ -417,6 +417,19 @@ TEST(Burial, endsOnTopOfTwoPostsWhenAFallerSpreadsItsWingsBetweenThem) {
     });
 }
 
+// The frames of a game at speed 0 have no time, nor have the first ones after a load.
+TEST(Slopes, letNothingSlipWhileTimeStandsStill) {
+    Room room(valley, {solid("'slipOnSlope': true")}, false, slope(1, {128, 96}, {256, 32}, false));
+    room.scene->getGravity()->setGravity({0, -0.35f});
+    const Object* object = room.put(1, {170, 96});
+    room.frames(20); // the object has landed and slips
+    const Vec2 place = room.feetOf(object);
+    room.frames(20, 0);
+    EXPECT_EQ(room.feetOf(object), place);
+    room.frames(5);
+    EXPECT_GT(room.feetOf(object).x, place.x + 1);
+}
+
 TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
     for (const bool mirrored : {false, true}) {
         for (const int above : {0, 3}) {

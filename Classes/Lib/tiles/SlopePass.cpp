@@ -72,7 +72,7 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
         if (!passes && slope->checkHitEnd(area, old, way, walls.tilesAtSlopes)) correction += way;
         return passes;
     }
-    const bool slips = object->getPlayObjectData()->isOn(data::ObjectSwitchSlipOnSlopes);
+    const bool slips = object->getDt() != 0 && object->getPlayObjectData()->isOn(data::ObjectSwitchSlipOnSlopes);
     Vec2 way = move;
     isCorrected = slope->checkHit(area, old, way, isPassing, object->getJumping(), &hitFromBelow, &landed, &passes,
                                   slips, object->getSlopeTouchedFrame(), object, walls.tilesAtSlopes);

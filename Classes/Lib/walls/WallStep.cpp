@@ -367,7 +367,7 @@ void WallStep::snapToTiles() {
 
 // Whether the object comes to rest on a floor just below it.
 bool WallStep::settles() const {
-    if (data::project()->getGameType() != data::SideView) return false;
+    if (data::project()->getGameType() != data::SideView || mObject->getDt() == 0) return false;
     if (mObject->getJumping() || mObject->getObjectMovement()->getMoveSideBit() & 1) return false;
     const ObjectTemplateMove* move = mObject->getObjectTemplateMove();
     return !move || move->getMoveType() != data::ObjectCommandTemplateMoveData::Vertical;
