@@ -146,7 +146,7 @@ def menu():
     middle = SCREEN[0] // 2
     sparks = [(SPARK_SIGN, 584, 20)]
     layers = {
-        PLAY_MENU: [(HEART_1 + i, 20 + i * 22, 20) for i in range(3)] + sparks + [(KEEPER, middle, 20), (PAUSE, middle, 150)],
+        PLAY_MENU: [(HEART_1 + i, 20 + i * 22, 20) for i in range(3)] + sparks + [(KEEPER, middle, 20), (PAUSE, middle, 110)],
         TITLE_MENU: [(TITLE, middle, 96), (PRESS_KEY, middle, 190), (RETURN, middle, 222)]
         + [(RUNNER, 220, 312), (LANGUAGE_CHOICE, 580, 20), (KEY_HINTS, middle, 343)],
         WON_MENU: [(HEADLINE_WON, middle, 80), (PRESS_KEY, middle, 334)] + sparks,
