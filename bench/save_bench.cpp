@@ -34,6 +34,6 @@ void slot(benchmark::State& state) {
 
 } // namespace
 
-BENCHMARK(document)->Name("save/document")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
-BENCHMARK(text)->Name("save/document and text")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
-BENCHMARK(slot)->Name("save/slot on the disk")->Arg(50)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(document)->Name("save/document")->Arg(200)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(text)->Name("save/document and text")->Arg(200)->Arg(2000)->Unit(benchmark::kMillisecond);
+BENCHMARK(slot)->Name("save/slot on the disk")->Arg(200)->Arg(2000)->Unit(benchmark::kMillisecond);

@@ -5,6 +5,7 @@
 #include "data/Json.h"
 
 #include <cmath>
+#include <cstring>
 #include <functional>
 #include <limits>
 #include <optional>
@@ -54,16 +55,27 @@ template<class T>
 constexpr bool isReference<cocos2d::RefPtr<T>> = true;
 } // namespace detail
 
+// Tells a document its values one by one, so that each record takes only the memory of its members. A record that gets
+// members added keeps room for 16 of them, and a save holds thousands of variables that have two.
 class SaveWriter {
 public:
-    explicit SaveWriter(json::Allocator& allocator) : mJson(rapidjson::kObjectType), mAllocator(allocator) {}
+    template<class T>
+    static json::Value toJson(T& value, json::Allocator& allocator) {
+        rapidjson::Document document(&allocator);
+        const auto tell = [&value](rapidjson::Document& events) { return SaveWriter(events).write(value), true; };
+        json::Value json;
+        json.Swap(document.Populate(tell));
+        return json;
+    }
 
     template<class T>
     void operator()(const char* key, T& value) {
         if constexpr (detail::isOptional<T>) {
             if (value) (*this)(key, *value);
         } else {
-            mJson.AddMember(rapidjson::StringRef(key), write(value), mAllocator);
+            mEvents.Key(key, static_cast<rapidjson::SizeType>(std::strlen(key)), true);
+            write(value);
+            ++mCount;
         }
     }
     // A member that is only written when it differs from the usual value.
@@ -74,9 +86,9 @@ public:
     // A list or a record that is only written when it isn't empty.
     template<class T>
     void unlessEmpty(const char* key, T& value) {
-        json::Value member = write(value);
+        const json::Value member = toJson(value, mEvents.GetAllocator());
         const bool isEmpty = member.IsArray() ? member.Empty() : member.ObjectEmpty();
-        if (!isEmpty) mJson.AddMember(rapidjson::StringRef(key), member, mAllocator);
+        if (!isEmpty) (*this)(key, member);
     }
     // A member behind accessors.
     template<class Record, class Get, class Set>
@@ -87,42 +99,50 @@ public:
     // Members of a part that writes and reads them itself, among the members of the record.
     template<class T>
     void include(cocos2d::RefPtr<T>& part) {
-        part->getJsonData(mJson, mAllocator);
-    }
-
-    template<class T>
-    json::Value write(T& value) {
-        if constexpr (std::is_floating_point_v<T>) {
-            return std::isfinite(value) ? json::Value(value) : json::Value(); // JSON has no notation for other numbers
-        } else if constexpr (std::is_enum_v<T>) {
-            return json::Value(static_cast<int>(value));
-        } else if constexpr (std::is_arithmetic_v<T>) {
-            return json::Value(value);
-        } else if constexpr (std::is_same_v<T, std::string>) {
-            return {value.data(), static_cast<rapidjson::SizeType>(value.size()), mAllocator};
-        } else if constexpr (std::is_same_v<T, cocos2d::Vec2>) {
-            json::Value pair(rapidjson::kArrayType);
-            return std::move(pair.PushBack(write(value.x), mAllocator).PushBack(write(value.y), mAllocator));
-        } else if constexpr (detail::isNamedList<T>) {
-            json::Value object(rapidjson::kObjectType);
-            for (auto& [name, element] : value) object.AddMember(write(name), write(element), mAllocator);
-            return object;
-        } else if constexpr (detail::isList<T>) {
-            json::Value list(rapidjson::kArrayType);
-            for (auto& element : value) list.PushBack(write(element), mAllocator);
-            return list;
-        } else if constexpr (detail::isReference<T>) {
-            return write(*value);
-        } else {
-            SaveWriter record(mAllocator);
-            listMembers(record, value);
-            return std::move(record.mJson);
-        }
+        json::Value members(rapidjson::kObjectType);
+        part->getJsonData(members, mEvents.GetAllocator());
+        for (const auto& member : json::members(members)) (*this)(member.name.GetString(), member.value);
     }
 
 private:
-    json::Value mJson;
-    json::Allocator& mAllocator;
+    explicit SaveWriter(rapidjson::Document& events) : mEvents(events) {}
+
+    void write(const json::Value& value) { value.Accept(mEvents); }
+    template<class T>
+    void write(T& value) {
+        if constexpr (std::is_floating_point_v<T>) {
+            write(std::isfinite(value) ? json::Value(value) : json::Value()); // JSON has no notation for other numbers
+        } else if constexpr (std::is_enum_v<T>) {
+            write(json::Value(static_cast<int>(value)));
+        } else if constexpr (std::is_arithmetic_v<T>) {
+            write(json::Value(value));
+        } else if constexpr (std::is_same_v<T, std::string>) {
+            mEvents.String(value.data(), static_cast<rapidjson::SizeType>(value.size()), true);
+        } else if constexpr (std::is_same_v<T, cocos2d::Vec2>) {
+            mEvents.StartArray();
+            write(value.x);
+            write(value.y);
+            mEvents.EndArray(2);
+        } else if constexpr (detail::isReference<T>) {
+            write(*value);
+        } else if constexpr (detail::isList<T> && !detail::isNamedList<T>) {
+            mEvents.StartArray();
+            for (auto& element : value) write(element);
+            mEvents.EndArray(static_cast<rapidjson::SizeType>(value.size()));
+        } else {
+            SaveWriter record(mEvents);
+            mEvents.StartObject();
+            if constexpr (detail::isNamedList<T>) {
+                for (auto& [name, element] : value) record(name.c_str(), element);
+            } else {
+                listMembers(record, value);
+            }
+            mEvents.EndObject(record.mCount);
+        }
+    }
+
+    rapidjson::Document& mEvents;
+    rapidjson::SizeType mCount = 0; // of the members told so far
 };
 
 class SaveReader {

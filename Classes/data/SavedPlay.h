@@ -48,7 +48,7 @@ void listMembers(Members& members, SavedPlay& saved) {
 // Converts such records to and from a document.
 template<class Saved>
 json::Value write(Saved saved, json::Allocator& allocator) {
-    return SaveWriter(allocator).write(saved);
+    return SaveWriter::toJson(saved, allocator);
 }
 template<class Saved>
 Saved read(const json::Value& json) {

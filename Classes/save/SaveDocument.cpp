@@ -140,7 +140,7 @@ rapidjson::Document createSaveDocument() {
     saved.restorable = listRecords(game->getCommandReappearObjectList());
     saved.pluginInternals = getScriptPluginInternals();
     saved.playData = data::play()->save();
-    rapidjson::Value root = data::SaveWriter(document.GetAllocator()).write(saved);
+    rapidjson::Value root = data::SaveWriter::toJson(saved, document.GetAllocator());
     root.Swap(document);
     return document;
 }

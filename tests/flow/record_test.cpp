@@ -61,7 +61,7 @@ std::string tell(const Row& row, Object* object) {
                                std::to_string(record.placement ? record.placement->getId() : 0);
     if (record.play) return std::to_string(record.play->getHp()) + " HP";
     rapidjson::Document document;
-    return others + json::write(SaveWriter(document.GetAllocator()).write(record));
+    return others + json::write(SaveWriter::toJson(record, document.GetAllocator()));
 }
 
 constexpr int hero = 1, shield = 2, guard = 3, spark = 4, otherForm = 5;

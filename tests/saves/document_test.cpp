@@ -57,6 +57,13 @@ TEST(SaveDocument, tellsTheSceneWithItsEffects) {
     expectMembers(save, "'playerDataList': {}, 'initObjDataList': [], 'scriptPluginInternals': '{}'");
 }
 
+// A frame has no time to fill much memory.
+TEST(SaveDocument, takesLessMemoryThanItsText) {
+    ObjectWorld world({object()}, {placed(1, 100, 200)});
+    rapidjson::Document save = createSaveDocument();
+    EXPECT_LT(save.GetAllocator().Size(), json::write(save).size());
+}
+
 TEST(SaveDocument, tellsEveryObjectAndHowTheyHangTogether) {
     const std::string setting = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': 2000, 'systemSwitchId': -1,"
                                 "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
