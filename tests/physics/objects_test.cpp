@@ -282,3 +282,36 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         expectAt({400, 150});
     }
 }
+
+TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
+    const struct {
+        Form form;
+        float width, height;
+        int distance; // of the pins from the middle
+    } rows[] = {{disk, 24, 24, 6}, {rectangle, 200, 16, 90}};
+    for (const auto& [form, width, height, distance] : rows) {
+        std::string parts = "'physicsPartList': [{" + body(form, -width / 2, -height / 2, width, height, "", "'id': 1");
+        for (const int i : {1, 2}) {
+            const int x = i == 1 ? distance : -distance;
+            parts += "}, {" + pin(end("upper", 99999998, x, 0), end("lower", 1, x, 0),
+                                  "'id': " + std::to_string(i + 1) + ", 'priority': " + std::to_string(i));
+        }
+        PhysicsGame game(
+            {placed(1, 150, 200)},
+            {object("'gravity': 0, 'group': 1, " + parts + "}], " + physicsSetting("'followConnectedPhysics': true"))},
+            "'gravityAccel': 10");
+        const auto* part = static_cast<PhysicsBase*>(game.at(1)->getPhysicsPartsList()->getObjectAtIndex(0));
+        const Node* own = game.at(1)->getphysicsNode();
+        for (const Node* node : {own, static_cast<const Node*>(part)}) {
+            node->getPhysicsBody()->setVelocity({900, -300});
+        }
+        float greatestTurn = 0;
+        for (int i = 0; i < 200; ++i) {
+            game.turns(1);
+            ASSERT_LT(own->getPosition().distance(part->getPosition()), 3) << width << " in frame " << i;
+            ASSERT_NEAR(own->getRotation(), part->getRotation(), 5) << width << " in frame " << i;
+            greatestTurn = std::max(greatestTurn, std::abs(part->getRotation()));
+        }
+        EXPECT_GT(greatestTurn, 20) << width;
+    }
+}

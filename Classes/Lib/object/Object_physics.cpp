@@ -144,6 +144,8 @@ void Object::PhysicsState::build(Object* object) {
     if (follows) {
         body->addShape(PhysicsShapeBox::create({1, 1}, material));
         body->setMass(0.01f);
+        // Two pins make it turn with a part. If it turned more easily than it moves, they would tear both apart.
+        body->setMoment(1);
     }
     body->setDriven(!follows);
     body->setGravityEnabled(follows);
