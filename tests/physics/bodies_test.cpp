@@ -82,13 +82,16 @@ TEST(PhysicsJoints, holdBodiesToTheScene) {
                              "'springConstant': 50000, 'dampingCoefficient': 2000, 'naturalLength': 60"),
                       rope("[300, 50], [320, 50], [340, 50], [360, 50], [380, 50]",
                            scene("connect", 300, 50, "1") + ", " + end("connect", 6, 0, 0, "2")),
-                      body(disk, 370, 40, 20, 20)});
+                      body(disk, 370, 40, 20, 20),
+                      rope("", scene("connect", 500, 50, "1") + ", " + end("connect", 8, 0, 0, "2")),
+                      body(rectangle, 468, 148, 64, 64)});
     EXPECT_NE(game.part(5, 3), nullptr);
     EXPECT_EQ(game.part(5, 4), nullptr); // four segments between five points
     for (int i = 0; i < 300; ++i) {
         game.turns(1);
         ASSERT_NEAR(game.place(1).distance({100, 110}), 30, 1.5f) << "swings round the pin";
         ASSERT_LT(game.place(6).distance({300, 50}), 90) << "hangs on the rope";
+        ASSERT_LT(game.place(8).distance({500, 180}), 2) << "hangs still by its middle";
     }
     const float stretch = 15 * 15 * 3.14159f * 960 / 50000;
     EXPECT_NEAR(game.place(3).y, 100 + 60 + stretch, 3);

@@ -1,6 +1,7 @@
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/geometry/Direction.h"
+#include "Lib/geometry/Vertex4.h"
 #include "Lib/physics/PhysicsBodies.h"
 #include "Lib/physics/PhysicsLook.h"
 #include "Lib/scene/SceneLayer.h"
@@ -49,6 +50,7 @@ void PhysicsRopeParts::hang() {
         PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
         if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
         addJoint(joint);
+        passThrough(hold);
         mIgnoreBody = hold.body;
         mHeldAt = hold.anchor;
         return true;
@@ -59,6 +61,37 @@ void PhysicsRopeParts::hang() {
         addJoint(PhysicsJointLimit::create(mFirst->mIgnoreBody, mIgnoreBody, mFirst->mHeldAt, mHeldAt, mReach));
     }
     mFirst = nullptr;
+}
+
+// How far the body reaches from a point inside it. From a point on its edge a rope leads away: 0.
+static float getReach(const PhysicsHold& hold) {
+    const Vec2 fartherOut = hold.anchor + hold.anchor.getNormalized();
+    float reach = 0;
+    bool isInside = false;
+    for (const PhysicsShape* shape : hold.body->getShapes()) {
+        const std::vector<Vec2> outline = shape->getOutline();
+        isInside |= polygon::intersectsPoint(outline.data(), static_cast<unsigned int>(outline.size()), fartherOut);
+        for (const Vec2& corner : outline) reach = std::max(reach, corner.distance(hold.anchor));
+    }
+    return isInside ? reach : 0;
+}
+
+// A rope that hangs on a point inside a body has segments that begin in there. The body would press them out for ever
+// and be tossed about, so joints let them pass through it.
+void PhysicsRopeParts::passThrough(const PhysicsHold& hold) {
+    const float reach = getReach(hold);
+    const int way = mIdx > 0 ? -1 : 1; // the neighbours of the last segment come before it
+    float begin = mLength;             // of the next segment, along the rope
+    for (int idx = mIdx + way; idx >= 0 && begin < reach; idx += way) {
+        PhysicsBody* body = findHold(getOrigin(), getId(), idx, 0, 0).body;
+        if (!body || body->getGroup() != ropeBodies) return;
+        auto* segment = static_cast<PhysicsRopeParts*>(body->getNode());
+        const Vec2 end = segment->getEnd() * static_cast<float>(-way);
+        PhysicsJoint* joint = PhysicsJointLimit::create(hold.body, body, hold.anchor, end, begin);
+        if (joint) joint->setCollisionEnabled(false);
+        segment->addJoint(joint);
+        begin += segment->mLength;
+    }
 }
 
 void PhysicsRopeParts::update(float dt) {
