@@ -184,6 +184,9 @@ TEST(Crowds, stayOutOfTheWallThatTheyArePressedAgainst) {
         play.ticks(60);
         EXPECT_NEAR(play.feetOf(pressed).x, 368, 0.01);
         EXPECT_NEAR(play.feetOf(pressed).y, 32, 0.01);
+        play.walk(pusher, -1);
+        play.ticks(60);
+        EXPECT_LT(play.feetOf(pressed).x, 320) << "still has its direction when the pusher has gone";
     });
 }
 

@@ -131,23 +131,24 @@ bool ObjectMovement::bouncesOffWalls() const {
 }
 
 // Whether a wall that stops the object also takes its direction on this axis. The object keeps the direction when a
-// belt has carried it back against a wall, or it could never walk away. It also keeps the direction in the first of two
-// wall passes, because a wall met only there isn't noted and no link could turn the object round.
-bool ObjectMovement::losesDirection(int backSide) const {
-    return !mForcedWay.keeps && !bouncesOffWalls() && !(mMoveSideBit & backSide) && mObject->getWallPass().isLast();
+// belt or another object has led it back against a wall, or it could never walk away. It also keeps the direction in
+// the first of two wall passes, because a wall met only there isn't noted and no link could turn the object round.
+bool ObjectMovement::losesDirection(int backSide, int walls) const {
+    const int ledTo = mMoveSideBit | (walls & ~getFloorSide(mGravity));
+    return !mForcedWay.keeps && !bouncesOffWalls() && !(ledTo & backSide) && mObject->getWallPass().isLast();
 }
 
-void ObjectMovement::resetX() {
+void ObjectMovement::resetX(int walls) {
     if (!isStoppedByWalls()) return;
     if (!mDirectionOldXSet) mDirectionOld.x = getDirection().x;
     mDirectionOldXSet = true;
     if (mMoveVelocity.x * mMoveX > 0) mMoveVelocity.x = 0; // not when a belt carries the object against its own way
     mMoveX = mVertVelocity.x = 0;
-    if (losesDirection(getDirection().x > 0 ? 2 : 4)) mDirection.x = mForcedWay.direction.x = 0;
+    if (losesDirection(getDirection().x > 0 ? 2 : 4, walls)) mDirection.x = mForcedWay.direction.x = 0;
     mObject->stopVelocityX();
 }
 
-void ObjectMovement::resetY() {
+void ObjectMovement::resetY(int walls) {
     if (!isStoppedByWalls()) return;
     // An object that doesn't fall when it hits the ceiling keeps the speed of its jump and slides along the ceiling.
     if (mObject->getJumping() && mMoveY > 0 && !mObject->getObjectData()->getFallOnCollideWithWall()) return;
@@ -156,7 +157,7 @@ void ObjectMovement::resetY() {
     if (mMoveVelocity.y * mMoveY > 0) mMoveVelocity.y = 0;
     mMoveY = 0;
     if (!mForcedWay.keeps) mVertVelocity.y = 0;
-    if (losesDirection(getDirection().y > 0 ? 8 : 1)) mDirection.y = mForcedWay.direction.y = 0;
+    if (losesDirection(getDirection().y > 0 ? 8 : 1, walls)) mDirection.y = mForcedWay.direction.y = 0;
     mObject->stopVelocityY();
 }
 

@@ -96,8 +96,9 @@ public:
     bool init(Object* object);
     void update(float dt); // seconds, scaled by the object's time
     void reset();          // stands still, without any direction
-    void resetX();         // a wall stops it on one axis
-    void resetY();
+    // A wall stops it on one axis. walls: the sides on which tiles do so.
+    void resetX(int walls = 0);
+    void resetY(int walls = 0);
     // The way of the object's own movement in a step of dt seconds. Each call accelerates or brakes the object.
     cocos2d::Vec2 move(float dt);
     // Finds gravity as a frame does. An object from a save needs it before its first frame, if it stands on a lift.
@@ -164,7 +165,7 @@ private:
     void keepOldDirection();
     bool isStoppedByWalls() const;
     bool bouncesOffWalls() const;
-    bool losesDirection(int backSide) const;
+    bool losesDirection(int backSide, int walls) const;
 
     // --- the frame (ObjectMovement_frame.cpp) ---
     void takeSteps(Frame& frame, float dt);

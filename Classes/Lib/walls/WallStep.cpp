@@ -337,8 +337,10 @@ void WallStep::loseSpeed(bool x, bool y, const Box& here) {
     const Vec2 way = here.origin() - mBefore.origin();
     const bool falls = movement->getGravity() != Vec2::ZERO;
     const auto isHeld = [](float wanted, float gone) { return std::abs(gone) < std::abs(wanted) / 100; };
-    if (x && (!mKeepsSpeed || isHeld(move.x, way.x))) movement->resetX();
-    if (y && (!mKeepsSpeed || (!falls && isHeld(move.y, way.y)))) movement->resetY();
+    int walls = 0;
+    for (const HitTileWall& hit : tileHits) walls |= hit.wallBit;
+    if (x && (!mKeepsSpeed || isHeld(move.x, way.x))) movement->resetX(walls);
+    if (y && (!mKeepsSpeed || (!falls && isHeld(move.y, way.y)))) movement->resetY(walls);
 }
 
 // --- the last hair ---
