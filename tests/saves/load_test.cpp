@@ -976,18 +976,22 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     const std::string speaker = object(
         "'group': 1, 'actionList': " + listed({action("'objCommandList': " + listed({window, scroll})), action()}) +
         ", 'actionLinkList': " + listed({actionLink(1, 2)}));
+    const std::string disable = "'commandType': 12";
+    const std::string sleeper =
+        object("'group': 1, 'actionList': " + listed({action("'objCommandList': " + listed({window, disable}))}));
     const std::string document = "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}], 'textList': [{'id': 1, "
                                  "'fontId': 1, 'text': {}}],"
                                  "'objectGroup': ['player', 'enemy'], 'animationList': " +
-                                 listed({boxAnimation()}) + ", 'objectList': " + listed({speaker}) + ", 'sceneList': " +
+                                 listed({boxAnimation()}) + ", 'objectList': " + listed({speaker, sleeper}) +
+                                 ", 'sceneList': " +
                                  listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true,"
                                          "'layer1': {'name': 'Front'}, 'scenePartList': " +
-                                         listed({placed(1, 100, 100)})});
-    const auto countWindows = [] {
+                                         listed({placed(1, 100, 100), placed(2, 200, 100)})});
+    const auto countWindows = [](int speaker = 1) {
         cocos2d::__Array* windows = cocos2d::__Array::create();
         const int messages =
-            GuiManager::getInstance()->getActionCommandMessageGui(at(1), windows) ? windows->count() : 0;
-        GuiManager::getInstance()->getActionCommandScrollMessageGui(at(1), windows);
+            GuiManager::getInstance()->getActionCommandMessageGui(at(speaker), windows) ? windows->count() : 0;
+        GuiManager::getInstance()->getActionCommandScrollMessageGui(at(speaker), windows);
         return std::make_pair(messages, windows->count());
     };
     const TestFolder folder;
@@ -998,6 +1002,7 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     EXPECT_EQ(countWindows(), std::make_pair(1, 1));
+    EXPECT_EQ(countWindows(2).first, 1) << "it sleeps in the action that has opened its text";
 
     // A load into the running scene: open windows stay, and windows opened since the save go.
     run(at(1), "'commandType': 26, 'messageShow': {'fontId': 1, 'durationUnlimited': true}");

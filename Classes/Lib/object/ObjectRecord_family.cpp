@@ -123,9 +123,10 @@ template<class Command>
 void giveWindows(const RenewedObject& it, const Windows& windows, int commandType,
                  void (GuiManager::*open)(Object*, Object*, Command*)) {
     if (!windows) return;
+    const bool goesOn = it.staysInAction || (it.record.rest && it.record.rest->goesOn);
     for (const ObjectRecord::Window& window : *windows) {
         const ObjectAction* action = it.object->getCurrentObjectAction();
-        if (!it.staysInAction && action && action->getId() == window.actionId) continue;
+        if (!goesOn && action && action->getId() == window.actionId) continue;
         data::ObjectCommandData* command = it.object->getCommandData(window.actionId, window.commandId);
         if (!command || command->getCommandType() != commandType) continue;
         Object* locked = window.lockedId >= 0 ? it.renewal.find(window.lockedId) : nullptr;
