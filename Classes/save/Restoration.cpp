@@ -88,6 +88,7 @@ void restoreScene(const Scene* scene, const SavedScene& saved) {
     // Unchanged gravity acts on the scene's objects alone, not on the bodies of the physics world.
     if (saved.gravity != scene->getGravity()->getGravity()) scene->getGravity()->setGravity(saved.gravity);
     scene->getGravity()->setDuration300(saved.gravityDuration300);
+    scene->getGravity()->setElapsed300(saved.gravityElapsed300);
     restoreCamera(scene->getCamera(), saved);
     restoreEffects(scene, saved);
 }

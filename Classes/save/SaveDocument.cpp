@@ -83,6 +83,7 @@ SavedScene saveScene(const Scene* scene) {
     saved.flipX = camera->getCameraRotationX()->getValue();
     saved.gravity = scene->getGravity()->getGravity();
     saved.gravityDuration300 = scene->getGravity()->getDuration300();
+    saved.gravityElapsed300 = scene->getGravity()->getElapsed300();
     saved.bgm = GameManager::getInstance()->getPlayingBgm();
     saved.viewScale = camera->getCommandScale()->getNextValue();
     saved.ownWay = camera->getOwnWay();

@@ -136,6 +136,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
         at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
         at(6)->removeSelf(false, true, 0);
         game.setVariable(60, 7);
+        game.manager()->getCurrentScene()->getGravity()->set(50, 180, 300, false, true); // for one second
         game.turns(2);
         at(5)->getPlayObjectData()->setHp(55);
         for (int frame = 0; frame < moments * framesBetween + framesAfter; ++frame) {

@@ -29,7 +29,8 @@ public:
     void setDuration300(int duration300);
 
     NORV_RETAINED(data::SceneData, SceneData)
-    NORV_PROPERTY(float, Rotation, 0) // the gravity's direction in degrees
+    NORV_PROPERTY(float, Rotation, 0)   // the gravity's direction in degrees
+    NORV_PROPERTY(float, Elapsed300, 0) // of the time of a timed change
 
 private:
     void apply(cocos2d::Vec2 gravity, bool physics);
@@ -37,7 +38,6 @@ private:
     cocos2d::Vec2 mGravity;
     cocos2d::Vec2 mDown;
     int mDuration300 = -1;
-    float mElapsed300 = 0;
 };
 
 } // namespace norv
