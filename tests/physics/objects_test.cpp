@@ -257,9 +257,12 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
     const std::string parts = "'physicsPartList': [{" + body(rectangle, -10, -10, 20, 20, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
     for (const char* setting : {"'affectPhysics': true", "'physicsAffected': true", "'followConnectedPhysics': true"}) {
-        PhysicsGame game({placed(1, 100, 200)},
-                         {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting(setting))},
+        PhysicsGame game({placed(1, 100, 200), placed(2, 300, 300), body(disk, 280, 280, 40, 40),
+                          pin(end("upper", 2, 0, 0), end("lower", 3, 0, 0))},
+                         {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting(setting)),
+                          object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))},
                          "'gravityAccel': 0");
+        game.part(3)->getPhysicsBody()->setVelocity({0, -200});
         const auto expectAt = [&](Vec2 place) {
             game.turns(5);
             EXPECT_LT(game.at(1)->getPosition().distance(place), 0.5f) << setting;
@@ -280,6 +283,8 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         game.turns(1);
         while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
         expectAt({400, 150});
+        game.turns(60);
+        EXPECT_LT(game.at(2)->getPosition().distance(game.place(3)), 0.5f) << "hangs on a disk that began anew";
     }
 }
 
