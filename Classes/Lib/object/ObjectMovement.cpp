@@ -131,9 +131,9 @@ bool ObjectMovement::bouncesOffWalls() const {
 }
 
 // Whether a wall that stops the object also takes its direction on this axis. The object keeps the direction when a
-// belt or another object has led it back against a wall, or it could never walk away. The floor doesn't count, since
-// gravity leads objects there all the time. The object also keeps the direction in the first of two wall passes, because
-// a wall met only there isn't noted and no link could turn the object round.
+// belt, a push or another object has led it back against a wall, or it could never walk away. The floor doesn't count,
+// since gravity leads objects there all the time. The object also keeps the direction in the first of two wall passes,
+// because a wall met only there isn't noted and no link could turn the object round.
 bool ObjectMovement::losesDirection(int backSide, int walls) const {
     const int ledTo = mMoveSideBit | (walls & ~getFloorSide(mGravity));
     return !mForcedWay.keeps && !bouncesOffWalls() && !(ledTo & backSide) && mObject->getWallPass().isLast();
