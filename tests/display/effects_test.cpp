@@ -49,6 +49,7 @@ TEST_F(Effects, followTheirObjectUntilTheyAreOver) {
     show("'effectId': 3, 'positionType': 0, 'duration300': 90");
     world.frames(18);
     EXPECT_TRUE(!last() || last()->getDeletable());
+    EXPECT_TRUE(EffectManager::getInstance()->getEffectBackupList(world.at(1)).empty()) << "a save would keep it";
     world.frames(1);
     EXPECT_FALSE(last());
 }

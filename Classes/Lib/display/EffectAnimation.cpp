@@ -71,7 +71,7 @@ SceneLayer* EffectAnimation::getSceneLayer() const {
 
 data::AnimationData* EffectAnimation::getAnimation() const { return mPlayer->getAnimationData(); }
 bool EffectAnimation::isEndless() const {
-    return !mStopped && !mForceBack && mDuration300 < 0 && getAnimation()->getInfiniteLoop();
+    return !mDeletable && !mStopped && !mForceBack && mDuration300 < 0 && getAnimation()->getInfiniteLoop();
 }
 
 // --- place ---
