@@ -211,9 +211,12 @@ Vec2 ObjectCollision::shoveOthers(Vec2 way) {
     return way;
 }
 
-// How far the owner's areas, moved by an offset, may go before they meet those of another object.
+// How far the owner's areas, moved by an offset, may go before they meet those of another object. The owner's own way
+// of this frame may still have to be checked. What led into the other object then counts as too far.
 float ObjectCollision::getGap(Object* other, Heading heading, Vec2 offset) {
     const float margin = wallDetectionOverlapMargin;
+    const Vec2 moved = mOwner->getPosition() - mOwner->getOldPosition();
+    const float ahead = std::max(heading.see(Vec2(moved.x, -moved.y)).x, 0.0f);
     float least = std::numeric_limits<float>::infinity();
     static std::vector<Box> walls;
     other->getWallBoxes(walls);
@@ -223,7 +226,7 @@ float ObjectCollision::getGap(Object* other, Heading heading, Vec2 offset) {
             const Box area = heading.see(Box(own.getRect()) + offset);
             const float gap = wall.left - area.right;
             const bool isBeside = area.top < wall.bottom || area.bottom > wall.top;
-            if (!isBeside && gap > -margin) least = std::min(least, std::max(gap, 0.0f));
+            if (!isBeside && gap > -margin - ahead) least = std::min(least, std::max(gap, -ahead));
         }
     }
     return least;

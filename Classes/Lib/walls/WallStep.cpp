@@ -59,7 +59,10 @@ void WallStep::run(Object* object) {
     object->setBuriedInWallFlag(false);
     if (mOthers.empty() && mWalls.isEmpty()) return; // the object is in the air
     for (size_t i = 0; i < mAreas.size(); ++i) placeArea(i, wasBuried);
-    if (!mOthers.empty()) carryOthers();
+    if (!mOthers.empty()) {
+        pushBackFollowers();
+        carryOthers();
+    }
     noteTouches();
 }
 

@@ -59,6 +59,7 @@ private:
     // --- other objects (WallStep_others.cpp) ---
     void meetOthers(Box& here);
     void stopAtOther(const Box& wall, cocos2d::Vec2 coming, Box& here);
+    void pushBackFollowers();
     void carryOthers();
     bool carries(const Other& other) const;
     void carry(Other& other, cocos2d::Vec2 way);

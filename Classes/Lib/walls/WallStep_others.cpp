@@ -115,6 +115,23 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     stay(!isAbove, isAbove, here);
 }
 
+// When a wall sends the object back, another object may have followed it, or have been pushed after it. The other object
+// goes back, too. Otherwise it would stand in the object until its next step, and tremble. An object whose step is still
+// to come is stopped by that step as far as it has gone by itself.
+void WallStep::pushBackFollowers() {
+    if (push == Vec2::ZERO) return;
+    const float margin = wallDetectionOverlapMargin;
+    for (Other& other : mOthers) {
+        if (!other.object->getPushedbackByObject() || other.object->isOnCourse()) continue;
+        const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
+        for (const Box& area : mAreas) {
+            if (!other.findWalls() || area.meets(other.walls.grown(-margin, -margin))) continue;
+            other.object->getObjectWallCollision()->pushObject(mObject, area, area + push, hasStep);
+        }
+        other.findWalls();
+    }
+}
+
 // --- objects that stand on it go with it ---
 
 void WallStep::carryOthers() {
