@@ -127,6 +127,11 @@ TEST(PhysicsJoints, turnWheelsByAnAxis) {
         EXPECT_NEAR(turned / 360, turns, 0.02) << name;
         EXPECT_LT(game.place(1).distance({200, 200}), 0.5f) << name;
     }
+    PhysicsGame winch({body(disk, 170, 170, 60, 60), axis(ends, motor),
+                       rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 4, 0, -10, "2")),
+                       body(disk, 190, 390, 20, 20)});
+    winch.turns(120);
+    EXPECT_LT(winch.place(4).distance({200, 200}), 150) << "a drum winds up a rope that is tied to its middle";
 }
 
 TEST(PhysicsJoints, holdHeavyBodiesOnLightLinks) {

@@ -43,6 +43,17 @@ void PhysicsRopeParts::joinTo(PhysicsRopeParts* previous) {
     addJoint(PhysicsJointPivot::create(previous->getPhysicsBody(), getPhysicsBody(), previous->getEnd(), -getEnd()));
 }
 
+// A drum on an axis winds up any rope that is tied to it, even to its middle.
+static bool isDrum(const PhysicsOrigin& origin, int id) {
+    for (const PhysicsBase* part : walk<PhysicsBase>(origin.layer->getPhysicsObjectList())) {
+        data::PhysicsPartData* record = part->getPartData();
+        if (record->getType() != data::PhysicsPartData::Axis || !part->getOrigin().owner.isSame(origin.owner)) continue;
+        const auto* axis = static_cast<data::PhysicsPinData*>(record->getPhysicsData());
+        if (axis->getUpperId() == id || axis->getLowerId() == id) return true;
+    }
+    return false;
+}
+
 void PhysicsRopeParts::hang() {
     std::erase_if(mEnds, [this](const End& end) {
         const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
@@ -50,7 +61,7 @@ void PhysicsRopeParts::hang() {
         PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
         if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
         addJoint(joint);
-        passThrough(hold);
+        if (!isDrum(getOrigin(), end.id)) passThrough(hold, end.point);
         mIgnoreBody = hold.body;
         mHeldAt = hold.anchor;
         return true;
@@ -63,34 +74,30 @@ void PhysicsRopeParts::hang() {
     mFirst = nullptr;
 }
 
-// How far the body reaches from a point inside it. From a point on its edge a rope leads away: 0.
-static float getReach(const PhysicsHold& hold) {
-    const Vec2 fartherOut = hold.anchor + hold.anchor.getNormalized();
-    float reach = 0;
-    bool isInside = false;
-    for (const PhysicsShape* shape : hold.body->getShapes()) {
-        const std::vector<Vec2> outline = shape->getOutline();
-        isInside |= polygon::intersectsPoint(outline.data(), static_cast<unsigned int>(outline.size()), fartherOut);
-        for (const Vec2& corner : outline) reach = std::max(reach, corner.distance(hold.anchor));
-    }
-    return isInside ? reach : 0;
+static bool isInside(PhysicsBody* body, Vec2 point) {
+    return std::any_of(body->getShapes().begin(), body->getShapes().end(), [&](const PhysicsShape* shape) {
+        std::vector<Vec2> outline = shape->getOutline();
+        for (Vec2& corner : outline) corner = body->convertToWorldSpace(corner);
+        return polygon::intersectsPoint(outline.data(), static_cast<unsigned int>(outline.size()), point);
+    });
 }
 
 // A rope that hangs on a point inside a body has segments that begin in there. The body would press them out for ever
 // and be tossed about, so joints let them pass through it.
-void PhysicsRopeParts::passThrough(const PhysicsHold& hold) {
-    const float reach = getReach(hold);
+void PhysicsRopeParts::passThrough(const PhysicsHold& hold, Vec2 ownEnd) {
+    const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(ownEnd); // the world closes it
     const int way = mIdx > 0 ? -1 : 1; // the neighbours of the last segment come before it
-    float begin = mLength;             // of the next segment, along the rope
-    for (int idx = mIdx + way; idx >= 0 && begin < reach; idx += way) {
+    float length = mLength;
+    for (int idx = mIdx + way; idx >= 0; idx += way) {
         PhysicsBody* body = findHold(getOrigin(), getId(), idx, 0, 0).body;
         if (!body || body->getGroup() != ropeBodies) return;
         auto* segment = static_cast<PhysicsRopeParts*>(body->getNode());
-        const Vec2 end = segment->getEnd() * static_cast<float>(-way);
-        PhysicsJoint* joint = PhysicsJointLimit::create(hold.body, body, hold.anchor, end, begin);
+        const Vec2 begin = segment->getEnd() * static_cast<float>(-way);
+        if (!isInside(hold.body, body->convertToWorldSpace(begin) + gap)) return;
+        PhysicsJoint* joint = PhysicsJointLimit::create(hold.body, body, hold.anchor, begin, length);
         if (joint) joint->setCollisionEnabled(false);
         segment->addJoint(joint);
-        begin += segment->mLength;
+        length += segment->mLength;
     }
 }
 
