@@ -63,9 +63,10 @@ void createForLayer(SceneLayer* layer, Kind kind) {
     const PhysicsOrigin origin(layer);
     for (PhysicsPartData* part : walk<PhysicsPartData>(layer->getSceneData()->getScenePartPhysicsList())) {
         if (part->getLayerIndex() != layer->getLayerId() - 1 || getKind(part) != kind) continue;
-        create(origin, part, [layer](PhysicsBase* made) {
+        create(origin, part, [=](PhysicsBase* made) {
             layer->getPhysicsObjectList()->addObject(made);
             layer->getObjectSetNode()->addChild(made);
+            if (kind == joints) made->update(0);
         });
     }
 }
