@@ -279,12 +279,23 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         EXPECT_TRUE(game.manager()->saveData());
         game.at(1)->placeAnew({430, 150});
         expectAt({430, 150});
-        game.manager()->getPlayData()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
-        game.turns(1);
-        while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+        const auto load = [&game] {
+            game.setSwitch(data::ProjectSwitchLoadFile, true);
+            game.turns(1);
+            while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+        };
+        load();
         expectAt({400, 150});
         game.turns(60);
         EXPECT_LT(game.at(2)->getPosition().distance(game.place(3)), 0.5f) << "hangs on a disk that began anew";
+        if (setting != std::string("'followConnectedPhysics': true")) continue;
+        game.part(1)->getPhysicsBody()->setVelocity({120, 0});
+        game.turns(5);
+        EXPECT_TRUE(game.manager()->saveData());
+        load();
+        const float x = game.at(1)->getPosition().x;
+        game.turns(10);
+        EXPECT_NEAR(game.at(1)->getPosition().x - x, 20, 1) << "flies on after a load";
     }
 }
 

@@ -7,11 +7,13 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectRecord.h"
+#include "Lib/physics/PhysicsBase.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/values/PhysicsScale.h"
 #include "manager/GameManager.h"
+#include "physics/PhysicsBody.h"
 
 using namespace cocos2d;
 
@@ -152,6 +154,16 @@ void takeSpeed(Object* object, ObjectRecord& record) {
     if (!movement->getMoveVelocityList().empty()) record.motion.pushes = movement->getMoveVelocityList();
 }
 
+// The disks and rectangles that carry an object are made anew with it, at rest.
+static void throwParts(const Object* object) {
+    const Vec2 way(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
+                   -static_cast<float>(object->getLiveVariable(data::liveVelocityY))); // in a frame
+    const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
+    for (const PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) {
+        if (PhysicsBody* body = part->getPhysicsBody()) body->setVelocity(way * framesPerSecond);
+    }
+}
+
 void giveSpeed(RenewedObject& it) {
     ObjectMovement* movement = it.object->getObjectMovement();
     const ObjectRecord::Motion& motion = it.record.motion;
@@ -163,6 +175,7 @@ void giveSpeed(RenewedObject& it) {
         speed->setSeconds(0); // the object is already at the action's speed
         speed->update(0);
     }
+    if (it.object->isFollowingConnectedPhysics()) throwParts(it.object);
 }
 
 void takeFall(Object* object, ObjectRecord& record) {
