@@ -12,7 +12,6 @@
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
-#include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -120,8 +119,6 @@ void ObjectRestoration::restore() {
     listEntries();
     if (mWithObjects) keepPlaced();
     removeOthers();
-    // Disks, rectangles and ropes begin anew. So joints hold the objects where the author has put them all.
-    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) PhysicsParts::update(layer, 0);
     for (Entry& entry : mEntries) {
         if (!entry.isConnected) create(entry);
     }

@@ -66,6 +66,7 @@ void createForLayer(SceneLayer* layer, Kind kind) {
         create(origin, part, [=](PhysicsBase* made) {
             layer->getPhysicsObjectList()->addObject(made);
             layer->getObjectSetNode()->addChild(made);
+            // A joint holds the objects where the author has put them. A load moves them afterwards.
             if (kind == joints) made->update(0);
         });
     }
