@@ -157,6 +157,16 @@ TEST(Course, startsAgainWithoutMovingThere) {
     }
 }
 
+// A new scene settles in two frames without time.
+TEST(Course, startsInAWallWithoutALeapOutOfIt) {
+    const std::string hill = "'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {'startX': 100, 'startY': 220,"
+                             "'endX': 300, 'endY': 160}";
+    ObjectWorld world({platform}, {placed(1, 200, 200, "'courseScenePartId': 2, 'courseStartPointId': 1"),
+                                   course(line, {point(1, 0, 0, 5), point(2, 100, 0, 5)}), hill});
+    world.frames(2, 0);
+    EXPECT_PLACE(world.at(1), 200, 200, 0.01f);
+}
+
 // Each object waits at the point by itself, and every arrival counts.
 TEST(Course, holdsObjectsWhereASwitchIsOffAndCountsArrivals) {
     const std::string gate = "'switchObjectId': 0, 'switchId': 100",

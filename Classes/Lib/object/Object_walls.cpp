@@ -33,7 +33,7 @@ bool Object::passesTiles() const {
 
 bool Object::passesOthers() const { return getObjectTemplateMove() && getObjectTemplateMove()->isIgnoredObjectWall(); }
 
-bool Object::isOnCourse() const { return getObjectCourseMove() && getObjectCourseMove()->isMoving(); }
+bool Object::isOnCourse() const { return getObjectCourseMove() != nullptr; }
 
 bool Object::isLoopingByItself() const { return getObjectLoopMove() && getObjectLoopMove()->getMovingAuto(); }
 
