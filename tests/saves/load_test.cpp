@@ -189,24 +189,28 @@ TEST(Load, beginsEachActionAnew) {
         return ", 'actionList': " + listed({action(commands(first)), action(second)}) +
                ", 'actionLinkList': " + listed({actionLink(1, 2)});
     };
+    const std::string stroll = carry("'targetObjectId': -2, 'useObjectParameter': true, 'changeMoveSpeed': 100");
+    const std::string stroller =
+        ", 'horizontalMove': 2, 'actionList': " + listed({action(commands({stroll}) + ", 'moveSpeed': 0"), action()}) +
+        ", 'actionLinkList': " + listed({actionLink(1, 2)});
     const std::string payer =
         ", 'actionList': " +
         listed({action(commands(
             {turnOn(ProjectSwitchSaveFile), pay(1), create("'childObject': true"), create(""), wait(300), pay(10)}))});
     const TestFolder folder;
     SavingGame game(
-        folder, "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
-                    ", 'objectList': " +
-                    listed({object(still + payer), object(still), object(still),
-                            object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open})),
-                            object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true")),
-                            object(still + ", 'horizontalMove': 2" + program({walk, leap})),
-                            object(still + ", 'horizontalMove': 2" + program({tremble}))}) +
-                    ", 'sceneList': " +
-                    listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
-                            "'layer1': {'name': ''}, 'scenePartList': " +
-                            listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400),
-                                    placed(6, 100, 600), placed(7, 100, 700), placed(8, 300, 600)})}));
+        folder,
+        "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object(still + payer), object(still), object(still),
+                    object(still + ", 'verticalMove': 2" + program({patrol})), object(still + program({open})),
+                    object(still + ", 'horizontalMove': 2" + program({walk}, "'takeOverMotion': true")),
+                    object(still + ", 'horizontalMove': 2" + program({walk, leap})),
+                    object(still + ", 'horizontalMove': 2" + program({tremble})), object(still + stroller)}) +
+            ", 'sceneList': " +
+            listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                    "'layer1': {'name': ''}, 'scenePartList': " +
+                    listed({placed(1, 100, 200), placed(3, 300, 200), placed(4, 500, 200), placed(5, 400, 400),
+                            placed(6, 100, 600), placed(7, 100, 700), placed(8, 300, 600), placed(9, 500, 600)})}));
     const auto countCreated = [] {
         return GameManager::getInstance()->getCurrentScene()->getObjectAll(2, norv::Scene::allLayers, -1)->count();
     };
@@ -217,7 +221,7 @@ TEST(Load, beginsEachActionAnew) {
     const auto written = last_write_time(game.slot(1));
     game.turns(10);
     const cocos2d::Vec2 door = at(2)->getPosition(), walker = at(3)->getPosition(), runner = at(5)->getPosition(),
-                        leaper = at(6)->getPosition(), trembler = at(7)->getPosition();
+                        leaper = at(6)->getPosition(), trembler = at(7)->getPosition(), late = at(8)->getPosition();
     load(game);
     game.turns(9);
     EXPECT_EQ(game.variable(60), 2);
@@ -228,6 +232,8 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_LT(at(5)->getPosition().distance(runner), 0.01f);
     EXPECT_LT(at(6)->getPosition().distance(leaper), 0.01f);
     EXPECT_LT(at(7)->getPosition().distance(trembler), 0.01f) << "it turns in nearly every frame";
+    EXPECT_GT(late.x, 530);
+    EXPECT_LT(at(8)->getPosition().distance(late), 0.01f) << "it couldn't walk yet when its way began";
     game.turns(40);
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);

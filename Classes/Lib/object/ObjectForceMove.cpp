@@ -125,7 +125,8 @@ void ObjectForceMove::walk(float dt) {
     const bool isTooFar = place.distance(mStart) >= mEnd.distance(mStart);
     setWay(arrives ? rest : step);
     if (arrives) mObject->getObjectMovement()->setMoveVelocity({}); // or the object would roll on
-    if (arrives || isTooFar || !(mElapsed < mDuration)) stopWalking(arrives ? rest : step);
+    const bool isOver = mElapsed >= mDuration; // never for an endless walk, whose duration is not-a-number after a load
+    if (arrives || isTooFar || isOver) stopWalking(arrives ? rest : step);
 }
 
 void ObjectForceMove::stopWalking(Vec2 way) {
