@@ -23,7 +23,8 @@ TEST(Flight, aimsAtTheNearestObjectInViewOfItsGroups) {
     // The view shows 640 × 480 units round the shooter.
     Range range("'initialBulletLocus': 2, 'towardObjectGroupBit': 2",
                 {placed(3, 1800, 1224, "'id': 2"), placed(3, 1400, 1024, "'id': 3"), placed(3, 2400, 1024, "'id': 4"),
-                 placed(1, 1610, 1024, "'id': 5")});
+                 placed(1, 1610, 1024, "'id': 5"), placed(3, 1700, 1024, "'id': 6")});
+    range.at(6)->setDisabled(true);
     range.fire();
     range.turns(26);
     ASSERT_EQ(range.bullets().size(), 1u);
@@ -90,6 +91,17 @@ TEST(Flight, fliesStraightOnWithoutATarget) {
     range.turns(31);
     EXPECT_NEAR(Range::wayOf(range.bullets().at(0)).x, 30 * Range::speed, 0.01);
     EXPECT_NEAR(Range::wayOf(range.bullets().at(0)).y, 0, 0.01);
+}
+
+TEST(Flight, fliesOnWhenItsTargetFallsAsleep) {
+    Range range("'nextBulletLocus': 2, 'followObjectInsideCameraPerformance': 100,"
+                "'followObjectInsideCameraTargetObjectGroupBit': 2",
+                {placed(3, 1800, 1024, "'id': 2")});
+    range.fire();
+    range.turns(11);
+    range.at(2)->setDisabled(true);
+    range.turns(60);
+    EXPECT_GT(Range::wayOf(range.bullets().at(0)).x, 250);
 }
 
 TEST(Flight, aBoomerangSlowsDownTurnsAndComesBackFaster) {

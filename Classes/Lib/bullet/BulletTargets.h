@@ -39,6 +39,7 @@ public:
         });
     }
     void offer(Object* object) {
+        if (object->getDisabled()) return; // it can't be seen, and the bullet would fly to an empty place
         const float distance = getWay(mLooking, mPlace, object).length();
         if (distance > mDistance || (distance == mDistance && !mLastWins)) return;
         mDistance = distance;

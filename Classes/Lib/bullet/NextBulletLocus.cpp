@@ -160,7 +160,7 @@ void NextBulletLocusFollow::lookForTarget() {
 // A bullet that can reach its target in this frame goes right there, and stays on the target from then on.
 void NextBulletLocusFollow::follow() {
     const Object* target = mTargetObject.get();
-    if (!target) {
+    if (!target || target->getDisabled()) {
         mState = ended;
         return followMovement();
     }
