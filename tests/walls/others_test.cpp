@@ -272,17 +272,25 @@ TEST(Crates, keepRidersWhenTheyGoDown) {
     });
 }
 
-TEST(Crates, arePushedUpSlopesAtTheirPushersSpeed) {
+TEST(Crates, arePushedUpSlopesAtTheirPushersSpeedUpToACeiling) {
     inAllWays([](bool mirrored, int scale) {
-        Play play(hall, {with("'horizontalMove': 4", walker)}, mirrored, scale,
-                  slope(1, {160, 32}, {320, 192}, mirrored));
-        Object *pusher = play.put(1, {80, 32}), *crate = play.put(1, {120, 32});
-        for (int tick = 0; tick < 50; tick += scale) {
-            play.walk(pusher, 1);
-            play.ticks(scale);
+        for (const bool hasCeiling : {false, true}) {
+            const std::vector<std::string> low = {"########....", "............", "............",
+                                                  "............", "............", "############"};
+            Play play(hasCeiling ? low : hall, {with("'horizontalMove': 4", walker)}, mirrored, scale,
+                      slope(1, {160, 32}, {320, 192}, mirrored));
+            Object *pusher = play.put(1, {80, 32}), *crate = play.put(1, {120, 32});
+            for (int tick = 0; tick < 50; tick += scale) {
+                play.walk(pusher, 1);
+                play.ticks(scale);
+            }
+            if (hasCeiling) {
+                EXPECT_NEAR(play.feetOf(crate).x, 224, 0.2);
+            } else {
+                EXPECT_GT(play.feetOf(crate).x, 240);
+            }
+            EXPECT_NEAR(play.feetOf(crate).y, play.feetOf(crate).x + 16 - 128, 1);
         }
-        EXPECT_GT(play.feetOf(crate).x, 240);
-        EXPECT_NEAR(play.feetOf(crate).y, play.feetOf(crate).x + 16 - 128, 1);
     });
 }
 

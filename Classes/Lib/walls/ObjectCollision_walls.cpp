@@ -169,6 +169,7 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
         pass.run();
         way += pass.correction;
     }
+    const float rise = walls.slopes.empty() ? 0 : way.y;
     const auto& before = mOwner->getLastWallAreas();
     const auto limit = [&](const Box& area, size_t i) {
         if (way.x != 0 && mOwner->getObjectMovement()->getGravity().y < 0)
@@ -187,6 +188,8 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
         limit(area + across, i);
         if (across != Vec2::ZERO && !walls.isBuried(area)) limit(area, i);
     }
+    // Under a ceiling, a slope leads the owner no farther than there is room to rise.
+    if (rise > 0 && way.y < rise) way.x *= std::max(way.y, 0.0f) / rise;
     return way;
 }
 
