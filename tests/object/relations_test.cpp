@@ -133,6 +133,15 @@ TEST(ConnectObject, comesAndGoesWithItsSwitch) {
     EXPECT_EQ(carried->getPosition().x, 290) << "it stays behind";
 }
 
+TEST(ConnectObject, isNoChildOfTheBaseThatLeavesItBehind) {
+    ObjectWorld world({carrier("'objectSwitchId': -1, 'childObject': true"), object()}, {placed(1, 100, 200)});
+    world.frames(1);
+    auto* carried = static_cast<ConnectObject*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+    EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), 1);
+    carried->unconnect();
+    EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), -1);
+}
+
 TEST(ConnectObject, isGoneWhileItsBaseIsDisabled) {
     for (const char* isChild : {"'childObject': true", "'childObject': false"}) {
         ObjectWorld world({carrier("'objectSwitchId': -1, " + std::string(isChild)), object()}, {placed(1, 100, 200)});

@@ -50,7 +50,11 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     if (Object* old = getOwnParentObject()) old->removeChildObject(this);
     mOwnParentObject = parent;
     ++orderChanges;
-    if (parent) noteParentId();
+    if (parent) {
+        noteParentId();
+    } else {
+        mPlayObjectData->setParentObjectInstanceId(-1);
+    }
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
 }
