@@ -224,11 +224,13 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     game.turns(30);
     const Vec2 place = game.place(1);
     EXPECT_NE(place, Vec2(350, 150)); // the part swings
+    const Vec2 speed = game.part(1)->getPhysicsBody()->getVelocity();
     game.layer(2)->takeObjectOver(hero);
     EXPECT_TRUE(SceneLayer::isPlacedPart(hero));
     const auto* moved = static_cast<PhysicsBase*>(game.layer(2)->getPhysicsObjectList()->getObjectAtIndex(0));
     ASSERT_NE(moved, nullptr);
     EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));
+    EXPECT_EQ(moved->getPhysicsBody()->getVelocity(), speed);
     EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
 }
 

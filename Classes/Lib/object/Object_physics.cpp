@@ -292,8 +292,9 @@ void Object::movePhysicsParts(Vec2 way) {
 
 void Object::backupPhysicsGeometry() {
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
-        if (part->getPhysicsBody()) {
-            mPhysicsState->places[getPlaceInList(part)] = {part->getPosition(), part->getRotation()};
+        if (const PhysicsBody* body = part->getPhysicsBody()) {
+            mPhysicsState->places[getPlaceInList(part)] = {part->getPosition(), part->getRotation(),
+                                                           body->getVelocity(), body->getAngularVelocity()};
         }
     }
 }
@@ -305,6 +306,8 @@ void Object::restorePhysicsGeometry() {
         if (place == mPhysicsState->places.end() || !part->getPhysicsBody()) continue;
         part->setPosition(place->second.position);
         part->setRotation(place->second.rotation);
+        part->getPhysicsBody()->setVelocity(place->second.velocity);
+        part->getPhysicsBody()->setAngularVelocity(place->second.angularVelocity);
     }
     mPhysicsState->places.clear();
 }

@@ -18,6 +18,8 @@ struct Object::PhysicsState {
     struct Place {
         cocos2d::Vec2 position; // engine coordinates
         float rotation;
+        cocos2d::Vec2 velocity;
+        float angularVelocity;
     };
 
     struct Role { // by the object's switches
