@@ -26,6 +26,7 @@ TEST(PhysicsObjects, standOnWhatTheyFallOn) {
         {"moved by physics, on the floor", isAffected, body(disk, 500, 400, 20, 20), 448},
         {"moved by physics, on a box", isAffected, body(rectangle, 80, 400, 80, 48), 400},
         {"moved by physics, on a slope", isAffected, slope(40, 350, 200, 350), 350},
+        {"moved by physics, on a pin", isAffected, pin(end("upper", -1, 120, 290), end("lower", 1, 0, 0)), 301},
     };
     for (const auto& [name, setting, ground, height] : cases) {
         PhysicsGame game({placed(1, 120, 300), ground},

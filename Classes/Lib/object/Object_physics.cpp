@@ -165,8 +165,22 @@ float getBodyPace(const Object* object) {
     return stepsPerSecond / std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
 }
 
+// What holds the body in its fall, such as a rope, slows down the object's fall, too. The fall would grow for ever and
+// tear the body away.
+static void fallWithBody(const Object* object, Vec2 way) {
+    constexpr float held = 0.9f;
+    ObjectMovement* movement = object->getObjectMovement();
+    const Vec2 down = movement->getGravity().getNormalized();
+    const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const Vec2 meant = movement->getMoveXy() * (getBodyPace(object) / framesPerSecond);
+    const float fall = meant.dot(down);
+    const float share = (way - (meant - down * fall)).length() / fall;
+    if (fall > 0 && share < held) movement->setVertVelocity(movement->getVertVelocity() * share);
+}
+
 // The physics world moves the object.
 void Object::followPhysicsBody() {
+    fallWithBody(this, getphysicsNode()->getPosition() - mPhysicsNodeOldPosition);
     Vec2 push = std::exchange(mCollisionPushBackVec, {});
     if (mPushedbackByObject) push += WayOut(this, push).push;
     if (push != Vec2::ZERO) getphysicsNode()->setPosition(getphysicsNode()->getPosition() + push);
