@@ -174,8 +174,9 @@ static void fallWithBody(const Object* object, Vec2 way) {
     const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
     const Vec2 meant = movement->getMoveXy() * (getBodyPace(object) / framesPerSecond);
     const float fall = meant.dot(down);
+    if (fall <= 0) return;
     const float share = (way - (meant - down * fall)).length() / fall;
-    if (fall > 0 && share < held) movement->setVertVelocity(movement->getVertVelocity() * share);
+    if (share < held) movement->setVertVelocity(movement->getVertVelocity() * share);
 }
 
 // The physics world moves the object.
