@@ -101,3 +101,26 @@ TEST(PhysicsTiles, letBoxesSlideOverTheirSeams) {
         EXPECT_GT(game.place(1).x, 250) << every;
     }
 }
+
+// A disk that is put down on the joint, or a little beside it, must not slip through between the two lines.
+TEST(PhysicsSlopes, carryDisksThatRestWhereTheyMeet) {
+    const struct {
+        int left, right; // heights of the ends that are 40 units away from the joint
+    } joints[] = {{300, 300}, {297, 297}, {292, 292}, {308, 292}, {292, 308}};
+    for (const float size : {8.0f, 22.0f, 40.0f}) {
+        for (const int offset : {-1, 0, 1}) {
+            std::vector<std::string> parts;
+            for (int x = 60; const auto& [left, right] : joints) {
+                parts.push_back(slope(x - 40, left, x, 300));
+                parts.push_back(slope(x, 300, x + 40, right));
+                parts.push_back(body(disk, static_cast<float>(x + offset) - size / 2, 298 - size, size, size));
+                x += 110;
+            }
+            PhysicsGame game(parts, {}, "'gravityAccel': 8");
+            game.turns(30);
+            for (int id = 3; id <= static_cast<int>(parts.size()); id += 3) {
+                EXPECT_LT(game.place(id).y, 302) << "disk " << id << " of " << size << " at " << offset;
+            }
+        }
+    }
+}

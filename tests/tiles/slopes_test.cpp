@@ -85,8 +85,9 @@ TEST(Slopes, meetPhysicsBodiesOfTheirLayerOnly) {
     for (const auto& [scene, layer, mask] :
          {std::tuple(1, 1, 1u), {1, 3, 1u << 2}, {data::SceneData::MENU_SCENE_ID, 1, 1u << 16}}) {
         project.getScene()->setId(scene);
-        const PhysicsBody* body = Slope::create(record, layer, project.getScene())->getPhysicsBody();
-        EXPECT_EQ(static_cast<unsigned int>(body->getCategoryBitmask()), mask) << layer << " of " << scene;
+        Slope* slope = Slope::create(record, layer, project.getScene());
+        slope->createPhysicsBody(project.getScene(), nullptr);
+        EXPECT_EQ(static_cast<unsigned int>(slope->getPhysicsBody()->getCategoryBitmask()), mask) << layer << " of " << scene;
     }
 }
 

@@ -169,7 +169,7 @@ void SceneLayer::createSlopes() {
     fileSlopes();
     for (Slope* slope : walk<Slope>(mSlopeList)) slope->checkConnect(mSlopeList);
     const auto* map = mTileMapList->count() > 0 ? static_cast<TileMap*>(mTileMapList->getObjectAtIndex(0)) : nullptr;
-    for (Slope* slope : walk<Slope>(mSlopeList)) slope->joinPhysicsEdge(map);
+    for (Slope* slope : walk<Slope>(mSlopeList)) slope->createPhysicsBody(mSceneData, map);
 }
 
 void SceneLayer::createLoopCourses() {

@@ -33,7 +33,6 @@ Slope* Slope::create(data::OthersSlopeData* record, int layerId, const data::Sce
     slope->mSlopeData = record;
     slope->mLayerId = layerId;
     slope->mMove = true;
-    slope->createPhysicsBody(scene);
     return slope;
 }
 
@@ -69,35 +68,32 @@ bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     return true;
 }
 
-// The body is a line that is a unit shorter at both ends, so that other bodies don't catch on the joints.
-void Slope::createPhysicsBody(const data::SceneData* scene) {
-    const float rise = mType == kTypeUp ? 1 : -1;
+// The body is a line. It is a unit shorter where no other slope goes on, so that other bodies don't catch on its ends.
+void Slope::createPhysicsBody(const data::SceneData* scene, const TileMap* map) {
+    const Vec2 inward(1, mType == kTypeUp ? 1 : -1);
+    const Vec2 a = mWorldStartPoint + (mConnectStart.slope ? Vec2::ZERO : inward);
+    const Vec2 b = mWorldEndPoint - (mConnectEnd.slope ? Vec2::ZERO : inward);
     PhysicsMaterial material;
     material.restitution = static_cast<float>(mSlopeData->getPhysicsRepulsion());
     material.friction = static_cast<float>(mSlopeData->getPhysicsFriction());
-    PhysicsBody* body = PhysicsBody::create();
-    body->addShape(
-        PhysicsShapeEdgeSegment::create(mWorldStartPoint + Vec2(1, rise), mWorldEndPoint - Vec2(1, rise), material, 1));
-    body->setDynamic(false);
-    body->setGroup(slopeBodies);
-    const int mask = getPhysicsLayerMask(mLayerId, scene->isMenuScene()); // only bodies of that layer meet the slope
-    body->setCategoryBitmask(mask);
-    body->setCollisionBitmask(mask);
-    setPhysicsBody(body);
-}
-
-void Slope::joinPhysicsEdge(const TileMap* map) {
-    auto* edge = static_cast<PhysicsShapeEdgeSegment*>(getPhysicsBody()->getFirstShape());
+    auto* edge = PhysicsShapeEdgeSegment::create(a, b, material, 1);
     const auto getNeighbor = [map](Vec2 end, const Slope* next, Vec2 own, float outward) {
         if (next) return next->mWorldStartPoint == end ? next->mWorldEndPoint : next->mWorldStartPoint;
         std::vector<Tile*> walls;
         if (map) map->findWalls(Box(end.x, end.y, end.x, end.y), walls);
         return walls.empty() ? own : own + Vec2(outward, 0);
     };
-    if (edge) {
-        edge->setNeighbors(getNeighbor(mWorldStartPoint, mConnectStart.slope, edge->getPointA(), -1),
-                           getNeighbor(mWorldEndPoint, mConnectEnd.slope, edge->getPointB(), 1));
-    }
+    edge->setNeighbors(getNeighbor(mWorldStartPoint, mConnectStart.slope, a, -1),
+                       getNeighbor(mWorldEndPoint, mConnectEnd.slope, b, 1));
+
+    PhysicsBody* body = PhysicsBody::create();
+    body->addShape(edge);
+    body->setDynamic(false);
+    body->setGroup(slopeBodies);
+    const int mask = getPhysicsLayerMask(mLayerId, scene->isMenuScene()); // only bodies of that layer meet the slope
+    body->setCategoryBitmask(mask);
+    body->setCollisionBitmask(mask);
+    setPhysicsBody(body);
 }
 
 // Where one slope ends and the next starts, objects go on. Where two slopes start or two end, at a peak or in a valley,

@@ -40,7 +40,7 @@ public:
     static Slope* create(cocos2d::Vec2 start, cocos2d::Vec2 end, bool passableFromUpper, bool passableFromLower,
                          const data::SceneData* scene);
     ~Slope() override;
-    void joinPhysicsEdge(const TileMap* map);    // to what goes on at the slope's ends, when all slopes are connected
+    void createPhysicsBody(const data::SceneData* scene, const TileMap* map); // when all slopes are connected
     void checkConnect(cocos2d::__Array* slopes); // joins the slope with all in the list that share an end with it
 
     // --- place; "start" is always the left end ---
@@ -105,7 +105,6 @@ private:
 
     Slope();
     bool init(cocos2d::Vec2 start, cocos2d::Vec2 end, const data::SceneData* scene);
-    void createPhysicsBody(const data::SceneData* scene);
 
     bool mPassableFromUpper = false;
     bool mPassableFromLower = false;
