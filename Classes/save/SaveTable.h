@@ -231,6 +231,16 @@ void listMembers(Members& members, ObjectRecord::MiddleFrames& stock) {
 }
 
 template<class Members>
+void listMembers(Members& members, PhysicsPlace& part) {
+    members("id", part.partId);
+    members("segment", part.segment);
+    members("position", part.position);
+    members("rotation", part.rotation);
+    members("velocity", part.velocity);
+    members("angularVelocity", part.angularVelocity);
+}
+
+template<class Members>
 void listMembers(Members& members, ObjectMovement::MoveElement& push) {
     members("velocity", push.velocity);
     members("angle", push.angle);
@@ -424,6 +434,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     members.unless(false, "seenByCamera", object.seenByCamera);
     members("home", object.home);
     members.unless(false, "connectsInFirstFrame", object.connectsInFirstFrame);
+    members.unlessEmpty("physicsParts", object.parts);
     object.position = place;
     object.placeInView = place;
 }

@@ -293,9 +293,13 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         EXPECT_LT(game.at(2)->getPosition().distance(game.place(3)), 0.5f) << "hangs on a disk that began anew";
         if (setting != std::string("'followConnectedPhysics': true")) continue;
         game.part(1)->getPhysicsBody()->setVelocity({120, 0});
+        game.part(1)->getPhysicsBody()->setAngularVelocity(10);
         game.turns(5);
+        const float turn = game.part(1)->getRotation();
+        EXPECT_GT(std::abs(turn), 20);
         EXPECT_TRUE(game.manager()->saveData());
         load();
+        EXPECT_NEAR(game.part(1)->getRotation(), turn, 15) << "lies as before a load";
         const float x = game.at(1)->getPosition().x;
         game.turns(10);
         EXPECT_NEAR(game.at(1)->getPosition().x - x, 20, 1) << "flies on after a load";

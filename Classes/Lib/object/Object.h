@@ -32,6 +32,7 @@ class Slope;
 class Tile;
 class WallStep;
 struct HitTileWall;
+struct PhysicsPlace;
 struct Vertex4;
 
 namespace data {
@@ -405,6 +406,8 @@ public:
     void setupPhysicsBody(bool create); // false: once a frame, brings body and object together
     void setPhyiscBitMask(int mask);
     void setPhysicsBitMask(int layerId, int sceneId);
+    std::vector<PhysicsPlace> getPhysicsPlaces() const; // of its parts; empty without any
+    void setPhysicsPlaces(const std::vector<PhysicsPlace>& places);
     void backupPhysicsGeometry(); // notes the places of its parts for their next creation
     void restorePhysicsGeometry();
     void addPhysicsPart(PhysicsBase* part, int priority);

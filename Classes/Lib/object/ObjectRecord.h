@@ -18,6 +18,7 @@
 #include "Lib/object/ObjectRef.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/physics/PhysicsPlace.h"
 #include "manager/AudioManager.h"
 
 #include <optional>
@@ -139,6 +140,7 @@ struct ObjectRecord {
     std::optional<CourseProgress> course;
     Motion motion;
     std::optional<BulletFlight> flight;
+    std::vector<PhysicsPlace> parts;
     // --- what is seen and heard of it ---
     std::optional<double> invincible300; // invincible time that has passed, in 1/300 s
     bool seenByCamera = false;

@@ -76,9 +76,6 @@ private:
     static inline std::vector<Vec2> blocked;
 };
 
-// The key under which a part's place is noted: its id and its index in a rope.
-std::pair<int, int> getPlaceInList(const PhysicsBase* part) { return {part->getId(), part->getIdx()}; }
-
 } // namespace
 
 // --- the body ---
@@ -305,26 +302,45 @@ void Object::movePhysicsParts(Vec2 way) {
     }
 }
 
-void Object::backupPhysicsGeometry() {
+std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
+    std::vector<PhysicsPlace> places;
+    const Node* own = getphysicsNode();
+    if (!own) return places;
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
-        if (const PhysicsBody* body = part->getPhysicsBody()) {
-            mPhysicsState->places[getPlaceInList(part)] = {part->getPosition(), part->getRotation(),
-                                                           body->getVelocity(), body->getAngularVelocity()};
-        }
+        const PhysicsBody* body = part->getPhysicsBody();
+        if (!body) continue;
+        places.push_back({part->getId(), part->getIdx(), part->getPosition() - own->getPosition(), part->getRotation(),
+                          body->getVelocity(), body->getAngularVelocity()});
     }
+    if (!places.empty()) places.emplace_back().rotation = own->getRotation();
+    return places;
+}
+
+void Object::setPhysicsPlaces(const std::vector<PhysicsPlace>& places) {
+    Node* own = getphysicsNode();
+    if (!own) return;
+    const auto find = [&places](int partId, int segment) {
+        const auto isSame = [=](const PhysicsPlace& it) { return it.partId == partId && it.segment == segment; };
+        const auto place = std::find_if(places.begin(), places.end(), isSame);
+        return place == places.end() ? nullptr : &*place;
+    };
+    for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
+        const PhysicsPlace* place = find(part->getId(), part->getIdx());
+        if (!place || !part->getPhysicsBody()) continue;
+        part->setPosition(own->getPosition() + place->position);
+        part->setRotation(place->rotation);
+        part->getPhysicsBody()->setVelocity(place->velocity);
+        part->getPhysicsBody()->setAngularVelocity(place->angularVelocity);
+    }
+    if (const PhysicsPlace* place = find(PhysicsPlace::ownBody, 0)) own->setRotation(place->rotation);
+}
+
+void Object::backupPhysicsGeometry() {
+    if (mPhysicsState) mPhysicsState->places = getPhysicsPlaces();
 }
 
 void Object::restorePhysicsGeometry() {
-    if (!mPhysicsState) return;
-    for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
-        const auto place = mPhysicsState->places.find(getPlaceInList(part));
-        if (place == mPhysicsState->places.end() || !part->getPhysicsBody()) continue;
-        part->setPosition(place->second.position);
-        part->setRotation(place->second.rotation);
-        part->getPhysicsBody()->setVelocity(place->second.velocity);
-        part->getPhysicsBody()->setAngularVelocity(place->second.angularVelocity);
-    }
-    mPhysicsState->places.clear();
+    if (mPhysicsState) setPhysicsPlaces(std::exchange(mPhysicsState->places, {}));
 }
 
 void Object::removeAllPhysicsParts() {

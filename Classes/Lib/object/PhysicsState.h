@@ -1,10 +1,9 @@
 #pragma once
 
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsPlace.h"
 #include "physics/PhysicsShape.h"
 
-#include <map>
-#include <utility>
 #include <vector>
 
 namespace norv {
@@ -14,13 +13,6 @@ float getBodyPace(const Object* object); // units a second for each unit that th
 // What an object with physics settings holds besides its body.
 struct Object::PhysicsState {
     static constexpr float farthest = 48; // units in a frame; a longer way is a leap, not a movement
-
-    struct Place {
-        cocos2d::Vec2 position; // engine coordinates
-        float rotation;
-        cocos2d::Vec2 velocity;
-        float angularVelocity;
-    };
 
     struct Role { // by the object's switches
         bool affects, isAffected, follows;
@@ -35,7 +27,7 @@ struct Object::PhysicsState {
     cocos2d::Vec2 ledTo;              // where the object last put its body
     cocos2d::RefPtr<cocos2d::__Array> parts;
     cocos2d::RefPtr<cocos2d::Node> front, back;  // hold the parts
-    std::map<std::pair<int, int>, Place> places; // of removed parts, by part id and index in the rope
+    std::vector<PhysicsPlace> places; // of removed parts
 };
 
 } // namespace norv
