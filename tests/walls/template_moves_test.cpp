@@ -271,6 +271,22 @@ TEST(ForcedMoves, doNotLeapToTheEndWhenATemplateTurnsTheWalkerAside) {
     EXPECT_LT(room.feetOf(object).distance({310, 190}), 10);
 }
 
+// The walker's direction is set once.
+TEST(ForcedMoves, letWalkersGoOnThatAPushHasThrownBackAgainstAWall) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play({"#...........", "############"}, {solid("'horizontalMove': 2")}, mirrored, scale);
+        Object* object = play.put(1, {100, 32});
+        play.walk(object, 1);
+        play.ticks(10);
+        const Vec2 place = object->getPosition();
+        object->getObjectMovement()->startForceMovePushPull(place, place + Vec2(mirrored ? 200 : -200, 0));
+        play.ticks(2);
+        EXPECT_LT(play.feetOf(object).x, 51) << "at the wall";
+        play.ticks(60);
+        EXPECT_GT(play.feetOf(object).x, 150);
+    });
+}
+
 TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {
     const struct {
         int duration300;
