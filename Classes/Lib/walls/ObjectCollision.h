@@ -51,6 +51,9 @@ public:
     // other objects let the owner go. When both can be pushed, the owner's own way counts against the pusher's.
     void pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed);
     cocos2d::Vec2 limitByWalls(cocos2d::Vec2 way); // how far tiles and slopes let the owner go; engine axes
+    cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);  // how far objects that the push hasn't reached let it go, after that
+    void beginPush() { mPush = ++push; }
+    void joinPush() { mPush = push; }
 
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
@@ -83,7 +86,6 @@ private:
     bool hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea);
 
     cocos2d::Vec2 giveWay(cocos2d::Vec2 way);
-    cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
     bool isReached() const { return mPush == push; }
 

@@ -108,7 +108,7 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
         if (depth > rounding) way += heading.see(Vec2(depth, 0));
         isDeep |= from.contains(before.center()) || before.contains(from.center());
     }
-    pusher->getObjectWallCollision()->mPush = ++push;
+    pusher->getObjectWallCollision()->beginPush();
     if (giveWay(way) != Vec2::ZERO && isDeep) mOwner->setBuriedInWallFlag(true, 3);
 }
 
@@ -195,7 +195,7 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
 
 // Objects in the owner's way go ahead of it if they can be pushed; else they hold it up.
 Vec2 ObjectCollision::shoveOthers(Vec2 way) {
-    mPush = push;
+    joinPush();
     for (Object* other : findNearObjects()) {
         if (other->getObjectWallCollision()->isReached()) continue;
         const bool isPushed = other->getPushedbackByObject() && !other->isOnCourse();

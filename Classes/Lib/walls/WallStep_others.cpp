@@ -115,9 +115,9 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     stay(!isAbove, isAbove, here);
 }
 
-// When a wall sends the object back, another object may have followed it, or have been pushed after it. The other object
-// goes back, too. Otherwise it would stand in the object until its next step, and tremble. An object whose step is still
-// to come is stopped by that step as far as it has gone by itself.
+// When a wall sends the object back, another object may have followed it, or have been pushed after it. The other
+// object goes back, too. Otherwise it would stand in the object until its next step, and tremble. An object whose step
+// is still to come is stopped by that step as far as it has gone by itself.
 void WallStep::pushBackFollowers() {
     if (push == Vec2::ZERO) return;
     const float margin = wallDetectionOverlapMargin;
@@ -141,6 +141,10 @@ void WallStep::carryOthers() {
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
     ObjectList& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
+    mObject->getObjectWallCollision()->beginPush(); // objects that it carries together don't push each other
+    for (Other& other : mOthers) {
+        if (carries(other)) other.object->getObjectWallCollision()->joinPush();
+    }
     for (Other& other : mOthers) {
         if (!carries(other)) continue;
         if (way != Vec2::ZERO) carry(other, way);
@@ -173,6 +177,9 @@ void WallStep::carry(Other& other, Vec2 way) {
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
     way = other.object->getObjectWallCollision()->limitByWalls(way);
+    // No step follows that would stop an object whose step came earlier.
+    const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
+    if (!hasStep && way != Vec2::ZERO) way = other.object->getObjectWallCollision()->shoveOthers(way);
 
     // Both objects are drawn between pixels. The same number of whole units between them keeps them from trembling.
     const Vec2 from = other.object->getPosition();
