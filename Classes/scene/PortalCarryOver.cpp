@@ -434,7 +434,7 @@ void PortalCarryOver::moveWithin(const PortalTouchedData* player) const {
 }
 
 // Aligned like this, the first player leaves one screen and enters the next at the same height, or in the same column.
-// The scene's limits don't hold for the camera meanwhile.
+// The view keeps within its limits, as it would show nothing beyond them.
 void PortalCarryOver::alignCamera(bool scrollsSideways) const {
     const std::vector<PortalTouchedData*> travellers = getTravellers();
     if (travellers.empty()) return;
@@ -442,10 +442,8 @@ void PortalCarryOver::alignCamera(bool scrollsSideways) const {
     Camera* camera = mCanvas->getScene()->getCamera();
     const Vec2 fromCenter = mFirstPlace - mCanvas->getPreSceneCameraPos();
     const Vec2 aligned = first->toEngine(first->getPosition()) - fromCenter, center = camera->getCameraCenterPos();
-    camera->setIgnoreCorrectionPos(true);
     camera->setPosition(scrollsSideways ? Vec2(center.x, aligned.y) : Vec2(aligned.x, center.y), 0);
-    camera->update(0);
-    camera->setIgnoreCorrectionPos(false);
+    camera->updateAtOnce(0);
 }
 
 // --- in flight ---

@@ -227,10 +227,12 @@ TEST(Portals, openForNoShotAndNoCompanion) {
     EXPECT_EQ(game.sceneId(), 2) << "an object of this group that belongs to no player opens it";
 }
 
-// In the last frame of the flight the copy is where the object then appears.
+// In the last frame of the flight the copy is where the object then appears. A scroll up keeps its column, as the
+// scenes are wide enough. They are too low for a scroll to the left to keep its height.
 TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
-    for (const int toScene : {1, 2}) {
-        PortalGame game({toScene, effect(9)});
+    for (const auto& [toScene, kind] : {std::pair(1, 7), {2, 7}, {1, 9}, {2, 9}}) {
+        SCOPED_TRACE("effect " + std::to_string(kind) + " to scene " + std::to_string(toScene));
+        PortalGame game({toScene, effect(kind)});
         game.put(1, entrance);
         game.turns(1);
         const auto onScreen = [&game] {
@@ -247,10 +249,12 @@ TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
             if (flights->getChildrenCount() == 0) continue;
             way.push_back(flights->getChildren().front()->getPosition());
             end = onScreen();
+            EXPECT_EQ(game.scene()->getCamera()->getNodePosition().y, 0) << "the view shows a place beyond the scene";
         }
         ASSERT_GT(way.size(), 8u);
         EXPECT_EQ(flights->getChildrenCount(), 0);
         EXPECT_GT(start.distance(end), 50);
+        EXPECT_EQ(std::abs(end.x - start.x) < 1, kind == 7);
         const float step = start.distance(end) / 10;
         EXPECT_LT(way.front().distance(start), step + 1);
         EXPECT_LT(way.back().distance(end), step + 1);

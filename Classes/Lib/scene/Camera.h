@@ -93,18 +93,18 @@ public:
     static constexpr int followsObject = 1; // one of the target types
     NORV_PROPERTY(int, TargetType, followsObject)
     NORV_PROPERTY(cocos2d::Size, DisplaySize, {})
-    NORV_PROPERTY(float, MoveDuration, 0.1f)        // seconds that the view is behind its target
-    NORV_PROPERTY(bool, IgnoreCorrectionPos, false) // the limits don't hold
-    NORV_PROPERTY(cocos2d::Layer*, Layer, nullptr)  // the canvas that holds the scene
-    NORV_RETAINED(TimerFloat, ViewScale)            // the camera's own, to show all players
-    NORV_RETAINED(TimerVec2, CommandScale)          // set by commands
-    NORV_RETAINED(TimerFloat, CameraRotationZ)      // degrees; -90 turns the picture clockwise
-    NORV_RETAINED(TimerFloat, CameraRotationY)      // 180: left and right are swapped
-    NORV_RETAINED(TimerFloat, CameraRotationX)      // 180: the picture stands on its head
+    NORV_PROPERTY(float, MoveDuration, 0.1f)       // seconds that the view is behind its target
+    NORV_PROPERTY(cocos2d::Layer*, Layer, nullptr) // the canvas that holds the scene
+    NORV_RETAINED(TimerFloat, ViewScale)           // the camera's own, to show all players
+    NORV_RETAINED(TimerVec2, CommandScale)         // set by commands
+    NORV_RETAINED(TimerFloat, CameraRotationZ)     // degrees; -90 turns the picture clockwise
+    NORV_RETAINED(TimerFloat, CameraRotationY)     // 180: left and right are swapped
+    NORV_RETAINED(TimerFloat, CameraRotationX)     // 180: the picture stands on its head
 
 public:
     // --- only for plug-ins: no part of the program calls these ---
     cocos2d::Vec2 getPositionForZoom() const { return getPosition(); }
+    NORV_PROPERTY(bool, IgnoreCorrectionPos, false) // the limits don't hold
 
 private:
     explicit Camera(Scene* scene);
