@@ -9,6 +9,7 @@
 #include "Lib/effects/ScreenEffectTarget.h"
 #include "Lib/effects/TextureFile.h"
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsBase.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
@@ -89,6 +90,11 @@ void restoreScene(const Scene* scene, const SavedScene& saved) {
     if (saved.gravity != scene->getGravity()->getGravity()) scene->getGravity()->setGravity(saved.gravity);
     scene->getGravity()->setDuration300(saved.gravityDuration300);
     scene->getGravity()->setElapsed300(saved.gravityElapsed300);
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+            if (!part->getOrigin().owner) part->takePlace(saved.parts, {});
+        }
+    }
     restoreCamera(scene->getCamera(), saved);
     restoreEffects(scene, saved);
 }

@@ -7,6 +7,7 @@
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/Object.h"
+#include "Lib/physics/PhysicsBase.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneBackground.h"
@@ -76,6 +77,9 @@ SavedScene saveScene(const Scene* scene) {
     for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
         const RenderTextureCtrl* chain = layer->getRenderTexture();
         if (chain) saved.layers.emplace_back("layer" + std::to_string(layer->getLayerId()), saveShaders(chain));
+        for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+            if (part->getPhysicsBody() && !part->getOrigin().owner) saved.parts.push_back(part->getPlace({}));
+        }
     }
     saved.cameraAnchor = camera->getCamera()->getAnchorPoint();
     saved.rotation = camera->getCameraRotationZ()->getValue();

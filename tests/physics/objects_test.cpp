@@ -339,17 +339,18 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     }
 }
 
-// A load begins the scene's parts anew and puts the objects where they were saved.
 TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     PhysicsGame game(
         {placed(1, 300, 200), body(rectangle, 290, 190, 20, 20), pin(end("upper", 1, 0, 0), end("lower", 2, 0, 0))},
         {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))});
     game.turns(60);
     EXPECT_NEAR(game.at(1)->getPosition().y, 438, 2);
+    const Vec2 place = game.place(2);
     EXPECT_TRUE(game.manager()->saveData());
     game.manager()->getPlayData()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
     game.turns(1);
     while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+    EXPECT_LT(game.place(2).distance(place), 2) << "lies where it had fallen";
     game.turns(90);
     EXPECT_LT(game.at(1)->getPosition().distance(game.place(2)), 1);
 }

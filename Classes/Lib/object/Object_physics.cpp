@@ -307,10 +307,7 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
     const Node* own = getphysicsNode();
     if (!own) return places;
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
-        const PhysicsBody* body = part->getPhysicsBody();
-        if (!body) continue;
-        places.push_back({part->getId(), part->getIdx(), part->getPosition() - own->getPosition(), part->getRotation(),
-                          body->getVelocity(), body->getAngularVelocity()});
+        if (part->getPhysicsBody()) places.push_back(part->getPlace(own->getPosition()));
     }
     if (!places.empty()) places.emplace_back().rotation = own->getRotation();
     return places;
@@ -319,20 +316,10 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
 void Object::setPhysicsPlaces(const std::vector<PhysicsPlace>& places) {
     Node* own = getphysicsNode();
     if (!own) return;
-    const auto find = [&places](int partId, int segment) {
-        const auto isSame = [=](const PhysicsPlace& it) { return it.partId == partId && it.segment == segment; };
-        const auto place = std::find_if(places.begin(), places.end(), isSame);
-        return place == places.end() ? nullptr : &*place;
-    };
-    for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
-        const PhysicsPlace* place = find(part->getId(), part->getIdx());
-        if (!place || !part->getPhysicsBody()) continue;
-        part->setPosition(own->getPosition() + place->position);
-        part->setRotation(place->rotation);
-        part->getPhysicsBody()->setVelocity(place->velocity);
-        part->getPhysicsBody()->setAngularVelocity(place->angularVelocity);
+    for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) part->takePlace(places, own->getPosition());
+    for (const PhysicsPlace& place : places) {
+        if (place.partId == PhysicsPlace::ownBody) own->setRotation(place.rotation);
     }
-    if (const PhysicsPlace* place = find(PhysicsPlace::ownBody, 0)) own->setRotation(place->rotation);
 }
 
 void Object::backupPhysicsGeometry() {

@@ -6,6 +6,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "manager/GameManager.h"
+#include "physics/PhysicsBody.h"
 #include "physics/PhysicsJoint.h"
 #include "physics/PhysicsWorld.h"
 
@@ -97,6 +98,21 @@ void PhysicsBase::keepJoints() {
         if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addJoint(joint);
         return false;
     });
+}
+
+PhysicsPlace PhysicsBase::getPlace(Vec2 from) const {
+    const PhysicsBody* body = getPhysicsBody();
+    return {getId(), getIdx(), getPosition() - from, getRotation(), body->getVelocity(), body->getAngularVelocity()};
+}
+
+void PhysicsBase::takePlace(const std::vector<PhysicsPlace>& places, Vec2 from) {
+    const auto isOwn = [this](const PhysicsPlace& it) { return it.partId == getId() && it.segment == getIdx(); };
+    const auto place = std::find_if(places.begin(), places.end(), isOwn);
+    if (place == places.end() || !getPhysicsBody()) return;
+    setPosition(from + place->position);
+    setRotation(place->rotation);
+    getPhysicsBody()->setVelocity(place->velocity);
+    getPhysicsBody()->setAngularVelocity(place->angularVelocity);
 }
 
 void PhysicsBase::update(float) {

@@ -4,13 +4,13 @@
 
 namespace norv {
 
-// Where a disk, a rectangle or a rope's segment of an object is, and how it moves.
+// Where a disk, a rectangle or a rope's segment is, and how it moves.
 struct PhysicsPlace {
     static constexpr int ownBody = -1; // instead of a part: the object's own body, of which only the turn is noted
 
     int partId = ownBody;
     int segment = 0;
-    cocos2d::Vec2 position; // from the object's own body
+    cocos2d::Vec2 position; // from the object's own body; for a part of the scene, engine coordinates
     float rotation = 0;
     cocos2d::Vec2 velocity;
     float angularVelocity = 0;
