@@ -354,3 +354,17 @@ TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     game.turns(90);
     EXPECT_LT(game.at(1)->getPosition().distance(game.place(2)), 1);
 }
+
+TEST(PhysicsObjects, swingOnARopeWithADiskOfTheirOwn) {
+    const std::string parts = "'physicsPartList': [{" + body(disk, -16, -16, 32, 32, "'density': 1", "'id': 1") +
+                              "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
+    PhysicsGame game(
+        {placed(1, 340, 100), rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 1, 0, 0, "2"))},
+        {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+        "'gravityAccel': 8");
+    for (int i = 0; i < 600; ++i) {
+        game.turns(1);
+        ASSERT_LT(game.at(1)->getPosition().distance({200, 100}), 150) << "in frame " << i;
+    }
+}

@@ -140,9 +140,10 @@ void Object::PhysicsState::build(Object* object) {
     }
     if (follows) {
         body->addShape(PhysicsShapeBox::create({1, 1}, material));
-        body->setMass(0.01f);
-        // Two pins make it turn with a part. If it turned more easily than it moves, they would tear both apart.
-        body->setMoment(1);
+        // It weighs next to nothing. If it were lighter still, or turned more easily, a rope or two pins would tear it
+        // off its heavy part.
+        body->setMass(1);
+        body->setMoment(100);
     }
     body->setDriven(!follows);
     body->setGravityEnabled(follows);
