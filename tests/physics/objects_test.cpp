@@ -359,12 +359,18 @@ TEST(PhysicsObjects, swingOnARopeWithADiskOfTheirOwn) {
     const std::string parts = "'physicsPartList': [{" + body(disk, -16, -16, 32, 32, "'density': 1", "'id': 1") +
                               "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
-    PhysicsGame game(
-        {placed(1, 340, 100), rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 1, 0, 0, "2"))},
-        {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
-        "'gravityAccel': 8");
-    for (int i = 0; i < 600; ++i) {
-        game.turns(1);
-        ASSERT_LT(game.at(1)->getPosition().distance({200, 100}), 150) << "in frame " << i;
+    const Vec2 hook(200, 100);
+    for (const Vec2 start : {Vec2(340, 100), Vec2(280, 250)}) {
+        PhysicsGame game(
+            {placed(1, static_cast<int>(start.x), static_cast<int>(start.y)),
+             rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 1, 0, 0, "2"))},
+            {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+            "'gravityAccel': 8");
+        for (int i = 0; i < 600; ++i) {
+            game.turns(1);
+            const Vec2 place = game.at(1)->getPosition();
+            ASSERT_LT(place.distance(hook), start.distance(hook) + 10) << "in frame " << i;
+            ASSERT_GT(place.y, start.y - 20) << "not much higher than it began, in frame " << i;
+        }
     }
 }

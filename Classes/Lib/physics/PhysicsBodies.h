@@ -41,7 +41,7 @@ private:
                      cocos2d::Vec2 to);
     void joinTo(PhysicsRopeParts* previous);
     void hang();
-    void passThrough(const PhysicsHold& hold, cocos2d::Vec2 ownEnd);
+    void passThrough(cocos2d::PhysicsBody* holding, cocos2d::Vec2 gap);
     cocos2d::Vec2 getEnd() const { return {mLength / 2, 0}; }
 
     const int mIdx;

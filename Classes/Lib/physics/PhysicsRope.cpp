@@ -2,6 +2,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/Vertex4.h"
+#include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsBodies.h"
 #include "Lib/physics/PhysicsLook.h"
 #include "Lib/scene/SceneLayer.h"
@@ -61,7 +62,15 @@ void PhysicsRopeParts::hang() {
         PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
         if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
         addJoint(joint);
-        if (!isDrum(getOrigin(), end.id)) passThrough(hold, end.point);
+        if (!isDrum(getOrigin(), end.id)) {
+            const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(end.point); // the world closes it
+            passThrough(hold.body, gap);
+            // An object's body is often a mere point inside a disk that belongs to the object.
+            const auto* object = dynamic_cast<Object*>(hold.body->getNode()->getParent());
+            for (const PhysicsBase* part : walk<PhysicsBase>(object ? object->getPhysicsPartsList() : nullptr)) {
+                if (part->getPhysicsBody()) passThrough(part->getPhysicsBody(), gap);
+            }
+        }
         mIgnoreBody = hold.body;
         mHeldAt = hold.anchor;
         return true;
@@ -84,20 +93,17 @@ static bool isInside(PhysicsBody* body, Vec2 point) {
 
 // A rope that hangs on a point inside a body has segments that begin in there. The body would press them out for ever
 // and be tossed about, so joints let them pass through it.
-void PhysicsRopeParts::passThrough(const PhysicsHold& hold, Vec2 ownEnd) {
-    const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(ownEnd); // the world closes it
+void PhysicsRopeParts::passThrough(PhysicsBody* holding, Vec2 gap) {
     const int way = mIdx > 0 ? -1 : 1; // the neighbours of the last segment come before it
-    float length = mLength;
-    for (int idx = mIdx + way; idx >= 0; idx += way) {
+    for (int idx = mIdx; idx >= 0; idx += way) {
         PhysicsBody* body = findHold(getOrigin(), getId(), idx, 0, 0).body;
         if (!body || body->getGroup() != ropeBodies) return;
         auto* segment = static_cast<PhysicsRopeParts*>(body->getNode());
         const Vec2 begin = segment->getEnd() * static_cast<float>(-way);
-        if (!isInside(hold.body, body->convertToWorldSpace(begin) + gap)) return;
-        PhysicsJoint* joint = PhysicsJointLimit::create(hold.body, body, hold.anchor, begin, length);
+        if (!isInside(holding, body->convertToWorldSpace(begin) + gap)) return;
+        PhysicsJoint* joint = PhysicsJointLimit::create(holding, body, {}, {}, PHYSICS_INFINITY);
         if (joint) joint->setCollisionEnabled(false);
         segment->addJoint(joint);
-        length += segment->mLength;
     }
 }
 
