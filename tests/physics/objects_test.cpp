@@ -303,6 +303,13 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         const float x = game.at(1)->getPosition().x;
         game.turns(10);
         EXPECT_NEAR(game.at(1)->getPosition().x - x, 20, 1) << "flies on after a load";
+        const Parsed change("{'id': 1, 'commandType': 3, 'objectChange': {'objectId': 1, 'actionId': -1,"
+                            "'createPosition': 0, 'useConnect': false, 'connectId': -1, 'adjustX': 0, 'adjustY': 0,"
+                            "'probability': 100, 'takeOverSwitches': false, 'takeOverVariables': false,"
+                            "'takeOverParentChild': false}}");
+        game.at(1)->getCurrentObjectAction()->getObjCommandList().emplace_back(data::ObjectCommandData::create(change));
+        game.turns(10);
+        EXPECT_NEAR(game.at(1)->getPosition().x - x, 40, 5) << "flies on as another object";
     }
 }
 

@@ -155,9 +155,9 @@ void takeSpeed(Object* object, ObjectRecord& record) {
 }
 
 // The disks and rectangles that carry an object are made anew with it, at rest.
-static void throwParts(const Object* object) {
-    const Vec2 way(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
-                   -static_cast<float>(object->getLiveVariable(data::liveVelocityY))); // in a frame
+static void throwParts(const Object* object, const Object* before) {
+    const Vec2 way(static_cast<float>(before->getLiveVariable(data::liveVelocityX)),
+                   -static_cast<float>(before->getLiveVariable(data::liveVelocityY))); // in a frame
     const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
     for (const PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) {
         if (PhysicsBody* body = part->getPhysicsBody()) body->setVelocity(way * framesPerSecond);
@@ -175,7 +175,9 @@ void giveSpeed(RenewedObject& it) {
         speed->setSeconds(0); // the object is already at the action's speed
         speed->update(0);
     }
-    if (it.object->isFollowingConnectedPhysics()) throwParts(it.object);
+    if (it.object->isFollowingConnectedPhysics()) {
+        throwParts(it.object, it.record.before ? it.record.before.get() : it.object);
+    }
 }
 
 void takeFall(Object* object, ObjectRecord& record) {
