@@ -255,6 +255,25 @@ TEST(PhysicsObjects, loseNoStepWhenTheyChangeTheLayer) {
     EXPECT_NEAR(places[1], places[0], 0.01);
 }
 
+TEST(PhysicsObjects, standStillAndMeetNothingWhileTheyAreDisabled) {
+    const std::string parts = "'physicsPartList': [{" + body(rectangle, -16, -32, 32, 32, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 16), "'id': 2, 'priority': 1") +
+                              "}], " + physicsSetting("'followConnectedPhysics': true");
+    for (const std::string& setting : {affects, isAffected, parts}) {
+        PhysicsGame game({placed(1, 200, 200), body(disk, 190, 60, 20, 20)},
+                         {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + setting)});
+        game.at(1)->setDisabled(true);
+        game.turns(120);
+        EXPECT_NEAR(game.place(2).y, 438, 1) << "a disk falls past the place to the floor: " << setting;
+        EXPECT_NEAR(game.at(1)->getPosition().y, 200, 3) << setting;
+        game.at(1)->setDisabled(false);
+        game.turns(2);
+        EXPECT_NEAR(game.at(1)->getPosition().y, 200, 6) << "falls from where it was: " << setting;
+        game.turns(120);
+        EXPECT_NEAR(game.at(1)->getPosition().y, 428, 3) << "lies on the disk: " << setting;
+    }
+}
+
 // Nothing is torn apart or left behind, however the object is moved.
 TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
     const std::string parts = "'physicsPartList': [{" + body(rectangle, -10, -10, 20, 20, "", "'id': 1") + "}, {" +

@@ -21,6 +21,7 @@
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/object/PhysicsState.h"
 #include "Lib/object/SeeThrough.h"
+#include "Lib/physics/PhysicsParts.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
@@ -99,7 +100,9 @@ void Object::objectUpdateBefore(float dt) {
 bool Object::runPhase1(float dt) {
     if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
     if (mNotes.hasNewSwitches) obeySwitches();
-    if (getDisabled()) {
+    const bool isDisabled = getDisabled();
+    if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled);
+    if (isDisabled) {
         mObjectCollision->reset();
         return false;
     }

@@ -50,10 +50,10 @@ void PhysicsField::pull(float acceleration, float reach, bool isConstant, float 
     const auto* record = static_cast<data::PhysicsForceBaseData*>(getPartData()->getPhysicsData());
     const PhysicsHold hold = findHold(getOrigin(), record->getConnectId(), record->getConnectSubId(),
                                       record->getConnectX(), record->getConnectY());
-    if (!hold.body || acceleration == 0 || dt <= 0) return;
+    if (!hold.body || !hold.body->isEnabled() || acceleration == 0 || dt <= 0) return;
     const Range range(record, hold, reach);
     const auto move = [&](PhysicsBody* body) {
-        if (!body || body == hold.body || !body->isDynamic()) return;
+        if (!body || body == hold.body || !body->isDynamic() || !body->isEnabled()) return;
         const Vec2 way = body->getPosition() - range.center;
         if (way == Vec2::ZERO || !range.holds(way)) return;
         const float share = reach == noEnd || isConstant ? 1 : 1 - way.length() / reach;

@@ -134,4 +134,14 @@ void PhysicsParts::setEnabled(SceneLayer* layer, bool enabled) {
     }
 }
 
+void PhysicsParts::setEnabled(const Object* object, bool enabled) {
+    PhysicsBody* own = object->getphysicsNode()->getPhysicsBody();
+    if (own->isEnabled() == enabled) return;
+    const __Array* parts = object->getPhysicsPartsList();
+    const bool hasParts = parts && parts->count() > 0;
+    if (object->isFollowingConnectedPhysics() && !hasParts) return; // what it hangs on goes on and takes it along
+    own->setEnabled(enabled);
+    for (PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) part->setEnabled(enabled);
+}
+
 } // namespace norv

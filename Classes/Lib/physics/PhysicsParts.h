@@ -13,7 +13,9 @@ public:
     static void createJoints(SceneLayer* layer); // joints and fields, when the objects that they may hold are there
     static void createForObject(Object* object);
     static void update(SceneLayer* layer, float dt);
+    // In or out of the physics world.
     static void setEnabled(SceneLayer* layer, bool enabled); // with the bodies of objects
+    static void setEnabled(const Object* object, bool enabled);
 };
 
 } // namespace norv
