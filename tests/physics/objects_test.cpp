@@ -381,22 +381,56 @@ TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     EXPECT_LT(game.at(1)->getPosition().distance(game.place(2)), 1);
 }
 
-TEST(PhysicsObjects, swingOnARopeWithADiskOfTheirOwn) {
+TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {
     const std::string parts = "'physicsPartList': [{" + body(disk, -16, -16, 32, 32, "'density': 1", "'id': 1") +
                               "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
+    const std::string rope = ::rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 1, 0, 0, "2"));
+    const struct {
+        Vec2 start;
+        std::vector<std::string> holders; // between the object and the hook
+    } rows[] = {{{340, 100}, {rope}},
+                {{280, 250}, {rope}},
+                {{290, 100},
+                 {body(rectangle, 190, 92, 120, 16), pin(end("upper", -1, 200, 100), end("lower", 2, -50, 0)),
+                  pin(end("upper", 1, 0, 0), end("lower", 2, 40, 0))}}};
     const Vec2 hook(200, 100);
-    for (const Vec2 start : {Vec2(340, 100), Vec2(280, 250)}) {
+    for (const auto& [start, holders] : rows) {
+        std::vector<std::string> scene{placed(1, static_cast<int>(start.x), static_cast<int>(start.y))};
+        scene.insert(scene.end(), holders.begin(), holders.end());
         PhysicsGame game(
-            {placed(1, static_cast<int>(start.x), static_cast<int>(start.y)),
-             rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 1, 0, 0, "2"))},
+            scene,
             {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
             "'gravityAccel': 8");
         for (int i = 0; i < 600; ++i) {
             game.turns(1);
             const Vec2 place = game.at(1)->getPosition();
-            ASSERT_LT(place.distance(hook), start.distance(hook) + 10) << "in frame " << i;
+            ASSERT_LT(place.distance(hook), start.distance(hook) + 10) << "from " << start.y << " in frame " << i;
             ASSERT_GT(place.y, start.y - 20) << "not much higher than it began, in frame " << i;
         }
+    }
+}
+
+TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBack) {
+    const std::string follower =
+        "'gravity': 0, 'group': 1, 'reappearCondition': 1, " + physicsSetting("'followConnectedPhysics': true");
+    PhysicsGame game({placed(1, 290, 100), body(rectangle, 190, 92, 120, 16),
+                      pin(end("upper", -1, 200, 100), end("lower", 2, -50, 0)),
+                      pin(end("upper", 1, -5, 0), end("lower", 2, 35, 0)),
+                      pin(end("upper", 1, 5, 0), end("lower", 2, 45, 0)), placed(1, 450, 200),
+                      rope("", end("connect", -1, 400, 100, "1") + ", " + end("connect", 6, 0, 0, "2"))},
+                     {object(follower)}, "'gravityAccel': 8");
+    for (int i = 0; i < 400; ++i) {
+        if (i == 60) {
+            for (const int id : {1, 6}) game.at(id)->removeSelf(false, false, 0);
+        }
+        game.turns(1);
+        if (i < 62) continue;
+        ASSERT_TRUE(game.at(1) && game.at(6)) << "in frame " << i;
+        const Vec2 arm = game.place(2) - Vec2(200, 100);
+        EXPECT_LT(game.at(1)->getPosition().distance(game.place(2) + arm * 0.8f), 2) << "in frame " << i;
+        EXPECT_GT(game.place(2).y, 90) << "the arm isn't flung about";
+        const float gap = i < 90 ? 200 : 125; // the rope first has to pull the object up
+        EXPECT_LT(game.at(6)->getPosition().distance({400, 100}), gap) << "in frame " << i;
     }
 }

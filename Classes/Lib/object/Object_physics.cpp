@@ -310,7 +310,7 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
         if (part->getPhysicsBody()) places.push_back(part->getPlace(own->getPosition()));
     }
-    if (!places.empty()) places.emplace_back().rotation = own->getRotation();
+    if (!places.empty() || isFollowingConnectedPhysics()) places.emplace_back().rotation = own->getRotation();
     return places;
 }
 

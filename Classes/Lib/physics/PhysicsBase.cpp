@@ -1,6 +1,7 @@
 #include "Lib/physics/PhysicsBase.h"
 
 #include "data/SceneData.h"
+#include "Lib/geometry/Vertex4.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -23,6 +24,24 @@ PhysicsOrigin::PhysicsOrigin(const Object* object)
     : layer(object->getSceneLayer()), owner(object), point(object->toEngine(object->getPosition())) {}
 
 Vec2 PhysicsHold::getPoint() const { return body ? body->convertToWorldSpace(anchor) : anchor; }
+
+std::vector<PhysicsBody*> PhysicsHold::getBodiesAt(Vec2 point) const {
+    std::vector<PhysicsBody*> bodies{body};
+    const auto* object = dynamic_cast<Object*>(body->getNode()->getParent());
+    for (const PhysicsBase* part : walk<PhysicsBase>(object ? object->getPhysicsPartsList() : nullptr)) {
+        PhysicsBody* other = part->getPhysicsBody();
+        if (other && isInside(other, point)) bodies.push_back(other);
+    }
+    return bodies;
+}
+
+bool isInside(PhysicsBody* body, Vec2 point) {
+    return std::any_of(body->getShapes().begin(), body->getShapes().end(), [&](const PhysicsShape* shape) {
+        std::vector<Vec2> outline = shape->getOutline();
+        for (Vec2& corner : outline) corner = body->convertToWorldSpace(corner);
+        return polygon::intersectsPoint(outline.data(), static_cast<unsigned int>(outline.size()), point);
+    });
+}
 
 PhysicsBase::PhysicsBase(const PhysicsOrigin& origin, data::PhysicsPartData* part)
     : mId(part->getId()), mLayerId(origin.layer->getLayerId()), mOrigin(origin), mPartData(part) {
@@ -87,6 +106,16 @@ void PhysicsBase::addJoint(PhysicsJoint* joint) {
     if (!joint) return;
     mJoints.emplace_back(joint);
     if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addJoint(joint);
+}
+
+void PhysicsBase::letPass(PhysicsBody* a, PhysicsBody* b) {
+    PhysicsJoint* joint = PhysicsJointLimit::create(a, b, {}, {}, PHYSICS_INFINITY);
+    if (joint) joint->setCollisionEnabled(false);
+    addJoint(joint);
+}
+
+bool PhysicsBase::hasJoint(const PhysicsJoint* joint) const {
+    return std::any_of(mJoints.begin(), mJoints.end(), [joint](const auto& own) { return own.get() == joint; });
 }
 
 void PhysicsBase::keepJoints() {

@@ -37,7 +37,11 @@ struct PhysicsHold {
     cocos2d::PhysicsBody* body = nullptr; // null: there is no body (yet)
     cocos2d::Vec2 anchor;                 // from the body's centre; turns with it
     cocos2d::Vec2 getPoint() const;       // in the layer's coordinates
+    // The body, and parts of its object that lie at the point: an object's body is often a mere point inside its disk.
+    std::vector<cocos2d::PhysicsBody*> getBodiesAt(cocos2d::Vec2 point) const;
 };
+
+bool isInside(cocos2d::PhysicsBody* body, cocos2d::Vec2 point); // in the layer's coordinates
 
 // Finds what a record names: the body with that part id, a segment of a rope, a placed object or, by a negative id, the
 // scene.
@@ -48,9 +52,8 @@ PhysicsHold findHold(const PhysicsOrigin& origin, int id, int subId, double x, d
 class PhysicsBase : public cocos2d::Node {
 public:
     ~PhysicsBase() override;
-    void update(float dt) override;               // after the world's step
-    void setEnabled(bool enabled);                // puts the part into the simulation or takes it out
-    virtual bool isGone() const { return false; } // the bodies that it held have left: its layer drops it
+    void update(float dt) override; // after the world's step
+    void setEnabled(bool enabled);  // puts the part into the simulation or takes it out
     const PhysicsOrigin& getOrigin() const { return mOrigin; }
     data::PhysicsPartData* getPartData() const { return mPartData; }
     virtual int getIdx() const { return 0; } // the place of a rope's segment
@@ -72,6 +75,8 @@ protected:
     // joints are dropped. Null is no joint.
     void addJoint(cocos2d::PhysicsJoint* joint);
     cocos2d::PhysicsJoint* getJoint() const { return mJoints.empty() ? nullptr : mJoints.front().get(); }
+    bool hasJoint(const cocos2d::PhysicsJoint* joint) const;        // false for a dropped one
+    void letPass(cocos2d::PhysicsBody* a, cocos2d::PhysicsBody* b); // through each other
 
     const PhysicsOrigin mOrigin;
 

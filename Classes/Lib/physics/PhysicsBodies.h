@@ -36,22 +36,24 @@ private:
     struct End {
         int id, subId, x, y; // what the record connects
         cocos2d::Vec2 point; // of the segment, from its centre
+        cocos2d::RefPtr<cocos2d::PhysicsJoint> joint; // by which it hangs
     };
     PhysicsRopeParts(const PhysicsOrigin& origin, data::PhysicsPartData* part, int idx, cocos2d::Vec2 from,
                      cocos2d::Vec2 to);
     void joinTo(PhysicsRopeParts* previous);
-    void hang();
+    void hang(End& end);
     void passThrough(cocos2d::PhysicsBody* holding, cocos2d::Vec2 gap);
     cocos2d::Vec2 getEnd() const { return {mLength / 2, 0}; }
 
     const int mIdx;
     float mLength;
-    std::vector<End> mEnds; // ends that do not hang yet
+    std::vector<End> mEnds; // of the rope, at this segment
     cocos2d::RefPtr<cocos2d::PhysicsBody> mIgnoreBody;
     cocos2d::Vec2 mHeldAt; // on mIgnoreBody
-    // Only the last segment has these, until both ends hang: the first segment, and how far the rope reaches.
+    // Only the last segment has these.
     cocos2d::RefPtr<PhysicsRopeParts> mFirst;
-    float mReach = 0;
+    cocos2d::RefPtr<cocos2d::PhysicsJoint> mLimit; // holds what hangs on the two ends together
+    float mReach = 0;                              // the rope's length
 };
 
 // A rope through the points of its record, with one segment between each two neighbours. A rope without points consists

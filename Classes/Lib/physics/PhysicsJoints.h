@@ -10,12 +10,11 @@ namespace norv {
 
 class PhysicsLook;
 
-// Holds two bodies together. It waits while an end names an object that isn't there. When one of its bodies has gone,
-// the connection goes, too.
+// Holds two bodies together. It waits while an end names an object that isn't there. An object that has left may come
+// back.
 class PhysicsConnection : public PhysicsBase {
 public:
     void update(float dt) override;
-    bool isGone() const override { return mIsJoined && !getJoint(); }
     cocos2d::PhysicsBody* getBodyA() const; // the upper or first body; both bodies are null before they are joined
     cocos2d::PhysicsBody* getBodyB() const;
 
@@ -34,9 +33,12 @@ protected:
     PhysicsLook* mLook = nullptr; // a child
 
 private:
+    void bring(const PhysicsHold& hold, const PhysicsHold& to) const;
+
     const End mEnds[2];
     cocos2d::Vec2 mAnchors[2]; // on the bodies
-    bool mIsJoined = false;
+    const cocos2d::PhysicsBody* mFound[2] = {}; // by the last search; maybe gone
+    bool mHasSearched = false;
 };
 
 class PhysicsPin : public PhysicsConnection {

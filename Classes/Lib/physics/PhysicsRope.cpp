@@ -1,8 +1,6 @@
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/geometry/Direction.h"
-#include "Lib/geometry/Vertex4.h"
-#include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsBodies.h"
 #include "Lib/physics/PhysicsLook.h"
 #include "Lib/scene/SceneLayer.h"
@@ -55,40 +53,17 @@ static bool isDrum(const PhysicsOrigin& origin, int id) {
     return false;
 }
 
-void PhysicsRopeParts::hang() {
-    std::erase_if(mEnds, [this](const End& end) {
-        const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
-        if (!hold.body || hold.body == getPhysicsBody()) return false;
-        PhysicsJoint* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
-        if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
-        addJoint(joint);
-        if (!isDrum(getOrigin(), end.id)) {
-            const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(end.point); // the world closes it
-            passThrough(hold.body, gap);
-            // An object's body is often a mere point inside a disk that belongs to the object.
-            const auto* object = dynamic_cast<Object*>(hold.body->getNode()->getParent());
-            for (const PhysicsBase* part : walk<PhysicsBase>(object ? object->getPhysicsPartsList() : nullptr)) {
-                if (part->getPhysicsBody()) passThrough(part->getPhysicsBody(), gap);
-            }
-        }
-        mIgnoreBody = hold.body;
-        mHeldAt = hold.anchor;
-        return true;
-    });
-    // A heavy body would pull light segments apart. The two ends are therefore held together directly.
-    if (!mFirst || !mIgnoreBody || !mFirst->mIgnoreBody) return;
-    if (mIgnoreBody != mFirst->mIgnoreBody) {
-        addJoint(PhysicsJointLimit::create(mFirst->mIgnoreBody, mIgnoreBody, mFirst->mHeldAt, mHeldAt, mReach));
-    }
-    mFirst = nullptr;
-}
-
-static bool isInside(PhysicsBody* body, Vec2 point) {
-    return std::any_of(body->getShapes().begin(), body->getShapes().end(), [&](const PhysicsShape* shape) {
-        std::vector<Vec2> outline = shape->getOutline();
-        for (Vec2& corner : outline) corner = body->convertToWorldSpace(corner);
-        return polygon::intersectsPoint(outline.data(), static_cast<unsigned int>(outline.size()), point);
-    });
+void PhysicsRopeParts::hang(End& end) {
+    const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
+    if (!hold.body || hold.body == getPhysicsBody()) return;
+    end.joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
+    if (end.joint) end.joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
+    addJoint(end.joint);
+    mIgnoreBody = hold.body;
+    mHeldAt = hold.anchor;
+    if (isDrum(getOrigin(), end.id)) return;
+    const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(end.point); // the world closes it
+    for (PhysicsBody* body : hold.getBodiesAt(hold.getPoint())) passThrough(body, gap);
 }
 
 // A rope that hangs on a point inside a body has segments that begin in there. The body would press them out for ever
@@ -101,15 +76,22 @@ void PhysicsRopeParts::passThrough(PhysicsBody* holding, Vec2 gap) {
         auto* segment = static_cast<PhysicsRopeParts*>(body->getNode());
         const Vec2 begin = segment->getEnd() * static_cast<float>(-way);
         if (!isInside(holding, body->convertToWorldSpace(begin) + gap)) return;
-        PhysicsJoint* joint = PhysicsJointLimit::create(holding, body, {}, {}, PHYSICS_INFINITY);
-        if (joint) joint->setCollisionEnabled(false);
-        segment->addJoint(joint);
+        segment->letPass(holding, body);
     }
 }
 
 void PhysicsRopeParts::update(float dt) {
     PhysicsBase::update(dt);
-    if (!mEnds.empty() || mFirst) hang();
+    for (End& end : mEnds) { // an object may appear later, and it may leave and come back
+        if (hasJoint(end.joint)) continue;
+        mIgnoreBody = nullptr;
+        hang(end);
+    }
+    // A heavy body would pull light segments apart. The two ends are therefore held together directly.
+    if (!mFirst || !mIgnoreBody || !mFirst->mIgnoreBody || hasJoint(mLimit)) return;
+    if (mIgnoreBody == mFirst->mIgnoreBody) return;
+    mLimit = PhysicsJointLimit::create(mFirst->mIgnoreBody, mIgnoreBody, mFirst->mHeldAt, mHeldAt, mReach);
+    addJoint(mLimit);
 }
 
 // --- the rope ---
@@ -139,8 +121,8 @@ PhysicsRope* PhysicsRope::create(const PhysicsOrigin& origin, data::PhysicsPartD
             origin.toEngine(coordinate(data::PhysicsRopeData::POINT_X), coordinate(data::PhysicsRopeData::POINT_Y)));
     }
     const PhysicsRopeParts::End ends[] = {
-        {record->getConnectId1(), record->getConnectSubId1(), record->getConnectX1(), record->getConnectY1(), {}},
-        {record->getConnectId2(), record->getConnectSubId2(), record->getConnectX2(), record->getConnectY2(), {}}};
+        {record->getConnectId1(), record->getConnectSubId1(), record->getConnectX1(), record->getConnectY1(), {}, {}},
+        {record->getConnectId2(), record->getConnectSubId2(), record->getConnectX2(), record->getConnectY2(), {}, {}}};
     if (points.size() < 2) {
         points.clear();
         const auto pointOf = [&](const PhysicsRopeParts::End& end) {
