@@ -332,6 +332,22 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
     }
 }
 
+TEST(PhysicsObjects, areTurnedAsTheyArePlaced) {
+    const std::string isPlain = "'physicsSettingFlag': false",
+                      follows = physicsSetting("'followConnectedPhysics': true");
+    for (const std::string& setting : {isPlain, affects, isAffected, follows}) {
+        PhysicsGame game({placed(1, 300, 200, "'rotation': 90")}, {object("'gravity': 0, 'group': 1, " + setting)},
+                         "'gravityAccel': 0");
+        game.turns(2);
+        for (const bool halfWay : {false, true}) {
+            if (halfWay) game.at(1)->placeForWallPass({1, 2});
+            std::vector<Vertex4> walls;
+            game.at(1)->getWallTimelineList(walls);
+            EXPECT_NEAR(walls.at(0).getRect().size.width, 48, 0.1) << "a box lies on its side: " << setting;
+        }
+    }
+}
+
 TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     const struct {
         Form form;

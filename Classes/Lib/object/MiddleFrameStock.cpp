@@ -48,7 +48,7 @@ void MiddleFrameStock::updatePhysics() {
     }
     const data::ObjectData* definition = mOwner->getObjectData();
     if (definition->isGroupPlayer() && definition->getMoveDispDirectionSettingFlag()) return;
-    float rotation = body->getRotation();
+    float rotation = body->getRotation() - player->getRotation(); // the player's own is not the center's
     if (mOwner->isAutoGeneration()) rotation += getDegreeFromVector(mOwner->getHeading());
     frame.centerRotation = normalizeDegree(rotation);
     if (player->getCenterRotation() != frame.centerRotation) frame.changed = true;

@@ -280,7 +280,8 @@ void Object::placePlayer() {
         movePlayer(getphysicsNode()->getPosition());
         if (mObjectData->isGroupPlayer() && mObjectData->getMoveDispDirectionSettingFlag()) return;
         const float heading = isAutoGeneration() ? getDegreeFromVector(getHeading()) : 0;
-        mPlayer->setCenterRotation(getphysicsNode()->getRotation() + heading);
+        // The body's rotation includes the animation player's own, which the picture already has.
+        mPlayer->setCenterRotation(getphysicsNode()->getRotation() - mPlayer->getRotation() + heading);
         return;
     }
     const Vec2 way =
