@@ -99,15 +99,18 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
         int objectId, qualifier;
         const char* actions;
         ObjectAction::ExecResult result;
+        int dying = 0; // an object that runs its last commands
     } cases[] = {
-        {-2, 0, "2111", ObjectAction::Break}, {-1, -2, "1111", ObjectAction::Next},
-        {1, -2, "2211", ObjectAction::Break}, {2, -2, "1122", ObjectAction::Next},
-        {2, -1, "1121", ObjectAction::Next},  {2, 4, "1112", ObjectAction::Next},
-        {2, 1, "1111", ObjectAction::Next},   {2, -3, "1111", ObjectAction::Next},
+        {-2, 0, "2111", ObjectAction::Break},   {-1, -2, "1111", ObjectAction::Next},
+        {1, -2, "2211", ObjectAction::Break},   {2, -2, "1122", ObjectAction::Next},
+        {2, -1, "1121", ObjectAction::Next},    {2, 4, "1112", ObjectAction::Next},
+        {2, 1, "1111", ObjectAction::Next},     {2, -3, "1111", ObjectAction::Next},
+        {2, -2, "1112", ObjectAction::Next, 3}, {-2, 0, "2111", ObjectAction::Break, 1},
     };
-    for (const auto& [objectId, qualifier, actions, result] : cases) {
+    for (const auto& [objectId, qualifier, actions, result, dying] : cases) {
         const std::string two = object("'actionList': " + listed({action(), action()}));
         ObjectWorld world({two, two}, {placed(1, 0, 0), placed(1, 9, 0), placed(2, 0, 0), placed(2, 9, 0)});
+        if (dying) world.at(dying)->setDisappearFlag(true);
         EXPECT_EQ(run(world.at(1), actionExec(objectId, qualifier, 2)), result);
         EXPECT_EQ(playing(world, {1, 2, 3, 4}), actions) << "object " << objectId << ", qualifier " << qualifier;
     }

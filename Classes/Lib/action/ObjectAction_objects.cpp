@@ -98,6 +98,7 @@ ObjectAction::ExecResult ObjectAction::execActionActionExec(data::ObjectCommandA
     addOwnerOrInstances(command->getObjectId(), command->getQualifierId(), targets);
     ExecResult result = Next;
     for (Object* object : targets) {
+        if (object != mOwner && object->getDisappearFlag()) continue; // it would lose its last commands
         const int direction = command->getObjectId() == ownerItself ? mDispDirection : object->getDispDirection();
         object->playAction(command->getActionId(), direction, -1);
         if (object == mOwner) result = Break;
