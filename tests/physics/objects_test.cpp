@@ -139,6 +139,23 @@ TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
     EXPECT_NEAR(knocks[0], knocks[1], 1) << "an object that a ball hits";
 }
 
+TEST(PhysicsObjects, leapOverWhatLiesInBetween) {
+    const Parsed command("{'id': 1, 'commandType': 4, 'objectMove': {'targettingType': 1, 'targetObjectId': -2,"
+                         "'targetQualifierId': -1, 'moveType': 1, 'posX': 300, 'posY': 448, 'dispWhileMoving': true,"
+                         "'moveDuration300': 0}}");
+    for (const std::string& setting : {affects, isAffected}) {
+        PhysicsGame game({placed(1, 100, 448), body(disk, 180, 416, 32, 32)},
+                         {object("'gravity': 100, 'group': 1, 'collideWithTileGroupBit': 1, " + setting)},
+                         "'gravityAccel': 0.5");
+        game.turns(10);
+        game.at(1)->getCurrentObjectAction()->getObjCommandList().emplace_back(
+            data::ObjectCommandData::create(command));
+        game.turns(10);
+        EXPECT_NEAR(game.at(1)->getPosition().x, 300, 1) << setting;
+        EXPECT_NEAR(game.place(2).x, 196, 2) << "the ball stays: " << setting;
+    }
+}
+
 // A crate that hangs on nothing yields to a ball, and a hero swings on its rope.
 TEST(PhysicsObjects, becomeInPlayWhatTheirSwitchesSay) {
     const struct {

@@ -74,7 +74,10 @@ void Object::earlyUpdate(float dt) {
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
-    if (PhysicsBody* body = getphysicsNode()->getPhysicsBody()) body->drive(mObjectMovement->getMoveXy() * pace);
+    const Vec2 way = mObjectMovement->getMoveXy();
+    const bool leaps = mObjectMovement->takeHasJumped(); // nothing in between is hit
+    if (leaps) placeAnew(getPosition() + Vec2(way.x, -way.y));
+    getphysicsNode()->getPhysicsBody()->drive(leaps ? Vec2() : way * pace);
 }
 
 void Object::updateMiddleFrames() {
@@ -213,7 +216,7 @@ void Object::moveAndAnimate(float dt) {
     } else if (getphysicsNode()) {
         mScenePosition = toEngine(getphysicsNode()->getPosition());
     }
-    if (mObjectMovement->takeHasJumped()) mBeforeMove = getPosition();
+    if (moves && mObjectMovement->takeHasJumped()) mBeforeMove = getPosition();
 }
 
 inline void Object::turnWithMovement(Vec2 directionBefore) {
