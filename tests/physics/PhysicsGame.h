@@ -117,6 +117,11 @@ public:
     }
 
     void turns(int count) { mGame.turns(count); }
+    void load() {
+        setSwitch(norv::data::ProjectSwitchLoadFile, true);
+        turns(1);
+        while (!scene() || manager()->isSceneChanging()) turns(1);
+    }
     static GameManager* manager() { return GameManager::getInstance(); }
     static norv::Scene* scene() { return manager()->getCurrentScene(); }
     static norv::SceneLayer* layer(int id = 1) { return scene()->getSceneLayer(id); }

@@ -318,12 +318,7 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         EXPECT_TRUE(game.manager()->saveData());
         game.at(1)->placeAnew({430, 150});
         expectAt({430, 150});
-        const auto load = [&game] {
-            game.setSwitch(data::ProjectSwitchLoadFile, true);
-            game.turns(1);
-            while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
-        };
-        load();
+        game.load();
         expectAt({400, 150});
         game.turns(60);
         EXPECT_LT(game.at(2)->getPosition().distance(game.place(3)), 0.5f) << "hangs on a disk that began anew";
@@ -334,7 +329,7 @@ TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
         const float turn = game.part(1)->getRotation();
         EXPECT_GT(std::abs(turn), 20);
         EXPECT_TRUE(game.manager()->saveData());
-        load();
+        game.load();
         EXPECT_NEAR(game.part(1)->getRotation(), turn, 15) << "lies as before a load";
         const float x = game.at(1)->getPosition().x;
         game.turns(10);
@@ -398,6 +393,19 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     }
 }
 
+TEST(PhysicsObjects, flyOnAfterALoadWithoutAnyPart) {
+    PhysicsGame game({placed(1, 100, 200)},
+                     {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))},
+                     "'gravityAccel': 0");
+    game.at(1)->getphysicsNode()->getPhysicsBody()->setVelocity({120, 0});
+    game.turns(5);
+    EXPECT_TRUE(game.manager()->saveData());
+    game.load();
+    const float x = game.at(1)->getPosition().x;
+    game.turns(10);
+    EXPECT_NEAR(game.at(1)->getPosition().x - x, 20, 1);
+}
+
 TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     PhysicsGame game(
         {placed(1, 300, 200), body(rectangle, 290, 190, 20, 20), pin(end("upper", 1, 0, 0), end("lower", 2, 0, 0))},
@@ -406,9 +414,7 @@ TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     EXPECT_NEAR(game.at(1)->getPosition().y, 438, 2);
     const Vec2 place = game.place(2);
     EXPECT_TRUE(game.manager()->saveData());
-    game.manager()->getPlayData()->getCommonSwitchData(data::ProjectSwitchLoadFile)->setValue(true);
-    game.turns(1);
-    while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+    game.load();
     EXPECT_LT(game.place(2).distance(place), 2) << "lies where it had fallen";
     game.turns(90);
     EXPECT_LT(game.at(1)->getPosition().distance(game.place(2)), 1);

@@ -310,7 +310,11 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
         if (part->getPhysicsBody()) places.push_back(part->getPlace(own->getPosition()));
     }
-    if (!places.empty() || isFollowingConnectedPhysics()) places.emplace_back().rotation = own->getRotation();
+    const PhysicsBody* body = own->getPhysicsBody();
+    if (!places.empty() || isFollowingConnectedPhysics() || body->getVelocity() != Vec2::ZERO) {
+        places.push_back(
+            {PhysicsPlace::ownBody, 0, {}, own->getRotation(), body->getVelocity(), body->getAngularVelocity()});
+    }
     return places;
 }
 
@@ -319,7 +323,11 @@ void Object::setPhysicsPlaces(const std::vector<PhysicsPlace>& places) {
     if (!own) return;
     for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) part->takePlace(places, own->getPosition());
     for (const PhysicsPlace& place : places) {
-        if (place.partId == PhysicsPlace::ownBody) own->setRotation(place.rotation);
+        if (place.partId != PhysicsPlace::ownBody) continue;
+        own->setRotation(place.rotation);
+        own->getPhysicsBody()->drive(place.velocity);
+        own->getPhysicsBody()->setVelocity(place.velocity);
+        own->getPhysicsBody()->setAngularVelocity(place.angularVelocity);
     }
 }
 

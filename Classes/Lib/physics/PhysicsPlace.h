@@ -6,7 +6,7 @@ namespace norv {
 
 // Where a disk, a rectangle or a rope's segment is, and how it moves.
 struct PhysicsPlace {
-    static constexpr int ownBody = -1; // instead of a part: the object's own body, of which only the turn is noted
+    static constexpr int ownBody = -1; // instead of a part: the object's own body, whose place is the object's
 
     int partId = ownBody;
     int segment = 0;
