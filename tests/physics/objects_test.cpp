@@ -406,7 +406,7 @@ TEST(PhysicsObjects, flyOnAfterALoadWithoutAnyPart) {
     EXPECT_NEAR(game.at(1)->getPosition().x - x, 20, 1);
 }
 
-TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
+TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoadAndOnAnotherLayer) {
     PhysicsGame game(
         {placed(1, 300, 200), body(rectangle, 290, 190, 20, 20), pin(end("upper", 1, 0, 0), end("lower", 2, 0, 0))},
         {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))});
@@ -417,7 +417,13 @@ TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoad) {
     game.load();
     EXPECT_LT(game.place(2).distance(place), 2) << "lies where it had fallen";
     game.turns(90);
-    EXPECT_LT(game.at(1)->getPosition().distance(game.place(2)), 1);
+    const Object* object = game.at(1);
+    EXPECT_LT(object->getPosition().distance(game.place(2)), 1);
+    game.layer(2)->takeObjectOver(game.at(1));
+    game.part(2)->getPhysicsBody()->setVelocity({0, 600});
+    game.turns(20);
+    EXPECT_LT(game.place(2).y, place.y - 50);
+    EXPECT_LT(object->getPosition().distance(game.place(2)), 3) << "on another layer";
 }
 
 TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {

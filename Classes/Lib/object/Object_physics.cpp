@@ -96,9 +96,10 @@ void Object::setupPhysicsBody(bool create) {
 
 void Object::createPhysicsBody() {
     if (!mPhysicsState) mPhysicsState = std::make_unique<PhysicsState>();
-    if (getphysicsNode()) getphysicsNode()->removeFromParent();
+    // The body of an object that changes the layer stays the same, so that ropes and pins still hold it.
+    const RefPtr<PhysicsBody> body = getphysicsNode() ? getphysicsNode()->getPhysicsBody() : PhysicsBody::create();
+    if (getphysicsNode()) getphysicsNode()->setPhysicsBody(nullptr);
 
-    PhysicsBody* body = PhysicsBody::create();
     body->setCategoryBitmask(0); // until it joins a layer
     body->setCollisionBitmask(0);
     body->setTag(getNonCollisionMask(mObjectData->getPhysicsSetting()->getNonCollisionGroup()));

@@ -127,11 +127,12 @@ Object* SceneLayer::addOtherSceneObject(Object* old, Vec2 position, Object* pare
 void SceneLayer::takeObjectOver(Object* object) {
     const RefPtr<Object> alive = object;
     const int idBefore = object->getInstanceId();
-    const Node* body = object->getphysicsNode();
+    const RefPtr<Node> body = object->getphysicsNode();
     const Vec2 lead = body ? body->getPosition() - object->toEngine(object->getPosition()) : Vec2();
     object->setRemoveLayerMoveFlag(true);
     object->backupPhysicsGeometry();
     object->removeAllPhysicsParts();
+    object->setphysicsNode(body);
     object->clearCollisionLists();
     object->getSceneLayer()->delist(object, true);
     enterFromLayer(object);
