@@ -60,6 +60,25 @@ TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
     }
 }
 
+TEST(PhysicsObjects, stayAtTheirPartsWhenAWalkerWithoutABodyRunsIntoThem) {
+    const std::string parts = "'physicsPartList': [{" + body(rectangle, -16, -16, 32, 32, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
+    const std::string meets = "'gravity': 0, 'group': 1, 'collideWithObjectGroupBit': 7, ";
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({placed(1, 100, 448), placed(2, 300, 432)},
+                         {object(meets + "'horizontalMove': 5"),
+                          object(meets + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+                         "", isThirtyFrames);
+        game.at(1)->getObjectMovement()->setDirectionForce({1, 0}, true);
+        for (int i = 0; i < 60; ++i) {
+            game.turns(1);
+            const auto* part = static_cast<PhysicsBase*>(game.at(2)->getPhysicsPartsList()->getObjectAtIndex(0));
+            ASSERT_NEAR(game.at(2)->getPosition().x, part->getPosition().x, 0.5f) << "in frame " << i;
+        }
+        EXPECT_NEAR(game.at(1)->getPosition().x, 268, 1);
+    }
+}
+
 TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
     const struct {
         Form form;
