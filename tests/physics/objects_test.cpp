@@ -475,7 +475,7 @@ TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {
     }
 }
 
-TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBack) {
+TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBackAndAfterALoad) {
     const std::string follower =
         "'gravity': 0, 'group': 1, 'reappearCondition': 1, " + physicsSetting("'followConnectedPhysics': true");
     PhysicsGame game({placed(1, 290, 100), body(rectangle, 190, 92, 120, 16),
@@ -488,7 +488,12 @@ TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBack) {
         if (i == 60) {
             for (const int id : {1, 6}) game.at(id)->removeSelf(false, false, 0);
         }
+        if (i == 150) {
+            EXPECT_TRUE(game.manager()->saveData());
+        }
+        game.setSwitch(data::ProjectSwitchLoadFile, i == 200);
         game.turns(1);
+        while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
         if (i < 62) continue;
         ASSERT_TRUE(game.at(1) && game.at(6)) << "in frame " << i;
         const Vec2 arm = game.place(2) - Vec2(200, 100);
