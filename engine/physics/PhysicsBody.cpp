@@ -197,23 +197,37 @@ void PhysicsBody::getTouches(std::vector<Touch>& touches) const {
 }
 
 bool PhysicsBody::canGiveWay(const Vec2& direction) const {
-    constexpr float ahead = 0.5f;     // for normals that lead about that way
+    constexpr float ahead = 0.5f;     // for normals and pins that lead about that way
+    constexpr float near = 1;         // to the centre: such a pin holds in all directions
     constexpr double heavier = 10000; // times the mass of others: they don't move the body
-    static std::vector<const PhysicsBody*> row;
+    struct Link {
+        const PhysicsBody* body;
+        bool isPinned; // to the one before instead of touched by it
+    };
+    static std::vector<Link> row;
     static std::vector<Touch> touches;
-    row.assign(1, this);
+    const auto add = [](const PhysicsBody* body, bool isPinned) {
+        const auto isSame = [body](const Link& link) { return link.body == body; };
+        if (std::none_of(row.begin(), row.end(), isSame)) row.push_back({body, isPinned});
+    };
+    row.assign(1, {this, false});
     for (size_t i = 0; i < row.size(); ++i) {
-        const PhysicsBody* body = row[i];
+        const auto [body, isPinned] = row[i];
         if (!body->isDynamic() || body->getMass() > getMass() * heavier) return false;
         for (const PhysicsJoint* joint : body->mJoints) {
+            const std::optional<Vec2> way = joint->getHeldPoint(body);
+            if (!way) continue;
             const PhysicsBody* other = joint->getBodyA() == body ? joint->getBodyB() : joint->getBodyA();
-            if (joint->isRigid() && !other->isDynamic()) return false;
+            if (other->isDynamic()) {
+                if (way->dot(direction) >= way->length() * ahead - near) add(other, true);
+            } else if (!isPinned) { // the planks of a bridge give way though its ends are fixed
+                return false;
+            }
         }
         touches.clear();
         body->getTouches(touches);
         for (const Touch& touch : touches) {
-            if (touch.normal.dot(direction) < ahead) continue;
-            if (std::find(row.begin(), row.end(), touch.body) == row.end()) row.push_back(touch.body);
+            if (touch.normal.dot(direction) >= ahead) add(touch.body, false);
         }
     }
     return true;
@@ -230,19 +244,29 @@ void PhysicsBody::stopPressing() {
         cpBody *own, *other;
         cpArbiterGetBodies(arbiter, &own, &other);
         if (own != body) std::swap(own, other);
+        auto* self = static_cast<PhysicsBody*>(driven);
+        // The contacts begin with the impulses of the last step. When the body has become lighter since, what stopped
+        // it would fling it away.
+        for (int i = 0; i < arbiter->count; ++i) {
+            arbiter->contacts[i].jnAcc *= self->mMassLeft;
+            arbiter->contacts[i].jtAcc *= self->mMassLeft;
+        }
         const auto* neighbour = static_cast<const PhysicsBody*>(cpBodyGetUserData(other));
         const cpVect normal = cpArbiterGetNormal(arbiter), velocity = cpBodyGetVelocity(body);
         if (!neighbour->isDynamic() || neighbour->canGiveWay(toVec2(normal))) return;
         cpBodySetVelocity(body, cpvsub(velocity, cpvmult(normal, std::max(cpvdot(velocity, normal), 0.0))));
         // Nor does the driven body push the neighbour out of an overlap: the driven body's program steps back.
         for (int i = 0; i < arbiter->count; ++i) arbiter->contacts[i].bias = 0;
-        static_cast<PhysicsBody*>(driven)->mMostMass += neighbour->getMass();
+        self->mMostMass += neighbour->getMass();
     };
     cpBodyEachArbiter(mBody, look, this);
 }
 
 void PhysicsBody::limitMass() {
-    if (mDriven) cpBodySetMass(mBody, mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass());
+    if (!mDriven) return;
+    const double mass = mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass();
+    mMassLeft = std::min(mass / cpBodyGetMass(mBody), 1.0);
+    cpBodySetMass(mBody, mass);
 }
 
 Vec2 PhysicsBody::getUp() const { return -mSpace->getGravity().getNormalized(); }

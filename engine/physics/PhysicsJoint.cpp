@@ -78,6 +78,13 @@ PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, con
     return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
 }
 
+std::optional<Vec2> PhysicsJointPivot::getHeldPoint(const PhysicsBody* body) const {
+    const bool isA = body == getBodyA();
+    const cpVect anchor = isA ? cpPivotJointGetAnchorA(mConstraint) : cpPivotJointGetAnchorB(mConstraint);
+    const cpBody* own = isA ? cpConstraintGetBodyA(mConstraint) : cpConstraintGetBodyB(mConstraint);
+    return toVec2(cpvrotate(anchor, cpBodyGetRotation(own)));
+}
+
 PhysicsJointLimit* PhysicsJointLimit::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,
                                              float greatestDistance) {
     if (!isFinite("limit of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y, greatestDistance)) return nullptr;

@@ -15,7 +15,8 @@ public:
     PhysicsBody* getBodyA() const { return mBodyA; }
     PhysicsBody* getBodyB() const { return mBodyB; }
     PhysicsWorld* getWorld() const { return mWorld; } // null before it is added and after it left
-    virtual bool isRigid() const { return false; }    // the joint keeps a point where it is
+    // The way from the centre of one of the two to the point that the joint keeps where it is.
+    virtual std::optional<Vec2> getHeldPoint(const PhysicsBody*) const { return {}; }
 
     void setMaxForce(float force);          // unlimited at first
     void setCollisionEnabled(bool enabled); // between the two bodies; true at first
@@ -46,7 +47,7 @@ public:
     static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& point);
     // The anchors turn with their bodies and count from their centres. Anchors that lie apart are pulled together.
     static PhysicsJointPivot* create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB);
-    bool isRigid() const override { return true; }
+    std::optional<Vec2> getHeldPoint(const PhysicsBody* body) const override;
 
 private:
     using PhysicsJoint::PhysicsJoint;

@@ -116,6 +116,41 @@ TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
     }
 }
 
+TEST(PhysicsObjects, flingAwayNothingThatIsPinnedTogether) {
+    const auto joined = [](int upper, int x, int y, int lower, int lowerX, int lowerY) {
+        return pin(end("upper", upper, x, y), end("lower", lower, lowerX, lowerY));
+    };
+    const std::vector<std::string> table{placed(1, 300, 448),
+                                         body(rectangle, 400, 374, 112, 10),
+                                         body(rectangle, 411, 384, 10, 64),
+                                         body(rectangle, 491, 384, 10, 64),
+                                         joined(2, -40, 5, 3, 0, -32),
+                                         joined(2, 40, 5, 4, 0, -32)};
+    std::vector<std::string> row{placed(1, 300, 448)};
+    for (int i = 0; i < 6; ++i) row.push_back(body(rectangle, 370 + 30.0f * i, 438, 30, 10));
+    for (int i = 2; i < 7; ++i) row.push_back(joined(i, 15, 0, i + 1, -15, 0));
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const float speed : {1.5f, 2.0f, 3.5f}) {
+            for (const auto& parts : {table, row}) {
+                PhysicsGame game(parts,
+                                 {object("'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
+                                         number(speed) + ", " + affects)},
+                                 "'gravityAccel': 8", isThirtyFrames);
+                game.at(1)->getObjectMovement()->setDirection({1, 0});
+                float fastest = 0;
+                for (int i = 0; i < 450; ++i) { // long since at the wall
+                    game.turns(1);
+                    for (int part = 2; part < 5; ++part) {
+                        fastest = std::max(fastest, game.part(part)->getPhysicsBody()->getVelocity().length());
+                    }
+                }
+                EXPECT_LT(fastest, 400) << (parts == row ? "a row" : "a table") << " at " << speed << ", "
+                                        << (isThirtyFrames ? 30 : 60) << " frames a second";
+            }
+        }
+    }
+}
+
 // The speed counts by the second, not by the frame.
 TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
     for (const bool isThirtyFrames : {false, true}) {
