@@ -447,6 +447,26 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     }
 }
 
+TEST(PhysicsObjects, restWhereTheyWereDisabled) {
+    const std::string parts =
+        "'physicsPartList': [{" + body(disk, -10, 30, 20, 20, "'density': 0.1", "'id': 1") + "}, {" +
+        pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, -40), "'id': 2, 'priority': 1") + "}]";
+    for (const std::string& setting : {affects, isAffected}) {
+        PhysicsGame game({placed(1, 100, 100)}, {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " +
+                                                        parts + ", " + setting)});
+        game.turns(20);
+        game.at(1)->setDisabled(true);
+        game.turns(1);
+        const Vec2 place = game.at(1)->getPosition();
+        EXPECT_GT(place.y, 110) << setting;
+        game.turns(60);
+        EXPECT_LT(game.place(1).distance(place), 45) << "its disk hangs on it, " << setting;
+        game.at(1)->setDisabled(false);
+        game.turns(1);
+        EXPECT_LT(game.at(1)->getPosition().distance(place), 12) << setting;
+    }
+}
+
 TEST(PhysicsObjects, flyOnAfterALoadWithoutAnyPart) {
     PhysicsGame game({placed(1, 100, 200)},
                      {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))},
