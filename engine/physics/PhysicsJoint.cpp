@@ -66,16 +66,42 @@ void PhysicsJoint::takeOutOfSpace() {
     if (cpSpace* space = cpConstraintGetSpace(mConstraint)) cpSpaceRemoveConstraint(space, mConstraint);
 }
 
+PhysicsJointPivot::PhysicsJointPivot(PhysicsBody* a, PhysicsBody* b, cpConstraint* pivot)
+    : PhysicsJoint(a, b, Holds::Points, pivot) {
+    cpConstraintSetMaxBias(pivot, 0); // the library closes no gap: closeGap does
+}
+
+// A loaded joint opens a little. The library would close it by speeding up the bodies, and taut bridges and ropes would
+// tremble for ever. So the bodies are moved together without a speed of their own, as the library parts overlaps.
+void PhysicsJointPivot::closeGap() {
+    constexpr double pace = 20; // units a second for each unit of the gap
+    if (!cpConstraintGetSpace(mConstraint)) return;
+    const auto* pivot = reinterpret_cast<const cpPivotJoint*>(mConstraint);
+    cpBody *a = cpConstraintGetBodyA(mConstraint), *b = cpConstraintGetBodyB(mConstraint);
+    const auto getSpeed = [](const cpBody* body, cpVect arm) {
+        return cpvadd(body->v_bias, cpvmult(cpvperp(arm), body->w_bias));
+    };
+    const auto push = [](cpBody* body, cpVect arm, cpVect impulse) {
+        body->v_bias = cpvadd(body->v_bias, cpvmult(impulse, body->m_inv));
+        body->w_bias += cpvcross(arm, impulse) * body->i_inv;
+    };
+    const cpVect gap = cpvsub(cpvadd(b->p, pivot->r2), cpvadd(a->p, pivot->r1));
+    const cpVect parting = cpvsub(getSpeed(b, pivot->r2), getSpeed(a, pivot->r1));
+    const cpVect impulse = cpMat2x2Transform(pivot->k, cpvadd(parting, cpvmult(gap, pace)));
+    push(a, pivot->r1, impulse);
+    push(b, pivot->r2, cpvneg(impulse));
+}
+
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& point) {
     if (!isFinite("point of a joint", point.x, point.y)) return nullptr;
     cpConstraint* pivot = cpPivotJointNew(bodyOf(a), bodyOf(b), toVect(point));
-    return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
+    return autoreleaseIf(true, new PhysicsJointPivot(a, b, pivot));
 }
 
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB) {
     if (!isFinite("point of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y)) return nullptr;
     cpConstraint* pivot = cpPivotJointNew2(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB));
-    return autoreleaseIf(true, new PhysicsJointPivot(a, b, Holds::Points, pivot));
+    return autoreleaseIf(true, new PhysicsJointPivot(a, b, pivot));
 }
 
 std::optional<Vec2> PhysicsJointPivot::getHeldPoint(const PhysicsBody* body) const {

@@ -34,6 +34,7 @@ private:
 
     void updateSpace();
     void takeOutOfSpace();
+    virtual void closeGap() {} // after a step of the world
 
     const RefPtr<PhysicsBody> mBodyA;
     const RefPtr<PhysicsBody> mBodyB;
@@ -50,7 +51,8 @@ public:
     std::optional<Vec2> getHeldPoint(const PhysicsBody* body) const override;
 
 private:
-    using PhysicsJoint::PhysicsJoint;
+    PhysicsJointPivot(PhysicsBody* a, PhysicsBody* b, cpConstraint* pivot);
+    void closeGap() override;
 };
 
 // Keeps two points from getting farther apart than the greatest distance. The points turn with their bodies and count

@@ -130,7 +130,7 @@ TEST(PhysicsJoints, turnWheelsByAnAxis) {
     PhysicsGame winch({body(disk, 170, 170, 60, 60), axis(ends, motor),
                        rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 4, 0, -10, "2")),
                        body(disk, 190, 390, 20, 20)});
-    winch.turns(120);
+    winch.turns(60);
     EXPECT_LT(winch.place(4).distance({200, 200}), 150) << "a drum winds up a rope that is tied to its middle";
 }
 
@@ -150,6 +150,27 @@ TEST(PhysicsJoints, holdHeavyBodiesOnLightLinks) {
             game.turns(1);
             ASSERT_NEAR(game.place(links + 1).distance({300, 20}), 176, 1) << isThirtyFrames << " in frame " << i;
         }
+    }
+}
+
+TEST(PhysicsJoints, letTautBridgesAndRopesComeToRest) {
+    std::vector<std::string> planks;
+    for (int i = 0; i < 10; ++i) planks.push_back(body(rectangle, 100 + 40.0f * i, 195, 40, 10));
+    planks.push_back(pin(end("upper", -1, 100, 200), end("lower", 1, -20, 0)));
+    for (int i = 1; i < 10; ++i) planks.push_back(pin(end("upper", i, 20, 0), end("lower", i + 1, -20, 0)));
+    planks.push_back(pin(end("upper", 10, 20, 0), end("lower", -1, 500, 200)));
+    const std::vector<std::string> ropes{
+        rope("", end("connect", -1, 100, 200, "1") + ", " + end("connect", -1, 500, 200, "2"))};
+    for (const auto& [parts, part, segment] : {std::tuple(planks, 5, 0), std::tuple(ropes, 1, 12)}) {
+        PhysicsGame game(parts, {}, "'gravityAccel': 9.8");
+        game.turns(400);
+        float highest = 480, lowest = 0;
+        for (int i = 0; i < 60; ++i) {
+            game.turns(1);
+            highest = std::min(highest, game.place(part, segment).y);
+            lowest = std::max(lowest, game.place(part, segment).y);
+        }
+        EXPECT_LT(lowest - highest, 4) << parts.size() << " parts";
     }
 }
 
