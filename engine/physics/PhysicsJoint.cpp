@@ -66,30 +66,56 @@ void PhysicsJoint::takeOutOfSpace() {
     if (cpSpace* space = cpConstraintGetSpace(mConstraint)) cpSpaceRemoveConstraint(space, mConstraint);
 }
 
+// A loaded joint opens a little. The library would close it by speeding up the bodies. Taut bridges and ropes would
+// tremble for ever, and what hangs on a rope would swing higher and higher. So the bodies are moved together without a
+// speed of their own, as the library parts bodies that overlap.
 PhysicsJointPivot::PhysicsJointPivot(PhysicsBody* a, PhysicsBody* b, cpConstraint* pivot)
     : PhysicsJoint(a, b, Holds::Points, pivot) {
-    cpConstraintSetMaxBias(pivot, 0); // the library closes no gap: closeGap does
+    cpConstraintSetMaxBias(pivot, 0);
 }
 
-// A loaded joint opens a little. The library would close it by speeding up the bodies, and taut bridges and ropes would
-// tremble for ever. So the bodies are moved together without a speed of their own, as the library parts overlaps.
+PhysicsJointLimit::PhysicsJointLimit(PhysicsBody* a, PhysicsBody* b, cpConstraint* limit)
+    : PhysicsJoint(a, b, Holds::Points, limit) {
+    cpConstraintSetMaxBias(limit, 0);
+}
+
+namespace {
+// The points of two bodies that a joint holds together. The arms lead to them from the bodies' centres.
+struct HeldPoints {
+    cpBody *a, *b;
+    cpVect armA, armB;
+
+    cpVect getWay() const { return cpvsub(cpvadd(b->p, armB), cpvadd(a->p, armA)); } // from a to b
+    cpVect getClosingSpeed(cpVect gap) const {
+        constexpr double pace = 20; // units a second for each unit of the gap
+        const auto getSpeed = [](const cpBody* body, cpVect arm) {
+            return cpvadd(body->v_bias, cpvmult(cpvperp(arm), body->w_bias));
+        };
+        return cpvadd(cpvsub(getSpeed(b, armB), getSpeed(a, armA)), cpvmult(gap, pace));
+    }
+    void pull(cpVect impulse) const {
+        const auto push = [](cpBody* body, cpVect arm, cpVect impulse) {
+            body->v_bias = cpvadd(body->v_bias, cpvmult(impulse, body->m_inv));
+            body->w_bias += cpvcross(arm, impulse) * body->i_inv;
+        };
+        push(a, armA, impulse);
+        push(b, armB, cpvneg(impulse));
+    }
+};
+} // namespace
+
 void PhysicsJointPivot::closeGap() {
-    constexpr double pace = 20; // units a second for each unit of the gap
-    if (!cpConstraintGetSpace(mConstraint)) return;
     const auto* pivot = reinterpret_cast<const cpPivotJoint*>(mConstraint);
-    cpBody *a = cpConstraintGetBodyA(mConstraint), *b = cpConstraintGetBodyB(mConstraint);
-    const auto getSpeed = [](const cpBody* body, cpVect arm) {
-        return cpvadd(body->v_bias, cpvmult(cpvperp(arm), body->w_bias));
-    };
-    const auto push = [](cpBody* body, cpVect arm, cpVect impulse) {
-        body->v_bias = cpvadd(body->v_bias, cpvmult(impulse, body->m_inv));
-        body->w_bias += cpvcross(arm, impulse) * body->i_inv;
-    };
-    const cpVect gap = cpvsub(cpvadd(b->p, pivot->r2), cpvadd(a->p, pivot->r1));
-    const cpVect parting = cpvsub(getSpeed(b, pivot->r2), getSpeed(a, pivot->r1));
-    const cpVect impulse = cpMat2x2Transform(pivot->k, cpvadd(parting, cpvmult(gap, pace)));
-    push(a, pivot->r1, impulse);
-    push(b, pivot->r2, cpvneg(impulse));
+    const HeldPoints points{pivot->constraint.a, pivot->constraint.b, pivot->r1, pivot->r2};
+    points.pull(cpMat2x2Transform(pivot->k, points.getClosingSpeed(points.getWay())));
+}
+
+void PhysicsJointLimit::closeGap() {
+    const auto* limit = reinterpret_cast<const cpSlideJoint*>(mConstraint);
+    const HeldPoints points{limit->constraint.a, limit->constraint.b, limit->r1, limit->r2};
+    const cpVect gap = cpvsub(points.getWay(), cpvmult(limit->n, limit->max)); // n is 0 while the points are nearer
+    const double speed = cpvdot(points.getClosingSpeed(gap), limit->n);
+    if (speed > 0) points.pull(cpvmult(limit->n, speed * limit->nMass));
 }
 
 PhysicsJointPivot* PhysicsJointPivot::create(PhysicsBody* a, PhysicsBody* b, const Vec2& point) {
@@ -116,7 +142,7 @@ PhysicsJointLimit* PhysicsJointLimit::create(PhysicsBody* a, PhysicsBody* b, con
     if (!isFinite("limit of a joint", anchorA.x, anchorA.y, anchorB.x, anchorB.y, greatestDistance)) return nullptr;
     cpConstraint* limit =
         cpSlideJointNew(bodyOf(a), bodyOf(b), toVect(anchorA), toVect(anchorB), 0, std::max(0.0f, greatestDistance));
-    return autoreleaseIf(true, new PhysicsJointLimit(a, b, Holds::Points, limit));
+    return autoreleaseIf(true, new PhysicsJointLimit(a, b, limit));
 }
 
 PhysicsJointSpring* PhysicsJointSpring::create(PhysicsBody* a, PhysicsBody* b, const Vec2& anchorA, const Vec2& anchorB,

@@ -63,7 +63,8 @@ public:
                                      float greatestDistance);
 
 private:
-    using PhysicsJoint::PhysicsJoint;
+    PhysicsJointLimit(PhysicsBody* a, PhysicsBody* b, cpConstraint* limit);
+    void closeGap() override;
 };
 
 // A damped spring between two points that turn with their bodies and count from their centres.
