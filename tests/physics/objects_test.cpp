@@ -414,6 +414,20 @@ TEST(PhysicsObjects, areTurnedAsTheyArePlaced) {
     }
 }
 
+TEST(PhysicsObjects, stayWhereTheyAreWhenTheirOwnFieldPushesOthers) {
+    const std::string parts = "'physicsPartList': [{" + body(rectangle, -16, -32, 32, 32, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 16), "'id': 2, 'priority': 1") +
+                              "}, {" +
+                              with("'id': 3, 'priority': 2", explosion("'connectId': 99999998, 'strength': 50")) + "}]";
+    PhysicsGame game(
+        {placed(1, 300, 200), body(disk, 350, 180, 20, 20)},
+        {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+        "'gravityAccel': 0");
+    game.turns(30);
+    EXPECT_GT(game.place(2).x, 400);
+    EXPECT_LT(game.at(1)->getPosition().distance({300, 200}), 1);
+}
+
 TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     const struct {
         Form form;

@@ -60,7 +60,12 @@ void PhysicsField::pull(float acceleration, float reach, bool isConstant, float 
         body->setVelocity(body->getVelocity() - way.getNormalized() * (acceleration * share * dt));
     };
     const SceneLayer* layer = getOrigin().layer;
-    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) move(part->getPhysicsBody());
+    // An object would fling itself about if its field moved the disks and rectangles that are pinned to it.
+    const auto* center = dynamic_cast<Object*>(hold.body->getNode()->getParent());
+    const __Array* pinned = center ? center->getPinAxisConnectedPhysicsBaseList() : nullptr;
+    for (PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+        if (!pinned || !pinned->containsObject(part)) move(part->getPhysicsBody());
+    }
     for (const Object* object : walk<Object>(layer->getObjectList())) {
         // Other objects go where their programs lead them.
         const bool isMoved = object->isPhysicsDriven() || object->isFollowingConnectedPhysics();
