@@ -30,7 +30,7 @@ std::vector<PhysicsBody*> PhysicsHold::getBodiesAt(Vec2 point) const {
     const auto* object = dynamic_cast<Object*>(body->getNode()->getParent());
     for (const PhysicsBase* part : walk<PhysicsBase>(object ? object->getPhysicsPartsList() : nullptr)) {
         PhysicsBody* other = part->getPhysicsBody();
-        if (other && isInside(other, point)) bodies.push_back(other);
+        if (other && other->getGroup() == partBodies && isInside(other, point)) bodies.push_back(other);
     }
     return bodies;
 }

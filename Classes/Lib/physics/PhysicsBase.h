@@ -37,7 +37,8 @@ struct PhysicsHold {
     cocos2d::PhysicsBody* body = nullptr; // null: there is no body (yet)
     cocos2d::Vec2 anchor;                 // from the body's centre; turns with it
     cocos2d::Vec2 getPoint() const;       // in the layer's coordinates
-    // The body, and parts of its object that lie at the point: an object's body is often a mere point inside its disk.
+    // The body, and disks and rectangles of its object that lie at the point: an object's body is often a mere point
+    // inside its disk.
     std::vector<cocos2d::PhysicsBody*> getBodiesAt(cocos2d::Vec2 point) const;
 };
 
