@@ -337,6 +337,8 @@ TEST(PhysicsObjects, standStillAndMeetNothingWhileTheyAreDisabled) {
         game.turns(120);
         EXPECT_NEAR(game.place(2).y, 438, 1) << "a disk falls past the place to the floor: " << setting;
         EXPECT_NEAR(game.at(1)->getPosition().y, 200, 3) << setting;
+        const Node* drawn = game.at(1)->getBackPhysicsNode();
+        EXPECT_FALSE(drawn && drawn->isVisible());
         game.at(1)->setDisabled(false);
         game.turns(2);
         EXPECT_NEAR(game.at(1)->getPosition().y, 200, 6) << "falls from where it was: " << setting;

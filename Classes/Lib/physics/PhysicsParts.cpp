@@ -134,6 +134,9 @@ void PhysicsParts::setEnabled(const Object* object, bool enabled) {
     if (object->isFollowingConnectedPhysics() && !hasParts) return; // what it hangs on goes on and takes it along
     own->setEnabled(enabled);
     for (PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) part->setEnabled(enabled);
+    for (Node* drawn : {object->getFrontPhysicsNode(), object->getBackPhysicsNode()}) {
+        if (drawn) drawn->setVisible(enabled);
+    }
 }
 
 } // namespace norv

@@ -14,8 +14,8 @@ public:
     static void createForObject(Object* object);
     static void update(SceneLayer* layer, float dt);
     // In or out of the physics world.
-    static void setEnabled(SceneLayer* layer, bool enabled); // with the bodies of objects
-    static void setEnabled(const Object* object, bool enabled);
+    static void setEnabled(SceneLayer* layer, bool enabled);    // with the bodies of objects
+    static void setEnabled(const Object* object, bool enabled); // hides its parts, too
 };
 
 } // namespace norv
