@@ -33,7 +33,8 @@ namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, an object (4) with a connected
 // one, a falling object (5), and a lift (8) on a course with a rider (9). Another object (10) pushes a heavy box (11).
-// Scene 2 holds a walker alone.
+// An object (13) that was placed below a hill (12) climbs it; the hill can be passed from below. Scene 2 holds a walker
+// alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -46,24 +47,28 @@ std::string world() {
     const std::string lift = solid + "'pushedbackByObject': false, 'gravity': 0";
     const std::string box = solid + "'gravity': 0, 'physicsSettingFlag': true, 'physicsSetting': {'physicsAffected': "
                                     "true, 'affectPhysics': true, 'templateId': -1, 'density': 1}";
+    const std::string hill = "'partType': 2, 'layerIndex': 0, 'othersType': 4, 'slope': {'startX': 500, 'startY': 400, "
+                             "'endX': 900, 'endY': 200, 'passableFromLower': true, 'objectGroupBit': 3}";
     const auto scene = [](const std::string& placements) {
         return "'horzScreenCount': 1, 'vertScreenCount': 1, 'gravityAccel': 0.1, 'gravityDirection': 180,"
                "'disableLimitArea': true, 'layer1': {'name': 'Front'}, 'scenePartList': " +
                placements;
     };
     return "'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-           listed(
-               {object("'group': 0, 'gravity': 0"), object(walker), object("'group': 1, 'followType': 1, 'gravity': 0"),
-                object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
-                       listed({connected})),
-                object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
-                object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box)}) +
+           listed({object("'group': 0, 'gravity': 0"), object(walker),
+                   object("'group': 1, 'followType': 1, 'gravity': 0"),
+                   object("'group': 1, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+                          listed({connected})),
+                   object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
+                   object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box),
+                   object("'group': 1, 'gravity': 100, 'horizontalMove': 2, 'collideWithTileGroupBit': 1")}) +
            ", 'sceneList': " +
-           listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
-                                 placed(5, 400, 20), placed(2, 500, 300), course,
-                                 placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1"),
-                                 placed(8, 205, 252), placed(9, 40, 450), placed(10, 80, 450)})),
-                   scene(listed({placed(2, 77, 88)}))});
+           listed(
+               {scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
+                              placed(5, 400, 20), placed(2, 500, 300), course,
+                              placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1"), placed(8, 205, 252),
+                              placed(9, 40, 450), placed(10, 80, 450), hill, placed(11, 600, 600)})),
+                scene(listed({placed(2, 77, 88)}))});
 }
 
 const std::string endlessEffect =
@@ -132,6 +137,8 @@ TEST(Load, givesTheSameGameFrameByFrame) {
         game.turns(2);
         at(2)->getObjectMovement()->setDirection({1, 0});
         at(10)->getObjectMovement()->setDirection({1, 0});
+        at(13)->getObjectMovement()->setDirection({1, 0});
+        at(13)->placeAnew({550, 330});
         at(2)->addChildObject(at(3), {5, -40}, -1);
         at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
         at(6)->removeSelf(false, true, 0);
@@ -149,7 +156,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
             frames.push_back(getState());
         }
     }
-    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 9 x", "object 11 x"}) {
+    for (const char* moves : {"object 2 x", "object 3 x", "object 5 y", "object 9 x", "object 11 x", "object 13 y"}) {
         EXPECT_GT(std::abs(frames[9][moves] - frames[0][moves]), 1) << moves;
     }
     for (int moment = 0; moment < moments; ++moment) {

@@ -72,6 +72,7 @@ void putInPlace(const RenewedObject& it) {
     object->setOldPosition(it.place);
     object->setOldPosition2(it.place);
     object->setPremoveObjectPosition(it.place);
+    object->noteWallAreas();
 }
 
 } // namespace
@@ -112,7 +113,6 @@ void ObjectRenewal::give() {
     for (const RenewedObject& it : mEntries) {
         putInPlace(it); // the new actions may have moved it out of walls
         it.object->putPhysicsBody();
-        it.object->noteWallAreas();
         // Above the number of players, games may use the player's id for something else.
         if (it.object->getPlayerId() <= players) it.object->getScene()->notePlayer(it.object);
     }
