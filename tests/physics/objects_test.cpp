@@ -249,6 +249,19 @@ TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     EXPECT_LT(game.place(2).y, 360);
 }
 
+TEST(PhysicsObjects, walkOffPlanksThatStayWhereTheyAre) {
+    for (const std::string& setting : {affects, isAffected}) {
+        PhysicsGame game(
+            {placed(1, 120, 436), body(rectangle, 100, 438, 200, 10)},
+            {object("'gravity': 100, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, " + setting)},
+            "'gravityAccel': 0.5");
+        game.at(1)->getObjectMovement()->setDirection({1, 0});
+        game.turns(250);
+        EXPECT_GT(game.at(1)->getPosition().x, 320) << setting;
+        EXPECT_NEAR(game.place(2).x, 200, 2) << setting;
+    }
+}
+
 TEST(PhysicsObjects, crossBridgesOfPlanksAndRopes) {
     std::string banks; // to the left of x = 192 and to the right of 544, at y = 288
     for (const int column : {0, 1, 2, 3, 4, 5, 17, 18, 19}) {

@@ -229,7 +229,8 @@ void ObjectMovement::pushBodies(Frame& frame) const {
         const PhysicsShape* shape = body->getFirstShape();
         if (!shape || body->getMass() >= PHYSICS_INFINITY) continue;
         const double sharedMass = 1 / (1.0 / body->getMass() + 1.0 / own->getMass());
-        const Vec2 difference = way * getBodyPace(mObject) - body->getVelocity();
+        Vec2 difference = way * getBodyPace(mObject) - body->getVelocity();
+        if (standsOnIt) difference = normal * difference.dot(normal); // a walker leaves the plank where it is
         body->applyImpulse(difference * static_cast<float>(shape->getMaterial().friction * sharedMass));
     }
 }
