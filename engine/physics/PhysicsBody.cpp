@@ -133,9 +133,7 @@ void PhysicsBody::unsetMass() {
 
 float PhysicsBody::getMass() const {
     double mass = mMass.value_or(0);
-    if (!mMass && mShapes.empty()) {
-        mass = cpBodyGetMass(mBody); // as before it lost its shapes; a lighter body would be torn away by its joints
-    } else if (!mMass) {
+    if (!mMass) {
         for (PhysicsShape* shape : mShapes) mass += shape->mMaterial.density * shape->mArea;
     }
     return static_cast<float>(std::clamp<double>(mass, smallestMass, PHYSICS_INFINITY));

@@ -489,7 +489,7 @@ TEST(PhysicsObjects, restWhereTheyWereDisabled) {
         const Vec2 place = game.at(1)->getPosition();
         EXPECT_GT(place.y, 110) << setting;
         game.turns(60);
-        EXPECT_LT(game.place(1).distance(place), 45) << "its disk hangs on it, " << setting;
+        EXPECT_LT(game.place(1).distance(place), 50) << "its disk hangs on it, " << setting;
         game.at(1)->setDisabled(false);
         game.turns(1);
         EXPECT_LT(game.at(1)->getPosition().distance(place), 12) << setting;

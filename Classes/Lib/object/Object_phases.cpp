@@ -71,8 +71,6 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
 void Object::earlyUpdate(float dt) {
     if (!getphysicsNode()) return;
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
-    // A disabled object rests where it is. Its body would go on alone.
-    if (getDisabled()) return getphysicsNode()->getPhysicsBody()->drive({});
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
