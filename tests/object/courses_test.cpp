@@ -285,9 +285,8 @@ TEST(Lift, carriesObjectsThatStandOnItsChild) {
             for (int frame = 0; frame < 36; frame += 2) {
                 world.run(2);
                 const Vec2 distance = world.at(3)->getPosition() - world.at(4)->getPosition();
-                const auto late = static_cast<float>(2 * step); // the child is led after the object has been carried
-                EXPECT_NEAR(distance.x, 5, late + 1.01f) << frame;
-                EXPECT_NEAR(distance.y, -48, late + 0.01f) << frame;
+                EXPECT_NEAR(distance.x, 5, 1.01f) << frame;
+                EXPECT_NEAR(distance.y, -48, 0.01f) << frame;
             }
         }
     }

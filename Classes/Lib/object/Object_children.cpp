@@ -68,6 +68,11 @@ void Object::updateAsChildBefore(float) {
     if (!mOwnParentObject) return;
     if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
     if (!follows || isFollowingConnectedPhysics()) return;
+    // A parent that no object pushes has moved already. Then objects that stand on the child go along in this frame. A
+    // new child has yet to find out what stands on it.
+    const Object* parent = getOwnParentObject();
+    const bool isLed = !parent->getPushedbackByObject() || parent->isOnCourse();
+    if (sticks && isLed && !mNeedsFirstWalls) setPosition(getPlaceAtParent());
     mBeforeMove = getPosition();
 }
 
