@@ -151,6 +151,16 @@ TEST(PhysicsObjects, flingAwayNothingThatIsPinnedTogether) {
     }
 }
 
+TEST(PhysicsObjects, tearAtNoRopeWhenTheyFallOnABox) {
+    PhysicsGame game({placed(1, 300, 300), body(rectangle, 276, 400, 48, 48),
+                      rope("", end("connect", -1, 300, 200, "1") + ", " + end("connect", 1, 0, -16, "2"))},
+                     {object("'gravity': 2.5, 'group': 1, " + affects)});
+    for (int i = 0; i < 200; ++i) {
+        game.turns(1);
+        ASSERT_LT(game.part(3, 2)->getPhysicsBody()->getVelocity().length(), 3000) << "in frame " << i;
+    }
+}
+
 // The speed counts by the second, not by the frame.
 TEST(PhysicsObjects, moveThemselvesAndBoxesAlikeAtEveryFrameRate) {
     for (const bool isThirtyFrames : {false, true}) {
