@@ -257,6 +257,12 @@ void PhysicsBody::stopPressing() {
         cpBodySetVelocity(body, cpvsub(velocity, cpvmult(normal, std::max(cpvdot(velocity, normal), 0.0))));
         // Nor does the driven body push the neighbour out of an overlap: the driven body's program steps back.
         for (int i = 0; i < arbiter->count; ++i) arbiter->contacts[i].bias = 0;
+        // A bouncy neighbour would spring to and fro between the driven body and the wall, and the driven body would
+        // sink into it each time that it leaves the wall.
+        const auto calm = [](cpBody*, cpArbiter* touched, void*) {
+            for (int i = 0; i < touched->count; ++i) touched->contacts[i].bounce = 0;
+        };
+        cpBodyEachArbiter(other, calm, nullptr);
         self->mMostMass += neighbour->getMass();
     };
     cpBodyEachArbiter(mBody, look, this);

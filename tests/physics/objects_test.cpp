@@ -60,6 +60,33 @@ TEST(PhysicsObjects, pushPartsAndStopWhereTheseCannotGiveWay) {
     }
 }
 
+// A bouncy ball springs to and fro between the object and the wall, and in a corner it pushes the object aside.
+TEST(PhysicsObjects, holdStillWhereTheyPressABallAgainstAWall) {
+    const struct {
+        Vec2 start, direction;
+        std::string ball;
+    } rows[] = {{{400, 434}, {1, 0}, body(disk, 540, 404, 28, 28, "'friction': 0, 'repulsion': 0.9")},
+                {{592, 230}, {0, -1}, body(disk, 575, 400, 28, 28, "'friction': 0, 'repulsion': 0.9")},
+                {{592, 330}, {0, -1}, body(disk, 560, 419, 28, 28, "'repulsion': 0.9")}};
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const auto& [start, direction, ball] : rows) {
+            PhysicsGame game({placed(1, start.x, start.y), ball},
+                             {object("'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 4, "
+                                     "'verticalMove': 4, " +
+                                     affects)},
+                             "'gravityAccel': 0", isThirtyFrames);
+            game.at(1)->getObjectMovement()->setDirectionForce(direction, true);
+            for (int i = 0; i < 150; ++i) {
+                const Vec2 before = game.at(1)->getPosition();
+                game.turns(1);
+                const Vec2 way = game.at(1)->getPosition() - before;
+                ASSERT_GT(way.x * direction.x - way.y * direction.y, -5) << ball << " in frame " << i;
+                ASSERT_LT(game.at(1)->getPosition().x, 592.5f) << ball << " in frame " << i;
+            }
+        }
+    }
+}
+
 TEST(PhysicsObjects, stayAtTheirPartsWhenAWalkerWithoutABodyRunsIntoThem) {
     const std::string parts = "'physicsPartList': [{" + body(rectangle, -16, -16, 32, 32, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";

@@ -47,13 +47,15 @@ struct WayOut {
         for (const auto& [body, normal, depth] : touches) {
             constexpr float kept = 0.2f; // the depth that stays, or both would part and touch anew in the next frame
             constexpr float steep = 0.5f;
+            constexpr float across = 0.5f; // of the way back: what is left along a wall would lead too far
             if (body->getGroup() != partBodies && body->getGroup() != ropeBodies) continue;
             const bool givesWay = body->canGiveWay(normal);
             if (normal.dot(down) < steep && givesWay) continue;
             if (!givesWay) holdBack(body, normal);
             blocked.push_back(normal);
             const float rest = depth - kept + (moved + push).dot(normal);
-            if (rest > 0) push -= normal * rest;
+            const Vec2 way = getWayAlongWalls(object, -normal);
+            if (rest > 0 && way.length() > across) push += way * (rest / way.lengthSquared());
         }
     }
     Vec2 getFreeSpeed(Vec2 speed) const { // the part of the speed that presses against none of them
@@ -64,6 +66,14 @@ struct WayOut {
     Vec2 push; // engine axes
 
 private:
+    // The part of the way that no wall beside the object bars.
+    static Vec2 getWayAlongWalls(const Object* object, Vec2 way) {
+        const int walls = object->getTileWallBit();
+        if (walls & (way.x < 0 ? 2 : 4)) way.x = 0;
+        if (walls & (way.y < 0 ? 8 : 1)) way.y = 0;
+        return way;
+    }
+
     // Slows a part that the object's blow would drive into the wall or floor behind it.
     static void holdBack(PhysicsBody* body, Vec2 normal) {
         constexpr float gentle = 1; // radians a second: the part may still tip over
