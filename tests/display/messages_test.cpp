@@ -123,8 +123,12 @@ TEST_F(Messages, standBesideTheirObject) {
     world.at(1)->setPosition(Vec2(150.7f, 210));
     world.frames(1);
     EXPECT_EQ(at(0)->getChildren()[0]->getPosition(), Vec2(151, 270));
+    run(world.at(1), command(3, "objectChange", "'objectId': 1, 'probability': 100"));
+    EXPECT_EQ(gui->getGuiList(displays, world.at(1)), 3 + 3) << "the successor's don't blink";
+    world.frames(1);
+    EXPECT_EQ(gui->getGuiList(displays, world.at(1)), 6 + 3);
     world.at(1)->removeSelf(false, false, 0);
-    EXPECT_EQ(gui->getGuiList(displays, world.at(2)), 6);
+    EXPECT_EQ(gui->getGuiList(displays, world.at(2)), 9 + 3);
 }
 
 TEST_F(Messages, takeNoMemoryForNumbersThatChange) {

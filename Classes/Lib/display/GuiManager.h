@@ -22,7 +22,8 @@ public:
     }
     static void purge() { manager = nullptr; }
 
-    void addObjectParameterGui(norv::Object* object); // the displays that its definition sets
+    // Makes the displays that its definition sets, unless the object has them.
+    void addObjectParameterGui(norv::Object* object);
     // Null for lockObject shows the message at the commanding object.
     void addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
                                     norv::data::ObjectCommandMessageShowData* command);
