@@ -161,8 +161,16 @@ float PhysicsBody::getMoment() const {
 
 void PhysicsBody::updateMass() {
     if (cpBodyGetType(mBody) != CP_BODY_TYPE_DYNAMIC) return;
-    cpBodySetMass(mBody, getMass());
+    weigh(getMass());
     cpBodySetMoment(mBody, mRotationEnabled ? getMoment() : INFINITY);
+}
+
+// The impulses by which joints held a body in the last step would fling it away when it has become lighter.
+void PhysicsBody::weigh(double mass) {
+    if (mass < cpBodyGetMass(mBody)) {
+        for (PhysicsJoint* joint : mJoints) joint->forgetImpulse();
+    }
+    cpBodySetMass(mBody, mass);
 }
 
 void PhysicsBody::setVelocity(const Vec2& velocity) {
@@ -272,7 +280,7 @@ void PhysicsBody::limitMass() {
     if (!mDriven) return;
     const double mass = mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass();
     mMassLeft = std::min(mass / cpBodyGetMass(mBody), 1.0);
-    cpBodySetMass(mBody, mass);
+    weigh(mass);
 }
 
 Vec2 PhysicsBody::getUp() const { return -mSpace->getGravity().getNormalized(); }

@@ -108,6 +108,7 @@ private:
     Vec2 getUp() const; // against gravity
     void limitMass();
     void updateMass();
+    void weigh(double mass);
     void updateFilters();
     void updateSpace();
     void dropRemovedShapes();

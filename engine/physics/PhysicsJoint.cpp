@@ -62,6 +62,11 @@ void PhysicsJoint::updateSpace() {
     }
 }
 
+void PhysicsJoint::forgetImpulse() {
+    if (cpConstraintIsPivotJoint(mConstraint)) reinterpret_cast<cpPivotJoint*>(mConstraint)->jAcc = cpvzero;
+    if (cpConstraintIsSlideJoint(mConstraint)) reinterpret_cast<cpSlideJoint*>(mConstraint)->jnAcc = 0;
+}
+
 void PhysicsJoint::takeOutOfSpace() {
     if (cpSpace* space = cpConstraintGetSpace(mConstraint)) cpSpaceRemoveConstraint(space, mConstraint);
 }

@@ -34,6 +34,7 @@ private:
 
     void updateSpace();
     void takeOutOfSpace();
+    void forgetImpulse();      // of the last step, with which the next one would begin
     virtual void closeGap() {} // after a step of the world
 
     const RefPtr<PhysicsBody> mBodyA;

@@ -585,9 +585,12 @@ TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {
         scene.insert(scene.end(), holders.begin(), holders.end());
         PhysicsGame game(
             scene,
-            {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+            {object("'gravity': 6, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
             "'gravityAccel': 8");
+        data::PlaySwitchData* holdsOn =
+            game.at(1)->getPlayObjectData()->getSwitchData(data::ObjectSwitchFollowConnectedPhysics);
         for (int i = 0; i < 600; ++i) {
+            if (i == 200 || i == 206) holdsOn->setValue(i == 206);
             game.turns(1);
             const Vec2 place = game.at(1)->getPosition();
             ASSERT_LT(place.distance(hook), start.distance(hook) + 10) << "from " << start.y << " in frame " << i;
