@@ -566,6 +566,7 @@ private:
     void startDisappearing(const data::ObjectDisappearSettingData* setting);
     void hurtOthers(const data::ObjectDisappearSettingData* setting);
     void faceLikeParent();
+    void catchUpWithParent();
     void followParent(float dt);
     void leapWithParent(cocos2d::Vec2 target);
     cocos2d::Vec2 getPlaceAtParent() const;

@@ -68,11 +68,6 @@ void Object::updateAsChildBefore(float) {
     if (!mOwnParentObject) return;
     if (mObjectData->getTakeoverDispDirection()) faceLikeParent();
     if (!follows || isFollowingConnectedPhysics()) return;
-    // A parent that no object pushes has moved already. Then objects that stand on the child go along in this frame. A
-    // new child has yet to find out what stands on it.
-    const Object* parent = getOwnParentObject();
-    const bool isLed = !parent->getPushedbackByObject() || parent->isOnCourse();
-    if (sticks && isLed && !mNeedsFirstWalls) setPosition(getPlaceAtParent());
     mBeforeMove = getPosition();
 }
 
@@ -119,6 +114,15 @@ void Object::updateAsChild(float dt) {
         }
     }
     followParent(dt);
+}
+
+// The parent has had its wall step. So objects that stand on a child that sticks to it go along in the same frame. A new
+// child has yet to find out what stands on it.
+void Object::catchUpWithParent() {
+    const bool sticks = getOwnParentObject() && mObjectData->getFollowType() == data::ObjectData::FollowImmediately;
+    if (!sticks || mFrameCount < 2 || isFollowingConnectedPhysics()) return;
+    setPosition(getPlaceAtParent());
+    mBeforeMove = getPosition();
 }
 
 void Object::followParent(float dt) {

@@ -302,6 +302,7 @@ void Object::correctWalls(EnumChangeAction change) {
 void Object::objectUpdateWallCollision(float) {
     if (std::exchange(mIsStepAhead, false)) return feelWalls();
     if (mReturnFlag) return;
+    catchUpWithParent();
     const Vec2 position = getPosition();
     if (mPlayer || mObjectData->getPhysicsSettingFlag()) {
         correctWalls(mChangeActionFlag ? actionChangedInFrame : actionStays);
