@@ -292,6 +292,23 @@ TEST(Lift, carriesObjectsThatStandOnItsChild) {
     }
 }
 
+TEST(Lift, carriesObjectsThatStandOnTheTrayOfAWalker) {
+    const std::string tray = with("'followType': 1", platform), rider = object("'collideWithObjectGroupBit': 7");
+    ObjectWorld world({object("'gravity': 0, 'horizontalMove': 3"), rider, tray},
+                      {placed(1, 200, 200), placed(2, 305, 152), placed(3, 300, 200)},
+                      "'gravityAccel': 0.5, 'gravityDirection': 180");
+    world.at(1)->addChildObject(world.at(3), {100, 24}, -1);
+    world.frames(2);
+    for (const float way : {1.0f, -1.0f}) {
+        world.at(1)->getObjectMovement()->setDirection({way, 0});
+        for (int frame = 0; frame < 5; ++frame) {
+            world.frames(1);
+            EXPECT_EQ(world.at(2)->getPosition().x - world.at(3)->getPosition().x, 5) << way << ", frame " << frame;
+        }
+    }
+    EXPECT_EQ(world.at(3)->getPosition().x, 300);
+}
+
 // --- loopings ---
 
 namespace {

@@ -116,8 +116,8 @@ void Object::updateAsChild(float dt) {
     followParent(dt);
 }
 
-// The parent has had its wall step. So objects that stand on a child that sticks to it go along in the same frame. A new
-// child has yet to find out what stands on it.
+// The parent has had its wall step. So objects that stand on a child that sticks to it go along in the same frame. A
+// new child has yet to find out what stands on it.
 void Object::catchUpWithParent() {
     const bool sticks = getOwnParentObject() && mObjectData->getFollowType() == data::ObjectData::FollowImmediately;
     if (!sticks || mFrameCount < 2 || isFollowingConnectedPhysics()) return;
