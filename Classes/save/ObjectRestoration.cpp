@@ -108,6 +108,14 @@ bool isAtPlacement(const ObjectRecord& saved) {
            saved.position.y == placement->getY();
 }
 
+// An object's own ropes, pins and springs hang on the scene where the object was made. So it is made there again, and
+// put in its place afterwards.
+Vec2 firstPlaceOf(const ObjectRecord& saved) {
+    const auto isOwnBody = [](const PhysicsPlace& place) { return place.partId == PhysicsPlace::ownBody; };
+    const auto own = std::find_if(saved.parts.begin(), saved.parts.end(), isOwnBody);
+    return own == saved.parts.end() ? saved.position : saved.position + Vec2(own->position.x, -own->position.y);
+}
+
 } // namespace
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
@@ -236,7 +244,7 @@ void ObjectRestoration::create(Entry& entry) {
     Object* object = createBullet(layer, saved);
     if (!object) {
         object = Object::createScenePartObjectData(
-            layer, static_cast<int>(saved.objectId), saved.actionId, saved.position, saved.scale,
+            layer, static_cast<int>(saved.objectId), saved.actionId, firstPlaceOf(saved), saved.scale,
             placement ? static_cast<float>(placement->getRotation()) : 0, saved.directionNo, saved.courseId,
             saved.coursePointId, saved.takeOverAnimMotionId, placement);
     }

@@ -627,3 +627,26 @@ TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBackAndAfterALoad) {
         EXPECT_LT(game.at(6)->getPosition().distance({400, 100}), gap) << "in frame " << i;
     }
 }
+
+TEST(PhysicsObjects, hangOnTheSceneWhereTheyWereMadeInPlayAfterALoad) {
+    const std::string parts = "'physicsPartList': [{" + body(disk, -16, -16, 32, 32, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") +
+                              "}, {" +
+                              pin(end("upper", -1, 80, -60), end("lower", 1, 80, -60), "'id': 3, 'priority': 2") + "}]";
+    PhysicsGame game(
+        {}, {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+        "'gravityAccel': 8");
+    game.layer()->addNewObject(
+        Object::createScenePartObjectData(game.layer(), 1, -1, {200, 200}, {1, 1}, 0, 0, -1, -1, -1, nullptr));
+    for (int i = 0; i < 120; ++i) {
+        if (i == 40) {
+            EXPECT_TRUE(game.manager()->saveData());
+        }
+        game.setSwitch(data::ProjectSwitchLoadFile, i == 60);
+        game.turns(1);
+        while (!game.scene() || game.manager()->isSceneChanging()) game.turns(1);
+        ASSERT_EQ(game.layer()->getObjectList()->count(), 1) << "in frame " << i;
+        const auto* swinging = static_cast<const Object*>(game.layer()->getObjectList()->getObjectAtIndex(0));
+        ASSERT_NEAR(swinging->getPosition().distance({280, 140}), 100, 1) << "from the pin in frame " << i;
+    }
+}

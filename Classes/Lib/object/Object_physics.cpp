@@ -318,13 +318,15 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
     std::vector<PhysicsPlace> places;
     const Node* own = getphysicsNode();
     if (!own) return places;
+    Vec2 made = own->getPosition();
     for (const PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) {
+        made = part->getOrigin().point;
         if (part->getPhysicsBody()) places.push_back(part->getPlace(own->getPosition()));
     }
     const PhysicsBody* body = own->getPhysicsBody();
     if (!places.empty() || isFollowingConnectedPhysics() || body->getVelocity() != Vec2::ZERO) {
-        places.push_back(
-            {PhysicsPlace::ownBody, 0, {}, own->getRotation(), body->getVelocity(), body->getAngularVelocity()});
+        places.push_back({PhysicsPlace::ownBody, 0, made - own->getPosition(), own->getRotation(), body->getVelocity(),
+                          body->getAngularVelocity()});
     }
     return places;
 }

@@ -10,7 +10,9 @@ struct PhysicsPlace {
 
     int partId = ownBody;
     int segment = 0;
-    cocos2d::Vec2 position; // from the object's own body; for a part of the scene, engine coordinates
+    // From the object's own body; for that body itself, where its parts were made. For a part of the scene, engine
+    // coordinates.
+    cocos2d::Vec2 position;
     float rotation = 0;
     cocos2d::Vec2 velocity;
     float angularVelocity = 0;
