@@ -53,6 +53,7 @@ PhysicsBody::PhysicsBody() : mBody(cpBodyNew(smallestMass, smallestMass)) {
     cpBodySetVelocityUpdateFunc(mBody, [](cpBody* body, cpVect gravity, cpFloat damping, cpFloat dt) {
         auto* own = static_cast<PhysicsBody*>(cpBodyGetUserData(body));
         cpBodyUpdateVelocity(body, own->mGravityEnabled ? gravity : cpvzero, damping, dt);
+        own->weakenHolds();
         own->stopPressing();
         own->passOnPush();
         own->mRise = std::abs(cpvdot(cpBodyGetVelocity(body), toVect(own->getUp())));
@@ -165,12 +166,24 @@ void PhysicsBody::updateMass() {
     cpBodySetMoment(mBody, mRotationEnabled ? getMoment() : INFINITY);
 }
 
-// The impulses by which joints held a body in the last step would fling it away when it has become lighter.
 void PhysicsBody::weigh(double mass) {
-    if (mass < cpBodyGetMass(mBody)) {
-        for (PhysicsJoint* joint : mJoints) joint->forgetImpulse();
-    }
+    if (mass < cpBodyGetMass(mBody)) mMassLeft *= mass / cpBodyGetMass(mBody);
     cpBodySetMass(mBody, mass);
+}
+
+// Joints and contacts begin a step with the impulses of the last one. What held the body then would fling it away when
+// it has become lighter.
+void PhysicsBody::weakenHolds() {
+    if (mMassLeft == 1) return;
+    for (PhysicsJoint* joint : mJoints) joint->weaken(mMassLeft);
+    const auto weaken = [](cpBody*, cpArbiter* arbiter, void* share) {
+        for (int i = 0; i < arbiter->count; ++i) {
+            arbiter->contacts[i].jnAcc *= *static_cast<double*>(share);
+            arbiter->contacts[i].jtAcc *= *static_cast<double*>(share);
+        }
+    };
+    cpBodyEachArbiter(mBody, weaken, &mMassLeft);
+    mMassLeft = 1;
 }
 
 void PhysicsBody::setVelocity(const Vec2& velocity) {
@@ -252,13 +265,6 @@ void PhysicsBody::stopPressing() {
         cpBody *own, *other;
         cpArbiterGetBodies(arbiter, &own, &other);
         if (own != body) std::swap(own, other);
-        auto* self = static_cast<PhysicsBody*>(driven);
-        // The contacts begin with the impulses of the last step. When the body has become lighter since, what stopped
-        // it would fling it away.
-        for (int i = 0; i < arbiter->count; ++i) {
-            arbiter->contacts[i].jnAcc *= self->mMassLeft;
-            arbiter->contacts[i].jtAcc *= self->mMassLeft;
-        }
         const auto* neighbour = static_cast<const PhysicsBody*>(cpBodyGetUserData(other));
         const cpVect normal = cpArbiterGetNormal(arbiter), velocity = cpBodyGetVelocity(body);
         if (!neighbour->isDynamic() || neighbour->canGiveWay(toVec2(normal))) return;
@@ -271,16 +277,13 @@ void PhysicsBody::stopPressing() {
             for (int i = 0; i < touched->count; ++i) touched->contacts[i].bounce = 0;
         };
         cpBodyEachArbiter(other, calm, nullptr);
-        self->mMostMass += neighbour->getMass();
+        static_cast<PhysicsBody*>(driven)->mMostMass += neighbour->getMass();
     };
     cpBodyEachArbiter(mBody, look, this);
 }
 
 void PhysicsBody::limitMass() {
-    if (!mDriven) return;
-    const double mass = mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass();
-    mMassLeft = std::min(mass / cpBodyGetMass(mBody), 1.0);
-    weigh(mass);
+    if (mDriven) weigh(mMostMass > 0 ? std::min<double>(getMass(), mMostMass) : getMass());
 }
 
 Vec2 PhysicsBody::getUp() const { return -mSpace->getGravity().getNormalized(); }

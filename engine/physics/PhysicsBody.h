@@ -109,6 +109,7 @@ private:
     void limitMass();
     void updateMass();
     void weigh(double mass);
+    void weakenHolds();
     void updateFilters();
     void updateSpace();
     void dropRemovedShapes();
@@ -134,7 +135,7 @@ private:
     double mPushed = 0;   // seconds for which the body still counts as pushed by a driven one
     double mRise = 0;     // its speed up or down before the contacts of a step change it
     double mMostMass = 0; // for a driven body that touches a body that can't give way; 0: no such touch
-    double mMassLeft = 1; // the share of a driven body's mass that this step leaves it
+    double mMassLeft = 1; // the share of its mass that the body has kept since the last step
     bool mDynamic = true;
     bool mDriven = false;
     bool mGravityEnabled = true;

@@ -62,9 +62,13 @@ void PhysicsJoint::updateSpace() {
     }
 }
 
-void PhysicsJoint::forgetImpulse() {
-    if (cpConstraintIsPivotJoint(mConstraint)) reinterpret_cast<cpPivotJoint*>(mConstraint)->jAcc = cpvzero;
-    if (cpConstraintIsSlideJoint(mConstraint)) reinterpret_cast<cpSlideJoint*>(mConstraint)->jnAcc = 0;
+void PhysicsJoint::weaken(double share) {
+    if (cpConstraintIsPivotJoint(mConstraint)) {
+        auto* pivot = reinterpret_cast<cpPivotJoint*>(mConstraint);
+        pivot->jAcc = cpvmult(pivot->jAcc, share);
+    } else if (cpConstraintIsSlideJoint(mConstraint)) {
+        reinterpret_cast<cpSlideJoint*>(mConstraint)->jnAcc *= share;
+    }
 }
 
 void PhysicsJoint::takeOutOfSpace() {

@@ -34,7 +34,7 @@ private:
 
     void updateSpace();
     void takeOutOfSpace();
-    void forgetImpulse();      // of the last step, with which the next one would begin
+    void weaken(double share); // the impulse of the last step, with which the next one begins
     virtual void closeGap() {} // after a step of the world
 
     const RefPtr<PhysicsBody> mBodyA;
