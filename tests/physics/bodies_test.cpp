@@ -174,6 +174,16 @@ TEST(PhysicsJoints, letTautBridgesAndRopesComeToRest) {
     }
 }
 
+TEST(PhysicsJoints, letAWeightOnARopeSwingNoHigherThanItBegan) {
+    PhysicsGame game({body(rectangle, 190, 99, 32, 32, "'density': 0.5"),
+                      rope("", end("connect", -1, 300, 60, "1") + ", " + end("connect", 1, 0, 0, "2"))},
+                     {}, "'gravityAccel': 9.8");
+    for (int i = 0; i < 900; ++i) {
+        game.turns(1);
+        ASSERT_GT(game.place(1).y, 115 - 8) << "in frame " << i; // the rope's own swing lifts the weight a little
+    }
+}
+
 // A flipper of a pinball table, which a switch beats against its stops.
 TEST(PhysicsJoints, turnSwiftlyWithoutPassingBodiesInTheWay) {
     for (const bool isThirtyFrames : {false, true}) {
