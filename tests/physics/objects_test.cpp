@@ -357,10 +357,13 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
 }
 
 TEST(PhysicsObjects, loseNoStepWhenTheyChangeTheLayer) {
+    const std::string parts = "'physicsPartList': [{" + body(disk, -10, -10, 20, 20, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
     float places[2];
     for (const bool changes : {false, true}) {
         PhysicsGame game({placed(1, 100, 200)},
-                         {object("'gravity': 0, 'group': 1, 'horizontalMove': 5, " + isAffected)}, "'gravityAccel': 0");
+                         {object("'gravity': 0, 'group': 1, 'horizontalMove': 5, " + parts + ", " + isAffected)},
+                         "'gravityAccel': 0");
         Object* hero = game.at(1);
         hero->getObjectMovement()->setDirection({1, 0});
         game.turns(10);
@@ -368,7 +371,10 @@ TEST(PhysicsObjects, loseNoStepWhenTheyChangeTheLayer) {
         if (changes) {
             hero->getCurrentObjectAction()->getObjCommandList().emplace_back(data::ObjectCommandData::create(command));
         }
-        game.turns(10);
+        game.turns(1);
+        const auto* part = static_cast<PhysicsBase*>(hero->getPhysicsPartsList()->getObjectAtIndex(0));
+        EXPECT_LT(part->getPosition().distance(hero->getphysicsNode()->getPosition()), 1);
+        game.turns(9);
         EXPECT_EQ(hero->getLayerId(), changes ? 2 : 1);
         places[changes] = hero->getPosition().x;
     }

@@ -136,8 +136,9 @@ void SceneLayer::takeObjectOver(Object* object) {
     object->clearCollisionLists();
     object->getSceneLayer()->delist(object, true);
     enterFromLayer(object);
-    // Physics has moved the body in this frame already. The object follows it later in the frame.
+    // Physics has moved the body and its parts in this frame already. The object follows later in the frame.
     if (Node* body = object->getphysicsNode()) body->setPosition(body->getPosition() + lead);
+    object->movePhysicsParts(lead);
     object->setRemoveLayerMoveFlag(false);
     mScene->rename(object, idBefore);
 }
