@@ -193,6 +193,28 @@ TEST(ConnectObject, isNoLiftForTheObjectThatLeadsIt) {
     }
 }
 
+TEST(ConnectObject, takesAlongWhatStandsOnItInTheSameFrame) {
+    const std::string board = object("'gravity': 0, 'followType': 1, 'pushedbackByObject': false, "
+                                     "'collideWithObjectGroupBit': 7");
+    for (const char* isChild : {"'childObject': true", "'childObject': false"}) {
+        const std::string setting = "'positionType': 1, 'adjustX': 100, 'adjustY': 0, 'objectSwitchId': -1, ";
+        ObjectWorld world({with("'gravity': 0, 'horizontalMove': 3", carrier(setting + isChild)), board,
+                           object("'collideWithObjectGroupBit': 7")},
+                          {placed(1, 200, 200), placed(3, 305, 128)}, "'gravityAccel': 0.5, 'gravityDirection': 180");
+        world.frames(20);
+        const auto* carried = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+        const Vec2 distance = world.at(2)->getPosition() - carried->getPosition();
+        ASSERT_FALSE(world.at(2)->getDownWallObjectList().empty()) << isChild << ": it stands on the board";
+        for (const float way : {1.0f, -1.0f}) {
+            world.at(1)->getObjectMovement()->setDirection({way, 0});
+            for (int frame = 0; frame < 5; ++frame) {
+                world.frames(1);
+                EXPECT_EQ(world.at(2)->getPosition() - carried->getPosition(), distance) << isChild << ", " << frame;
+            }
+        }
+    }
+}
+
 // --- created by a command ---
 
 TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {

@@ -116,7 +116,10 @@ void ConnectObject::objectUpdateBefore(float dt) {
 }
 
 void ConnectObject::objectUpdateWallCollision(float dt) {
-    if (!isLeftAlone()) Object::objectUpdateWallCollision(dt);
+    if (isLeftAlone()) return;
+    const bool isChild = getOwnParentObject() != nullptr;
+    if (mIsConnecting && !isChild && mFrameCount > 1) setPosition(getConnectPosition()); // with what stands on it
+    Object::objectUpdateWallCollision(dt);
 }
 
 void ConnectObject::objectUpdateAfter(float dt) {
