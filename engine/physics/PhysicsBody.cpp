@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cassert>
+#include <utility>
 
 namespace cocos2d {
 
@@ -186,6 +187,14 @@ void PhysicsBody::weakenHolds() {
     mMassLeft = 1;
 }
 
+void PhysicsBody::accelerate(const Vec2& change) {
+    if (mDriven) {
+        mDrivenChange += change;
+    } else {
+        setVelocity(getVelocity() + change);
+    }
+}
+
 void PhysicsBody::setVelocity(const Vec2& velocity) {
     if (mDynamic && isFinite("velocity of a body", velocity.x, velocity.y)) cpBodySetVelocity(mBody, toVect(velocity));
 }
@@ -255,7 +264,7 @@ bool PhysicsBody::canGiveWay(const Vec2& direction) const {
 }
 
 void PhysicsBody::startDriven() {
-    if (mDriven) setVelocity(mDrivenVelocity);
+    if (mDriven) setVelocity(mDrivenVelocity + std::exchange(mDrivenChange, {}));
 }
 
 void PhysicsBody::stopPressing() {

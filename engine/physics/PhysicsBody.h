@@ -64,6 +64,7 @@ public:
     float getMoment() const;
 
     void setVelocity(const Vec2& velocity); // scene units a second
+    void accelerate(const Vec2& change);    // a driven body has the change in the next world step alone
     Vec2 getVelocity() const;
     void setAngularVelocity(float velocity); // radians a second, counter-clockwise
     float getAngularVelocity() const;
@@ -132,6 +133,7 @@ private:
     int mTag = 0;
     std::string mName;
     Vec2 mDrivenVelocity;
+    Vec2 mDrivenChange;   // for one world step
     double mPushed = 0;   // seconds for which the body still counts as pushed by a driven one
     double mRise = 0;     // its speed up or down before the contacts of a step change it
     double mMostMass = 0; // for a driven body that touches a body that can't give way; 0: no such touch

@@ -238,7 +238,7 @@ TEST(PhysicsFields, attractRepelAndExplode) {
     const struct {
         const char* name;
         std::string field;
-        int left, right; // where the disks beside the field go: -1 towards it, 1 away
+        int left, right; // where the bodies beside the field go: -1 towards it, 1 away
     } cases[] = {
         {"attracts", force(endless + at), -1, -1},
         {"repels", force(repelling + endless + at), 1, 1},
@@ -248,12 +248,15 @@ TEST(PhysicsFields, attractRepelAndExplode) {
         {"is off", force("'enableBySwitch': true, 'repulsiveForceSwitchId': 61, " + endless + at), 0, 0},
     };
     for (const auto& [name, field, left, right] : cases) {
-        PhysicsGame game({body(disk, 190, 190, 20, 20), body(disk, 390, 190, 20, 20), field}, {}, "'gravityAccel': 0");
+        PhysicsGame game({body(disk, 190, 190, 20, 20), body(disk, 390, 190, 20, 20), field, placed(1, 450, 260)},
+                         {object("'gravity': 0, 'group': 1, " + physicsSetting("'physicsAffected': true"))},
+                         "'gravityAccel': 0");
         game.setSwitch(60, true);
         game.turns(20);
         const auto sign = [](float way) { return std::abs(way) < 0.05f ? 0 : way > 0 ? 1 : -1; };
         EXPECT_EQ(sign(200 - game.place(1).x), left) << name;
         EXPECT_EQ(sign(game.place(2).x - 400), right) << name;
+        EXPECT_EQ(sign(game.at(4)->getPosition().x - 450), right) << name << ", an object that physics moves";
         const Vec2 speed = game.part(2)->getPhysicsBody()->getVelocity();
         game.turns(20);
         if (std::string(name) == "explodes") { // only once

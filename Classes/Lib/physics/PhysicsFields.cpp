@@ -57,7 +57,7 @@ void PhysicsField::pull(float acceleration, float reach, bool isConstant, float 
         const Vec2 way = body->getPosition() - range.center;
         if (way == Vec2::ZERO || !range.holds(way)) return;
         const float share = reach == noEnd || isConstant ? 1 : 1 - way.length() / reach;
-        body->setVelocity(body->getVelocity() - way.getNormalized() * (acceleration * share * dt));
+        body->accelerate(way.getNormalized() * (-acceleration * share * dt));
     };
     const SceneLayer* layer = getOrigin().layer;
     // An object would fling itself about if its field moved the disks and rectangles that are pinned to it.
