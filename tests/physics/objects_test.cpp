@@ -627,10 +627,10 @@ TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBackAndAfterALoad) {
         if (i < 62) continue;
         ASSERT_TRUE(game.at(1) && game.at(6)) << "in frame " << i;
         const Vec2 arm = game.place(2) - Vec2(200, 100);
-        EXPECT_LT(game.at(1)->getPosition().distance(game.place(2) + arm * 0.8f), 2) << "in frame " << i;
+        const float gap = i < 120 ? 90 : 2; // the pins and the rope first have to pull the objects up
+        EXPECT_LT(game.at(1)->getPosition().distance(game.place(2) + arm * 0.8f), gap) << "in frame " << i;
         EXPECT_GT(game.place(2).y, 90) << "the arm isn't flung about";
-        const float gap = i < 90 ? 200 : 125; // the rope first has to pull the object up
-        EXPECT_LT(game.at(6)->getPosition().distance({400, 100}), gap) << "in frame " << i;
+        EXPECT_LT(game.at(6)->getPosition().distance({400, 100}), i < 120 ? 200 : 125) << "in frame " << i;
     }
 }
 

@@ -1,11 +1,8 @@
 #include "Lib/physics/PhysicsJoints.h"
 
-#include "base/Angles.h"
 #include "Lib/geometry/Direction.h"
-#include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsControl.h"
 #include "Lib/physics/PhysicsLook.h"
-#include "Lib/scene/SceneLayer.h"
 #include "physics/PhysicsJoint.h"
 
 #include <algorithm>
@@ -24,54 +21,21 @@ PhysicsConnection::PhysicsConnection(const PhysicsOrigin& origin, data::PhysicsP
 PhysicsBody* PhysicsConnection::getBodyA() const { return getJoint() ? getJoint()->getBodyA() : nullptr; }
 PhysicsBody* PhysicsConnection::getBodyB() const { return getJoint() ? getJoint()->getBodyB() : nullptr; }
 
-// Turns the object with its parts about its own place.
-static void turn(Object* object, float degrees) {
-    std::vector<PhysicsPlace> places = object->getPhysicsPlaces();
-    for (PhysicsPlace& place : places) {
-        place.position = place.position.rotate(Vec2::forAngle(-degrees * radiansPerDegree));
-        place.rotation += degrees;
-    }
-    object->setPhysicsPlaces(places);
-}
-
-// An object that appears on a pin comes to where the other end has moved meanwhile, and its second pin turns it. If the
-// pins pulled the object there, they would fling both about.
-void PhysicsConnection::bring(const PhysicsHold& hold, const PhysicsHold& to) const {
-    auto* object = dynamic_cast<Object*>(hold.body->getNode()->getParent());
-    if (!object || !to.body->isDynamic()) return;
-    for (const PhysicsBase* part : walk<PhysicsBase>(getOrigin().layer->getPhysicsObjectList())) {
-        const auto* pin = dynamic_cast<const PhysicsPin*>(part);
-        if (!pin || !pin->getJoint()) continue;
-        const PhysicsBody *a = pin->getBodyA(), *b = pin->getBodyB();
-        if (!(a == hold.body && b == to.body) && !(a == to.body && b == hold.body)) continue;
-        const Vec2 center = pin->getPosition();
-        turn(object, -(hold.getPoint() - center).getAngle(to.getPoint() - center) * degreesPerRadian);
-    }
-    const Vec2 way = to.getPoint() - hold.getPoint();
-    object->placeAnew(object->getPosition() + Vec2(way.x, -way.y));
-}
-
 void PhysicsConnection::connect() {
     PhysicsHold holds[2];
-    bool isLate[2]; // an object that has appeared since the last search
     for (const int i : {0, 1}) {
         holds[i] = findHold(getOrigin(), mEnds[i].id, mEnds[i].subId, mEnds[i].x, mEnds[i].y);
         mAnchors[i] = holds[i].anchor;
-        isLate[i] = mHasSearched && holds[i].body != mFound[i];
-        mFound[i] = holds[i].body;
     }
-    mHasSearched = true;
     mLook->setVisible(false);
     if (!holds[0].body || !holds[1].body || holds[0].body == holds[1].body) return;
-    for (const int i : {0, 1}) {
-        if (isLate[i] && isPin()) bring(holds[i], holds[1 - i]);
-    }
     join(holds[0], holds[1]);
 }
 
 void PhysicsConnection::update(float dt) {
     PhysicsBase::update(dt);
     if (!getJoint()) connect();
+    mIsLate = true;
     if (!getJoint()) return;
     mLook->setVisible(!static_cast<data::PhysicsBaseData*>(getPartData()->getPhysicsData())->getInvisible());
     showAt(getBodyA()->convertToWorldSpace(mAnchors[0]), getBodyB()->convertToWorldSpace(mAnchors[1]));
@@ -107,7 +71,8 @@ PhysicsPin* PhysicsPin::create(const PhysicsOrigin& origin, data::PhysicsPartDat
 
 void PhysicsPin::join(const PhysicsHold& a, const PhysicsHold& b) {
     const Vec2 point = a.getPoint();
-    PhysicsJoint* pivot = PhysicsJointPivot::create(a.body, b.body, point);
+    PhysicsJoint* pivot = mIsLate ? PhysicsJointPivot::create(a.body, b.body, a.anchor, b.anchor)
+                                  : PhysicsJointPivot::create(a.body, b.body, point);
     if (pivot) pivot->setCollisionEnabled(false); // the two bodies overlap at the pin
     addJoint(pivot);
     if (getOrigin().owner) return;

@@ -31,14 +31,11 @@ protected:
     virtual void showAt(cocos2d::Vec2 a, cocos2d::Vec2 b) = 0; // the present places of the ends
 
     PhysicsLook* mLook = nullptr; // a child
+    bool mIsLate = false;         // bodies that are joined later than at first may have moved apart
 
 private:
-    void bring(const PhysicsHold& hold, const PhysicsHold& to) const;
-
     const End mEnds[2];
     cocos2d::Vec2 mAnchors[2]; // on the bodies
-    const cocos2d::PhysicsBody* mFound[2] = {}; // by the last search; maybe gone
-    bool mHasSearched = false;
 };
 
 class PhysicsPin : public PhysicsConnection {
