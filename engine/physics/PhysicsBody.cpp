@@ -281,9 +281,12 @@ void PhysicsBody::stopPressing() {
         // Nor does the driven body push the neighbour out of an overlap: the driven body's program steps back.
         for (int i = 0; i < arbiter->count; ++i) arbiter->contacts[i].bias = 0;
         // A bouncy neighbour would spring to and fro between the driven body and the wall, and the driven body would
-        // sink into it each time that it leaves the wall.
+        // sink into it each time that it leaves the wall. The impulse with which the wall withstood the heavy body in
+        // the last step would fling the neighbour away now that the body is light.
         const auto calm = [](cpBody*, cpArbiter* touched, void*) {
-            for (int i = 0; i < touched->count; ++i) touched->contacts[i].bounce = 0;
+            for (int i = 0; i < touched->count; ++i) {
+                touched->contacts[i].bounce = touched->contacts[i].jnAcc = touched->contacts[i].jtAcc = 0;
+            }
         };
         cpBodyEachArbiter(other, calm, nullptr);
         static_cast<PhysicsBody*>(driven)->mMostMass += neighbour->getMass();
