@@ -3,6 +3,7 @@
 #include "data/ObjectData.h"
 #include "flow/FlowGame.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/animation/Player.h"
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/display/GuiManager.h"
@@ -392,6 +393,8 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +
                               listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});
+    const std::string turning =
+        "'infiniteLoop': true, 'directionList': " + listed({boxDirection("'autoGeneration': true")});
     const std::string facesByItself =
         "'group': 0, 'gravity': 0, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "
         "{'upOperationKeyId': -1, 'downOperationKeyId': -1, 'leftOperationKeyId': -1, 'rightOperationKeyId': -1, "
@@ -399,14 +402,21 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const TestFolder folder;
     SavingGame game(
         folder, "'objectGroup': ['player', 'enemy'], 'animationList': " +
-                    listed({"'originType': 2, 'motionList': " + listed({sides}), endlessEffect}) + ", 'objectList': " +
+                    listed({"'originType': 2, 'motionList': " + listed({sides}), endlessEffect,
+                            "'originType': 2, 'motionList': " + listed({turning})}) +
+                    ", 'objectList': " +
                     listed({object(facesByItself), object("'group': 1, 'gravity': 0"),
                             object("'group': 1, 'gravity': 0, 'followType': 2, 'followIntervalByTime300': 60, "
-                                   "'followPrecision': 100")}) +
+                                   "'followPrecision': 100"),
+                            object("'group': 1, 'gravity': 0, 'animationId': 3"),
+                            object("'group': 1, 'gravity': 0, 'actionList': " +
+                                   listed({action(commands({command(48, "layerDisable", "'layerIndex': 1")}))}))}) +
                     ", 'sceneList': " +
                     listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
-                            "'layer1': {'name': ''}, 'scenePartList': " +
-                            listed({placed(1, 100, 200), placed(2, 300, 200), placed(3, 100, 300)})}));
+                            "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'layer3': {'name': ''}, "
+                            "'scenePartList': " +
+                            listed({placed(1, 100, 200), placed(2, 300, 200), placed(3, 100, 300),
+                                    placed(4, 300, 300, "'layerIndex': 1"), placed(5, 500, 300, "'layerIndex': 2")})}));
     run(at(1), command(8, "attackSetting", "'attackChange': 250, 'hitTileFlag': true, 'tileGroupBit': 6"));
     run(at(1), command(28, "effectShow", "'effectId': 2, 'durationUnlimited': true"));
     run(at(1), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
@@ -414,6 +424,8 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     at(1)->setMoveDirection(6);
     at(1)->setDispDirection(4);
     at(1)->playAction(1, 6, -1);
+    at(4)->getObjectMovement()->setDirection({1, 0});
+    at(4)->getPlayer()->setCenterRotation(90);
     game.turns(3);
     at(1)->addChildObject(at(3), {0, 10}, -1);
     const auto check = [] {
@@ -426,6 +438,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
         EXPECT_EQ(hero->getDispDirection(), 4);
         EXPECT_EQ(hero->getCurrentDirectionBit(), 16);
         EXPECT_GT(hero->getLocalZOrder(), at(2)->getLocalZOrder()) << "the hero stands in front";
+        EXPECT_EQ(at(4)->getPlayer()->getCenterRotation(), 90) << "its layer stands still";
         EXPECT_GT(at(3)->getPosition().y, 280) << "the child follows after some time";
     };
     check();

@@ -2,6 +2,7 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
+#include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
@@ -71,6 +72,9 @@ void takeHeading(Object* object, ObjectRecord& record) {
 
 void giveHeading(RenewedObject& it) {
     if (it.record.heading) it.object->getObjectMovement()->setDirectionDirect(*it.record.heading);
+    if (!it.object->isAutoGeneration() || it.object->isPhysicsDriven()) return;
+    // The layer may stand still from the first frame on, and then no update turns the picture.
+    it.object->getPlayer()->setCenterRotation(getDegreeFromVector(it.object->getHeading()));
 }
 
 void takeCourse(Object* object, ObjectRecord& record) {
