@@ -19,6 +19,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/object/ObjectVisible.h"
+#include "Lib/physics/PhysicsLook.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
@@ -98,14 +99,35 @@ Player* copyPlayer(const Player* model, Vec2 place) {
     return copy;
 }
 
-// A copy of the object as it looks now, at the origin, with its gauges, texts and effects. Null when the object isn't
-// seen.
+// Copies what is drawn in front of the object or behind it: its disks, rectangles, ropes and joints.
+Node* copyPhysicsParts(const Node* parts) {
+    Node* copy = Node::create();
+    for (const auto& part : parts->getChildren()) {
+        for (const auto& child : part->getChildren()) {
+            Node* look = static_cast<const PhysicsLook*>(child.get())->createCopy();
+            look->setPosition(part->getPosition());
+            look->setRotation(part->getRotation());
+            copy->addChild(look, part->getLocalZOrder());
+        }
+    }
+    return copy;
+}
+
+// A copy of the object as it looks now, at the origin, with its physics parts, gauges, texts and effects. Null when the
+// object isn't seen.
 Node* copyLook(const Object* object) {
     const bool isSeen = !object->getDisabled() && object->getObjectVisible()->getVisibleTimer()->getValue();
-    Player* picture = isSeen ? copyPlayer(object->getPlayer(), Vec2::ZERO) : nullptr;
-    if (!picture) return nullptr;
+    if (!isSeen) return nullptr;
+    const Vec2 place = object->toEngine(object->getPosition());
     Node* copy = Node::create();
-    copy->addChild(picture);
+    for (const Node* parts : {object->getBackPhysicsNode(), object->getFrontPhysicsNode()}) {
+        if (!parts) continue;
+        Node* same = copyPhysicsParts(parts);
+        same->setPosition(-place);
+        copy->addChild(same, parts->getLocalZOrder());
+    }
+    Player* picture = copyPlayer(object->getPlayer(), Vec2::ZERO); // null: the object has none
+    if (picture) copy->addChild(picture);
     __Array* shown = __Array::create();
     GuiManager::getInstance()->getGuiList(shown, object);
     for (Gui* gui : walk<Gui>(shown)) {
@@ -113,7 +135,6 @@ Node* copyLook(const Object* object) {
         if (const auto* text = dynamic_cast<ObjectParameterTextUi*>(gui)) copy->addChild(text->createCopy());
         DummyParameterGaugeUi::create(picture, dynamic_cast<ObjectParameterGaugeUi*>(gui));
     }
-    const Vec2 place = object->toEngine(object->getPosition());
     for (const EffectAnimation* effect : walk<EffectAnimation>(EffectManager::getInstance()->getEffectList())) {
         const Player* player = effect->getPlayer();
         if (effect->getTargetObject() != object || !player->isVisible()) continue;

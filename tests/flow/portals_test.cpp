@@ -8,6 +8,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/scene/Camera.h"
 #include "object/World.h"
+#include "physics/PhysicsGame.h"
 #include "render/Camera.h"
 
 #include <map>
@@ -286,13 +287,16 @@ TEST(Portals, gaugesFlyWithTheirObject) {
 TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {
     const std::string number = "'showText': false, 'paramDisplayType': 0, 'variableObjectId': -2, 'variableId': 1,"
                                "'paramTextFontId': 1, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
-    PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({number})});
+    const std::string wheel = ", 'physicsPartList': [{" + body(disk, 20, 10, 20, 20, "", "'id': 1") + "}], " + physicsSetting();
+    PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({number}) + wheel});
     run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
     game.put(1, entrance);
     const Node* flights = game.canvas()->getMoveObjectParent();
     game.until([&] { return flights->getChildrenCount() > 0; });
-    EXPECT_EQ(flights->getChildren().front()->getChildrenCount(), 3)
-        << "the player's picture, the number and the effect";
+    const Node* flight = flights->getChildren().front();
+    EXPECT_EQ(flight->getChildrenCount(), 4) << "the wheel, the player's picture, the number and the effect";
+    const Node* copy = flight->getChildren().front()->getChildren().front();
+    expectNear(flight->convertToNodeSpace(copy->convertToWorldSpace({0, 0})), {30, -20});
     EXPECT_FALSE(game.player()->Node::isVisible());
     game.until([&] { return !game.isChanging(); });
     EXPECT_TRUE(game.player()->Node::isVisible());

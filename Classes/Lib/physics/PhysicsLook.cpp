@@ -27,6 +27,9 @@ const Color4F plainColor(0.55f, 0.45f, 0.35f, 1);
 PhysicsLook* PhysicsLook::create(const data::PhysicsBaseData* record, Outline outline, Size size, const char* file) {
     auto* look = new PhysicsLook;
     autoreleaseIf(true, look);
+    look->mRecord = record;
+    look->mOutline = outline;
+    look->mFile = file;
     look->setCascadeOpacityEnabled(true);
     look->setVisible(!record->getInvisible());
     const auto share = [](int value) { return static_cast<float>(std::clamp(value, 0, 255)) / 255; };
@@ -46,6 +49,12 @@ PhysicsLook* PhysicsLook::create(const data::PhysicsBaseData* record, Outline ou
 }
 
 PhysicsLook::~PhysicsLook() = default;
+
+PhysicsLook* PhysicsLook::createCopy() const {
+    PhysicsLook* copy = create(mRecord, mOutline, mSize, mFile);
+    copy->setVisible(isVisible());
+    return copy;
+}
 
 void PhysicsLook::fill(Outline outline, const Color4F& color) {
     mFilling = DrawNode::create();

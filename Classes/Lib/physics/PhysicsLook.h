@@ -24,6 +24,7 @@ public:
     static PhysicsLook* create(const data::PhysicsBaseData* record, Outline outline, cocos2d::Size size,
                                const char* file = nullptr);
     ~PhysicsLook() override;
+    PhysicsLook* createCopy() const;
     void setSize(cocos2d::Size size); // a spring calls it in every frame
     void draw(cocos2d::Renderer* renderer, const cocos2d::Mat4& transform, uint32_t flags) override;
 
@@ -31,6 +32,9 @@ private:
     void fill(Outline outline, const cocos2d::Color4F& color);
     void usePictureOfItsOwn(const char* file, Outline outline);
 
+    const data::PhysicsBaseData* mRecord = nullptr; // the project has it
+    Outline mOutline = rectangle;
+    const char* mFile = nullptr;
     cocos2d::RefPtr<cocos2d::DrawNode> mFilling; // one unit wide and high, scaled to the size; null: no colour
     cocos2d::RefPtr<cocos2d::Texture2D> mImage;  // null: no image
     int mPlacement = centred;
