@@ -287,7 +287,8 @@ TEST(Portals, gaugesFlyWithTheirObject) {
 TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {
     const std::string number = "'showText': false, 'paramDisplayType': 0, 'variableObjectId': -2, 'variableId': 1,"
                                "'paramTextFontId': 1, 'adjustY': 7, 'scaleX': 100, 'scaleY': 100";
-    const std::string wheel = ", 'physicsPartList': [{" + body(disk, 20, 10, 20, 20, "", "'id': 1") + "}], " + physicsSetting();
+    const std::string wheel =
+        ", 'physicsPartList': [{" + body(disk, 20, 10, 20, 20, "", "'id': 1") + "}], " + physicsSetting();
     PortalGame game({.move = effect(9), .player = ", 'additionalDisplayList': " + listed({number}) + wheel});
     run(game.player(), command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
     game.put(1, entrance);

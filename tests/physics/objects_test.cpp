@@ -519,23 +519,39 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     }
 }
 
-TEST(PhysicsObjects, restWhereTheyWereDisabled) {
+TEST(PhysicsObjects, restWhereTheyWereStopped) {
     const std::string parts =
         "'physicsPartList': [{" + body(disk, -10, 30, 20, 20, "'density': 0.1", "'id': 1") + "}, {" +
         pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, -40), "'id': 2, 'priority': 1") + "}]";
-    for (const std::string& setting : {affects, isAffected}) {
+    const auto disable = [](Object* object, bool rests) { object->setDisabled(rests); };
+    const auto wait = [](Object* object, bool rests) { object->setWaitDuration300(rests ? -1 : 0); };
+    const auto goThroughDoor = [wait](Object* object, bool rests) {
+        object->setForceVisibleState(rests ? 0 : -1);
+        wait(object, rests);
+    };
+    const struct {
+        const char* name;
+        std::function<void(Object*, bool)> stop;
+        std::string setting;
+    } cases[] = {
+        {"disabled", disable, affects},
+        {"disabled, moved by physics", disable, isAffected},
+        {"waiting, moved by physics", wait, isAffected},
+        {"on the way through a door", goThroughDoor, physicsSetting("'followConnectedPhysics': true")},
+    };
+    for (const auto& [name, stop, setting] : cases) {
         PhysicsGame game({placed(1, 100, 100)}, {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " +
                                                         parts + ", " + setting)});
         game.turns(20);
-        game.at(1)->setDisabled(true);
+        stop(game.at(1), true);
         game.turns(1);
         const Vec2 place = game.at(1)->getPosition();
-        EXPECT_GT(place.y, 110) << setting;
+        EXPECT_GT(place.y, 110) << name;
         game.turns(60);
-        EXPECT_LT(game.place(1).distance(place), 50) << "its disk hangs on it, " << setting;
-        game.at(1)->setDisabled(false);
+        EXPECT_LT(game.place(1).distance(place), 50) << "its disk hangs on it, " << name;
+        stop(game.at(1), false);
         game.turns(1);
-        EXPECT_LT(game.at(1)->getPosition().distance(place), 12) << setting;
+        EXPECT_LT(game.at(1)->getPosition().distance(place), 12) << name;
     }
 }
 

@@ -72,6 +72,8 @@ void Object::earlyUpdate(float dt) {
     if (!getphysicsNode()) return;
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
+    const bool rests = getDisabled() || mRare->waitDuration300 != 0; // its body would run away from it
+    if (rests) return getphysicsNode()->getPhysicsBody()->drive({});
     const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
     const Vec2 way = mObjectMovement->getMoveXy();
@@ -104,7 +106,8 @@ bool Object::runPhase1(float dt) {
     if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
     if (mNotes.hasNewSwitches) obeySwitches();
     const bool isDisabled = getDisabled();
-    if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled);
+    const bool isInPortal = mForceVisibleState == 0 && mRare->waitDuration300 < 0; // it is still to show up
+    if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled && !isInPortal);
     if (isDisabled) {
         mObjectCollision->reset();
         return false;
