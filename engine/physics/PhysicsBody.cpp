@@ -364,6 +364,9 @@ void PhysicsBody::nodeMoved() {
 }
 
 void PhysicsBody::leaveWorld() {
+    for (PhysicsJoint* joint : mJoints) { // a joint may have joined the world before its body
+        if (joint->mWorld) joint->mWorld->removeJoint(joint);
+    }
     if (!mWorld) return;
     RefPtr<PhysicsBody> held = this;
     mWorld->removeBody(this);

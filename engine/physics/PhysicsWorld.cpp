@@ -53,6 +53,7 @@ PhysicsWorld::PhysicsWorld() : mSpace(createSpace()) {
 
 PhysicsWorld::~PhysicsWorld() {
     while (!mBodies.empty()) mBodies.back()->leaveWorld();
+    for (PhysicsJoint* joint : mJoints) removeJoint(joint);
     takeOverChanges();
     cpSpaceFree(mSpace);
 }
@@ -169,7 +170,6 @@ void PhysicsWorld::addBody(PhysicsBody* body) {
 }
 
 void PhysicsWorld::removeBody(PhysicsBody* body) {
-    for (PhysicsJoint* joint : body->mJoints) removeJoint(joint);
     body->mWorld = nullptr;
     body->mChanged = false;
     if (body->mSpace) body->mSpace->mChanged.emplace_back(body);

@@ -569,23 +569,25 @@ TEST(PhysicsObjects, flyOnAfterALoadWithoutAnyPart) {
 }
 
 TEST(PhysicsObjects, hangOnTheSamePartsOfTheSceneAfterALoadAndOnAnotherLayer) {
-    PhysicsGame game(
-        {placed(1, 300, 200), body(rectangle, 290, 190, 20, 20), pin(end("upper", 1, 0, 0), end("lower", 2, 0, 0))},
-        {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))});
-    game.turns(60);
-    EXPECT_NEAR(game.at(1)->getPosition().y, 438, 2);
-    const Vec2 place = game.place(2);
-    EXPECT_TRUE(game.manager()->saveData());
-    game.load();
-    EXPECT_LT(game.place(2).distance(place), 2) << "lies where it had fallen";
-    game.turns(90);
-    const Object* object = game.at(1);
-    EXPECT_LT(object->getPosition().distance(game.place(2)), 1);
-    game.layer(2)->takeObjectOver(game.at(1));
-    game.part(2)->getPhysicsBody()->setVelocity({0, 600});
-    game.turns(20);
-    EXPECT_LT(game.place(2).y, place.y - 50);
-    EXPECT_LT(object->getPosition().distance(game.place(2)), 3) << "on another layer";
+    for (const std::string group : {"0", "1"}) { // a load makes the objects of the players' group anew
+        PhysicsGame game(
+            {placed(1, 300, 200), body(rectangle, 290, 190, 20, 20), pin(end("upper", 1, 0, 0), end("lower", 2, 0, 0))},
+            {object("'gravity': 0, 'group': " + group + ", " + physicsSetting("'followConnectedPhysics': true"))});
+        game.turns(60);
+        EXPECT_NEAR(game.at(1)->getPosition().y, 438, 2);
+        const Vec2 place = game.place(2);
+        EXPECT_TRUE(game.manager()->saveData());
+        game.load();
+        EXPECT_LT(game.place(2).distance(place), 2) << "lies where it had fallen";
+        game.turns(90);
+        const Object* object = game.at(1);
+        EXPECT_LT(object->getPosition().distance(game.place(2)), 1);
+        game.layer(2)->takeObjectOver(game.at(1));
+        game.part(2)->getPhysicsBody()->setVelocity({0, 600});
+        game.turns(20);
+        EXPECT_LT(game.place(2).y, place.y - 50);
+        EXPECT_LT(object->getPosition().distance(game.place(2)), 3) << "on another layer";
+    }
 }
 
 TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {
