@@ -510,8 +510,11 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
         }
         float greatestTurn = 0;
         for (int i = 0; i < 200; ++i) {
+            if (i == 20) game.at(1)->setWaitDuration300(-1); // a text stops the object, not its parts
             game.turns(1);
             ASSERT_LT(own->getPosition().distance(part->getPosition()), 3) << width << " in frame " << i;
+            const Vec2 place = game.at(1)->toEngine(game.at(1)->getPosition());
+            ASSERT_LT(own->getPosition().distance(place), 1) << width << " in frame " << i;
             ASSERT_NEAR(own->getRotation(), part->getRotation(), 5) << width << " in frame " << i;
             greatestTurn = std::max(greatestTurn, std::abs(part->getRotation()));
         }

@@ -112,7 +112,10 @@ bool Object::runPhase1(float dt) {
         mObjectCollision->reset();
         return false;
     }
-    if (isAsleep(dt)) return false;
+    if (isAsleep(dt)) {
+        if (mPlayer && isFollowingConnectedPhysics()) placePlayer(); // what it hangs on goes on and takes it along
+        return false;
+    }
 
     const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
     if (mPlayer) takePlayerPlace();
