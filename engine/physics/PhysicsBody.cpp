@@ -175,12 +175,14 @@ void PhysicsBody::weigh(double mass) {
 // Joints and contacts begin a step with the impulses of the last one. What held the body then would fling it away when
 // it has become lighter.
 void PhysicsBody::weakenHolds() {
-    if (mMassLeft == 1) return;
+    if (mMassLeft == 1 && !mDriven) return;
     for (PhysicsJoint* joint : mJoints) joint->weaken(mMassLeft);
-    const auto weaken = [](cpBody*, cpArbiter* arbiter, void* share) {
+    const auto weaken = [](cpBody*, cpArbiter* arbiter, void* massLeft) {
+        // A contact that begins anew still has the impulse of its last step, when the body may have been far heavier.
+        const double share = cpArbiterIsFirstContact(arbiter) ? 0 : *static_cast<double*>(massLeft);
         for (int i = 0; i < arbiter->count; ++i) {
-            arbiter->contacts[i].jnAcc *= *static_cast<double*>(share);
-            arbiter->contacts[i].jtAcc *= *static_cast<double*>(share);
+            arbiter->contacts[i].jnAcc *= share;
+            arbiter->contacts[i].jtAcc *= share;
         }
     };
     cpBodyEachArbiter(mBody, weaken, &mMassLeft);

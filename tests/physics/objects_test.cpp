@@ -273,6 +273,32 @@ TEST(PhysicsObjects, becomeInPlayWhatTheirSwitchesSay) {
     }
 }
 
+// The heap lifts the object a little, and the blow with which the object was stopped must not strike again when it
+// lands.
+TEST(PhysicsObjects, flingAwayNoHeapThatTheyPushByFitsAndStarts) {
+    std::vector<std::string> parts{placed(1, 400, 448)};
+    const struct {
+        float x, y, width, height, rotation;
+    } planks[] = {{470, 374, 10, 74, 143},
+                  {489, 385, 10, 51, 97},
+                  {524, 376, 86, 10, 18},
+                  {506, 357.5f, 99, 10, 100},
+                  {496, 329, 10, 71, 133}};
+    for (const auto& [x, y, width, height, rotation] : planks) {
+        parts.push_back(body(rectangle, x, y, width, height, "'rotation': " + number(rotation)));
+    }
+    PhysicsGame game(
+        parts, {object("'group': 1, 'gravity': 5, 'collideWithTileGroupBit': 1, 'horizontalMove': 2.5, " + affects)},
+        "'gravityAccel': 10", true);
+    for (int i = 0; i < 60; ++i) {
+        if (i % 22 == 0) game.at(1)->getObjectMovement()->setDirection(i / 22 % 2 ? Vec2() : Vec2(1, 0));
+        game.turns(1);
+        for (int part = 2; part < 7; ++part) {
+            ASSERT_LT(game.part(part)->getPhysicsBody()->getVelocity().length(), 700) << "in frame " << i;
+        }
+    }
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
