@@ -82,16 +82,17 @@ TEST(ObjectVariables, moveTheObjectWhenTheyAreWritten) {
     Object* hero = world.at(1);
     world.frames(1);
     hero->getPlayObjectData()->setSystemVariableData(data::ObjectVariableX, 300);
-    hero->getPlayObjectData()->setSystemVariableData(data::ObjectVariableScalingX, 200);
+    hero->getPlayObjectData()->setSystemVariableData(data::ObjectVariableScalingX, 108);
     world.frames(1);
     EXPECT_EQ(hero->getPosition(), Vec2(300, 200));
     EXPECT_EQ(hero->getOldPosition(), Vec2(300, 200)) << "walls see no way from the old place";
-    EXPECT_EQ(hero->getScaleX(), 2);
+    EXPECT_EQ(hero->getScaleX(), 1.08F);
     EXPECT_EQ(world.variable(hero, data::ObjectVariableVelocityX), 0);
     hero->setPosition(50, 60);
     world.frames(1);
     EXPECT_EQ(world.variable(hero, data::ObjectVariableX), 50);
     EXPECT_EQ(world.variable(hero, data::ObjectVariableY), 60);
+    EXPECT_EQ(world.variable(hero, data::ObjectVariableScalingX), 108) << "as it was written, not 108.00001";
 }
 
 TEST(ObjectVariables, addSumsToThePlaceWhereTheObjectStands) {

@@ -283,8 +283,7 @@ void Object::initVariables() {
     const Vec2 shown = getDispPosition();
     writeLive(data::liveX, shown.x);
     writeLive(data::liveY, shown.y);
-    writeLive(data::liveScalingX, getScaleX() * 100);
-    writeLive(data::liveScalingY, getScaleY() * 100);
+    writeLiveScale();
     updateDisplayDirectionVariable();
 }
 

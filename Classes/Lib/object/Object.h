@@ -534,6 +534,7 @@ private:
     bool isWrittenByOthers(data::LiveVariable which) const;
     void retrieveWrittenVariables();
     void takeWrittenPosition();
+    void writeLiveScale();
     void takeWrittenScale();
     void updateControllerVariable();
     void updateEffects();

@@ -85,8 +85,7 @@ void Object::updateVariables() {
     } else {
         writeLive(data::liveX, shown.x);
         writeLive(data::liveY, shown.y);
-        writeLive(data::liveScalingX, getScaleX() * 100);
-        writeLive(data::liveScalingY, getScaleY() * 100);
+        writeLiveScale();
     }
     writeLive(data::liveVelocityX, shown.x - mShown.x);
     writeLive(data::liveVelocityY, shown.y - mShown.y);
@@ -124,10 +123,16 @@ void Object::takeWrittenPosition() {
     if (position.distance(getPosition()) >= PhysicsState::farthest) putPhysicsBody();
 }
 
+// A percentage reads as it was written: the scale's single precision would make 108.00001 of 108.
+void Object::writeLiveScale() {
+    const auto toPercent = [](float scale) { return std::round(scale * 1e6) / 1e4; };
+    writeLive(data::liveScalingX, toPercent(getScaleX()));
+    writeLive(data::liveScalingY, toPercent(getScaleY()));
+}
+
 void Object::takeWrittenScale() {
     const bool isWritten = isWrittenByOthers(data::liveScalingX) || isWrittenByOthers(data::liveScalingY);
-    writeLive(data::liveScalingX, getScaleX() * 100);
-    writeLive(data::liveScalingY, getScaleY() * 100);
+    writeLiveScale();
     if (isWritten && !isPhysicsDriven() && !isFollowingConnectedPhysics()) setScale(getScaleByVariables());
 }
 
