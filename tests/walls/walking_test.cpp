@@ -225,6 +225,24 @@ TEST(Walking, passesBesideASlopeInTopView) {
     });
 }
 
+// Two diagonal fences that lead away from one point to the same side.
+TEST(Walking, endsAtATipOfTwoSlopesInTopView) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const float y : {192, 200, 208}) { // the tip is level with the lower half, the middle and the upper half
+            Play play(valley, {solid("'horizontalMove': 2")}, mirrored, scale,
+                      slope(1, {256, 216}, {352, 256}, mirrored) + ", " + slope(2, {256, 216}, {352, 176}, mirrored));
+            play.scene->getGravity()->setGravity({});
+            Object* object = play.put(1, {200, y});
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(object, 1);
+                play.ticks(scale);
+                EXPECT_NEAR(play.feetOf(object).y, y, 0.01) << tick;
+            }
+            EXPECT_NEAR(play.feetOf(object).x, 240, 1.1);
+        }
+    });
+}
+
 TEST(Walking, leadsDiagonallyPastTheLowEndOfASlopeInTopView) {
     inAllWays([](bool mirrored, int scale) {
         Play play({".....#", "......#", "......#"}, {solid("'horizontalMove': 2, 'verticalMove': 2")}, mirrored, scale,

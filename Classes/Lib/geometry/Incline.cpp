@@ -8,8 +8,9 @@ namespace norv {
 
 namespace {
 
-const Slope* ifOpposite(const Slope* joined, const Slope& slope) {
-    return joined && joined->getDegree() * slope.getDegree() < 0 ? joined : nullptr;
+// Slopes that both lead away to the same side form a tip, which stops objects as the end of a single slope does.
+const Slope* ifOpposite(const Slope* joined, bool leadsOn, const Slope& slope) {
+    return joined && leadsOn && joined->getDegree() * slope.getDegree() < 0 ? joined : nullptr;
 }
 
 } // namespace
@@ -66,11 +67,13 @@ const Slope* Incline::getNextDown() const {
 }
 
 const Slope* Incline::getTurnAtTop() const {
-    return ifOpposite(mirrored ? slope.getConnectStartSlope() : slope.getConnectEndSlope(), slope);
+    return mirrored ? ifOpposite(slope.getConnectStartSlope(), slope.getCanMoveStartSlope(), slope)
+                    : ifOpposite(slope.getConnectEndSlope(), slope.getCanMoveEndSlope(), slope);
 }
 
 const Slope* Incline::getTurnAtBottom() const {
-    return ifOpposite(mirrored ? slope.getConnectEndSlope() : slope.getConnectStartSlope(), slope);
+    return mirrored ? ifOpposite(slope.getConnectEndSlope(), slope.getCanMoveEndSlope(), slope)
+                    : ifOpposite(slope.getConnectStartSlope(), slope.getCanMoveStartSlope(), slope);
 }
 
 // --- ways along slopes ---
