@@ -361,7 +361,7 @@ TEST(Portals, takeEndlessEffectsAndLastingChangesAlong) {
                 run(object, command(28, "effectShow", "'effectId': 2, 'adjustX': 5, 'durationUnlimited': true"));
                 run(object, command(41, "particleShow", "'particleId': 3, 'adjustX': 7, 'durationUnlimited': true"));
             }
-            run(game.player(), command(17, "objectFilterEffect", "'filterEffect': {'effectType': 4}"));
+            run(game.player(), command(17, "objectFilterEffect", "'effectType': 4"));
             run(game.player(), command(8, "attackSetting", "'attackChange': 250"));
             run(game.player(), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
             const Vec2 fromPlace = game.player()->getCenterPosition() + Vec2(7, 0) - game.player()->getPosition();

@@ -178,8 +178,8 @@ void disturb(Object* object) {
          {command(8, "attackSetting", "'attackChange': 250"),
           command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"),
           command(28, "effectShow", "'effectId': 2, 'durationUnlimited': true"),
-          command(17, "objectFilterEffect", "'filterEffect': {'effectType': 3, 'sepia': 50}"),
-          command(17, "objectFilterEffect", "'filterEffect': {'effectType': 11, 'blinkInterval300': 30}"),
+          command(17, "objectFilterEffect", "'effectType': 3, 'sepia': 50"),
+          command(17, "objectFilterEffect", "'effectType': 11, 'blinkInterval300': 30"),
           command(2, "objectCreate",
                   "'objectId': 4, 'probability': 100, 'childObject': true, 'lowerPriority': true")}) {
         run(object, record);
