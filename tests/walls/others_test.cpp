@@ -300,6 +300,24 @@ TEST(Crates, arePushedUpSlopesAtTheirPushersSpeedUpToACeiling) {
     });
 }
 
+TEST(Crates, arePushedUpSlopesOnWhichTheySlip) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {with("'horizontalMove': 4", walker), with("'slipOnSlope': true", walker)}, mirrored, scale,
+                  slope(1, {160, 32}, {480, 192}, mirrored));
+        Object *pusher = play.put(1, {80, 32}), *lower = play.put(2, {114, 32}), *upper = play.put(2, {148, 32});
+        for (int tick = 0; tick < 120; tick += scale) {
+            play.walk(pusher, 1);
+            play.ticks(scale);
+        }
+        EXPECT_GT(play.feetOf(lower).x, 210);
+        EXPECT_NEAR(play.feetOf(upper).x - play.feetOf(lower).x, 32, 1);
+        for (const Object* crate : {lower, upper}) {
+            const Vec2 feet = play.feetOf(crate);
+            EXPECT_NEAR(feet.y, 32 + (feet.x + 16 - 160) / 2, 1);
+        }
+    });
+}
+
 // Each object pushes the objects before it. A push that reached them again on every way through the crowd would hold
 // the game for minutes.
 TEST(Crowds, pressRoundOnePlaceWithoutHoldingTheGame) {

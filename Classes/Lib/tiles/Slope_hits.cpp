@@ -105,6 +105,7 @@ bool Meeting::resolve(bool above, bool jumpsOff) {
 void Meeting::slip(float frames) {
     const float steepness = std::abs(line.slope.getDegree()) / 90 * 1.5f;
     const float share = std::clamp(frames / slipMaxFrame, 0.0f, 1.0f);
+    if (move.x == 0) before = before + Vec2(after.right - before.right, 0); // a push may have led the object on
     if (share == 0 || before.right > line.high.x) return;
     move.x -= move.x != 0 ? std::abs(move.x) * share * steepness : steepness;
 }

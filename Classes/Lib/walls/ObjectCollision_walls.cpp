@@ -116,8 +116,11 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
 
 // Moves the owner as far as it can go, and tells how far that was.
 Vec2 ObjectCollision::giveWay(Vec2 way) {
+    const bool isLevel = way.y == 0;
     if (way != Vec2::ZERO) way = limitByWalls(way);
+    const Vec2 free = way;
     if (way != Vec2::ZERO) way = shoveOthers(way);
+    if (isLevel && free.x != 0) way.y *= way.x / free.x; // on a slope, the owner rises only as far as it goes on
     if (way == Vec2::ZERO) return way;
     const auto isFar = [way](const Vertex4& area) {
         const Size size = area.getRect().size;
