@@ -7,7 +7,6 @@
 #include "debug/DebugManager.h"
 #include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
-#include "Lib/display/GuiManager.h"
 #include "Lib/display/PrimitiveManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/geometry/Vertex4.h"
@@ -76,7 +75,6 @@ void ObjectAction::execActionObjectChange(Command* command) {
     renewal.give();
     owner->getObjectReappearData()->setSuccessorId(next->getInstanceId());
     next->updateDisplayDirectionVariable();
-    GuiManager::getInstance()->addObjectParameterGui(next); // in its first update they would come a frame too late
     // The camera may look for an object of the owner's definition, and there may be none left.
     Camera* camera = getScene()->getCamera();
     if (camera->getTargetObject() == owner) camera->setTargetObject(next, false);

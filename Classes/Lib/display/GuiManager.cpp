@@ -7,8 +7,6 @@
 #include "Lib/display/ObjectParameterUi.h"
 #include "Lib/object/Object.h"
 
-#include <algorithm>
-
 using namespace cocos2d;
 using namespace norv;
 
@@ -30,9 +28,6 @@ void GuiManager::add(Gui* gui) {
 }
 
 void GuiManager::addObjectParameterGui(Object* object) {
-    const bool hasDisplays = std::ranges::any_of(
-        object->getChildren(), [](const Node* child) { return dynamic_cast<const ObjectParameterUi*>(child); });
-    if (hasDisplays) return;
     for (auto* record : walk<data::ObjectAdditionalDisplayData>(object->getObjectData()->getAdditionalDisplayList())) {
         if (record->getHide()) continue;
         const bool isNumber = record->getParamDisplayType() == data::ObjectAdditionalDisplayData::DisplayNumber;

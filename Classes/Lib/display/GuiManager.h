@@ -22,8 +22,7 @@ public:
     }
     static void purge() { manager = nullptr; }
 
-    // Makes the displays that its definition sets, unless the object has them.
-    void addObjectParameterGui(norv::Object* object);
+    void addObjectParameterGui(norv::Object* object); // the displays that its definition sets
     // Null for lockObject shows the message at the commanding object.
     void addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
                                     norv::data::ObjectCommandMessageShowData* command);

@@ -9,7 +9,6 @@
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/EffectManager.h"
-#include "Lib/display/GuiManager.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
@@ -103,7 +102,6 @@ void Object::objectUpdateBefore(float dt) {
 
 // False when the object rests in this frame.
 bool Object::runPhase1(float dt) {
-    if (mFrameCount == 0) GuiManager::getInstance()->addObjectParameterGui(this);
     if (mNotes.hasNewSwitches) obeySwitches();
     const bool isDisabled = getDisabled();
     const bool isInPortal = mForceVisibleState == 0 && mRare->waitDuration300 < 0; // it is still to show up

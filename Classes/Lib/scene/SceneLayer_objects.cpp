@@ -8,6 +8,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectRecord.h"
@@ -33,6 +34,7 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
     if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
         object->setScenePartsId(placement->getId());
     }
+    GuiManager::getInstance()->addObjectParameterGui(object);
 }
 
 namespace {
