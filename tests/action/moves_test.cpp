@@ -70,6 +70,21 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
     }
 }
 
+TEST(MoveObject, endsWhenAKeyLeadsElsewhereThatTheActionHeeds) {
+    for (const bool isIgnored : {false, true}) {
+        SCOPED_TRACE(isIgnored);
+        const std::string dash = listed({action(isIgnored ? "'ignoreMoveInput': true" : "")});
+        inBothModes(
+            [&](const ObjectWorld& world, auto pass) {
+                world.at(1)->setInputDirectionId(6);
+                run(world.at(1), toOwner("'moveType': 0, 'angle': 270, 'moveDistance': 60, 'moveDuration300': 100"));
+                pass(20);
+                EXPECT_TRUE(isAt(world.at(1), isIgnored ? 40 : 100, 200));
+            },
+            "'actionList': " + dash);
+    }
+}
+
 TEST(MoveObject, takesNoFrameLongerThanItsTime) {
     inBothModes([&](const ObjectWorld& world, auto pass) {
         for (int i = 0; i < 40; ++i) {

@@ -275,6 +275,7 @@ public:
     bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // also true without a switch
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
+    bool ignoresMoveKeys() const; // its action does
     void setInputDirectionId(int direction);
     bool getJumping() const { return mJumping; }
     void setJumping(bool jumping) { mJumping = jumping; }

@@ -120,9 +120,7 @@ void ObjectMovement::reset() {
 
 // Walls don't stop tanks, cars and actions that ignore the move keys: they push on.
 bool ObjectMovement::isStoppedByWalls() const {
-    const ObjectAction* action = mObject->getCurrentObjectAction();
-    return mObject->getObjectData()->getMoveType() == data::ObjectData::MoveNormal &&
-           !(action && action->getObjectActionData()->getIgnoreMoveInput());
+    return mObject->getObjectData()->getMoveType() == data::ObjectData::MoveNormal && !mObject->ignoresMoveKeys();
 }
 
 bool ObjectMovement::bouncesOffWalls() const {

@@ -76,10 +76,13 @@ void Object::updateInputPlayer() {
     }
 }
 
+bool Object::ignoresMoveKeys() const {
+    return mCurrentObjectAction && mCurrentObjectAction->getObjectActionData()->getIgnoreMoveInput();
+}
+
 // Windows, loopings and the action can take the keys away.
 bool Object::readsMoveKeys() const {
-    return !GuiManager::getInstance()->getObjectStop() && !isLoopingByItself() &&
-           !mCurrentObjectAction->getObjectActionData()->getIgnoreMoveInput();
+    return !GuiManager::getInstance()->getObjectStop() && !isLoopingByItself() && !ignoresMoveKeys();
 }
 
 int Object::readMoveKeys(int up, int down, int left, int right) const {
