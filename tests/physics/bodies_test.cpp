@@ -245,12 +245,16 @@ TEST(PhysicsFields, attractRepelAndExplode) {
         {"ends", force("'distance': 90, " + at), 0, 0},
         {"works to the right alone", force(repelling + endless + fan + at), 0, 1},
         {"explodes", explosion(exploding + at), 1, 1},
+        {"has a switch that was on before time ran", explosion(with("'switchId': 62", exploding + at)), 0, 0},
         {"is off", force("'enableBySwitch': true, 'repulsiveForceSwitchId': 61, " + endless + at), 0, 0},
     };
     for (const auto& [name, field, left, right] : cases) {
         PhysicsGame game({body(disk, 190, 190, 20, 20), body(disk, 390, 190, 20, 20), field, placed(1, 450, 260)},
                          {object("'gravity': 0, 'group': 1, " + physicsSetting("'physicsAffected': true"))},
                          "'gravityAccel': 0");
+        game.setSwitch(62, true);
+        game.part(3)->update(0);
+        game.setSwitch(62, false);
         game.setSwitch(60, true);
         game.turns(20);
         const auto sign = [](float way) { return std::abs(way) < 0.05f ? 0 : way > 0 ? 1 : -1; };

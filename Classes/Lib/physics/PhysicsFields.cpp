@@ -81,6 +81,8 @@ PhysicsExplosion* PhysicsExplosion::create(const PhysicsOrigin& origin, data::Ph
 
 void PhysicsExplosion::update(float dt) {
     PhysicsField::update(dt);
+    // A scene is made before the way into it changes the switches, so one may still be on from the scene before.
+    if (dt <= 0) return;
     const auto* record = static_cast<data::PhysicsExplosionData*>(getPartData()->getPhysicsData());
     const PhysicsControl control{record->getEnableBySwitch(), record->getUseVerificationKey(), record->getSwitchId(),
                                  record->getSwitchObjectId(), record->getSwitchQualifierId(),  record->getKeyId()};
