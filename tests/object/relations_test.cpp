@@ -61,6 +61,20 @@ TEST(ObjectChildren, followWithADelay) {
     EXPECT_NEAR(child->getPosition().x, parent->getPosition().x - 20, 4);
 }
 
+// A command that takes the first of several objects would otherwise take another one after each new object.
+TEST(ObjectChildren, keepTheirOrderWhateverComesNew) {
+    ObjectWorld world({object(), object("'followType': 1")}, {placed(2, 0, 0), placed(2, 0, 0), placed(1, 100, 200)});
+    for (const int child : {1, 2}) world.at(3)->addChildObject(world.at(child), {}, -1);
+    for (int i = 0; i < 3; ++i) {
+        world.create(1, {});
+        world.frames(1);
+        const cocos2d::__Array* objects = world.layer()->getObjectList();
+        EXPECT_EQ(objects->getIndexOfObject(world.at(3)), 0);
+        EXPECT_EQ(objects->getIndexOfObject(world.at(1)), 1);
+        EXPECT_EQ(objects->getIndexOfObject(world.at(2)), 2);
+    }
+}
+
 TEST(ObjectChildren, areNeverTheirOwnAncestors) {
     ObjectWorld world({object()}, {placed(1, 0, 0), placed(1, 0, 0), placed(1, 0, 0)});
     world.at(1)->addChildObject(world.at(2), {}, -1);

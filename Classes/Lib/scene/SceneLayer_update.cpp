@@ -99,7 +99,8 @@ void SceneLayer::updateOrder() {
     while (mLeaderCount > 0 && moveClass(objectAt(mLeaderCount - 1)) == 2) --mLeaderCount;
 }
 
-// Sorts by class. A child that stands before its parent moves to right behind it.
+// Sorts by class. A child that stands before its parent moves to right behind it. The last one goes first, so that
+// children keep their order: every new object would turn it around otherwise.
 void SceneLayer::sortObjectList() {
     const int count = mObjectList->count();
     const auto objectAt = [this](int i) { return static_cast<Object*>(mObjectList->getObjectAtIndex(i)); };
@@ -124,14 +125,12 @@ void SceneLayer::sortObjectList() {
             if (moveClass(objectAt(i)) == wanted) order.push_back(objectAt(i));
         }
     }
-    for (size_t i = 0; i < order.size();) {
-        const Object* own = order[i]->getOwnParentObject();
-        const auto parent = own ? std::find(order.begin() + i + 1, order.end(), own) : order.end();
-        if (parent == order.end() || isOwnAncestor(order[i])) {
-            ++i;
-        } else {
-            std::rotate(order.begin() + i, order.begin() + i + 1, parent + 1);
-        }
+    for (auto child = order.end(); child != order.begin();) {
+        const Object* own = (*--child)->getOwnParentObject();
+        const auto parent = own ? std::find(child + 1, order.end(), own) : order.end();
+        if (parent == order.end() || isOwnAncestor(*child)) continue;
+        std::rotate(child, child + 1, parent + 1);
+        child = parent + 1; // what was in between may be its children
     }
     bool changed = false;
     for (int i = 0; i < count && !changed; ++i) changed = order[i] != objectAt(i);
