@@ -33,7 +33,10 @@ TEST(PhysicsObjects, standOnWhatTheyFallOn) {
                          {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + setting)});
         for (int i = 0; i < 300; ++i) {
             game.turns(1);
-            ASSERT_LT(game.at(1)->getPosition().y, height + 2) << name << " in frame " << i;
+            const Vec2 place = game.at(1)->getPosition();
+            ASSERT_LT(place.y, height + 2) << name << " in frame " << i;
+            game.scene()->update(0); // as while a text stops the game
+            ASSERT_LT(game.at(1)->getPosition().distance(place), 0.01f) << name << " in frame " << i;
         }
         EXPECT_NEAR(game.at(1)->getPosition().y, height, 1) << name;
         if (height == 400) {

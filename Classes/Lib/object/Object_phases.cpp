@@ -70,6 +70,7 @@ Vec2 Object::getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b) {
 void Object::earlyUpdate(float dt) {
     if (!getphysicsNode()) return;
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
+    mPhysicsState->isStepped = dt > 0;
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
     const bool rests = getDisabled() || mRare->waitDuration300 != 0; // its body would run away from it
     if (rests) return getphysicsNode()->getPhysicsBody()->drive({});

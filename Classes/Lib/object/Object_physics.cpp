@@ -37,6 +37,7 @@ constexpr float heaviest = 2147483648.0f; // a body of infinite mass would push 
 
 // The way back out of the disks, rectangles and ropes on which the object stands or which it can't push any farther. No
 // part withstands the weight of an object that its program moves, so the object would press it into the floor or wall.
+// Only a physics step finds how deep the object is in them. In a stopped game it would go the same way again and again.
 struct WayOut {
     WayOut(const Object* object, Vec2 moved) { // moved: since the physics step
         touches.clear();
@@ -192,7 +193,7 @@ static void fallWithBody(const Object* object, Vec2 way) {
 void Object::followPhysicsBody() {
     fallWithBody(this, getphysicsNode()->getPosition() - mPhysicsNodeOldPosition);
     Vec2 push = std::exchange(mCollisionPushBackVec, {});
-    if (mPushedbackByObject) push += WayOut(this, push).push;
+    if (mPushedbackByObject && mPhysicsState->isStepped) push += WayOut(this, push).push;
     if (push != Vec2::ZERO) getphysicsNode()->setPosition(getphysicsNode()->getPosition() + push);
     const Vec2 position = roundPosition(getphysicsNode()->getPosition());
     if (!mPlayer) {
@@ -212,7 +213,8 @@ void Object::leadPhysicsBody() {
     Vec2 position = mPlayer ? mPlayer->getPosition() : toEngine(getPosition());
     const Vec2 way = position - mPhysicsState->ledTo;
     std::optional<WayOut> wayOut;
-    if (mPushedbackByObject) wayOut.emplace(this, position - getphysicsNode()->getPosition());
+    if (mPushedbackByObject && mPhysicsState->isStepped)
+        wayOut.emplace(this, position - getphysicsNode()->getPosition());
     if (wayOut && wayOut->push != Vec2::ZERO) {
         position = roundPosition(position + wayOut->push);
         mPlayer ? movePlayer(position) : void(mScenePosition = toEngine(position));
@@ -223,7 +225,8 @@ void Object::leadPhysicsBody() {
     if (getRotation() != getphysicsNode()->getRotation()) getphysicsNode()->setRotation(getRotation());
     const bool hasJumped = way.length() >= PhysicsState::farthest;
     const Vec2 speed = hasJumped ? Vec2() : way * getBodyPace(this);
-    getphysicsNode()->getPhysicsBody()->drive(wayOut ? wayOut->getFreeSpeed(speed) : speed);
+    if (mPhysicsState->isStepped)
+        getphysicsNode()->getPhysicsBody()->drive(wayOut ? wayOut->getFreeSpeed(speed) : speed);
     if (hasJumped) movePhysicsParts(way);
 }
 

@@ -25,6 +25,7 @@ struct Object::PhysicsState {
     cocos2d::PhysicsMaterial material;
     std::vector<cocos2d::Rect> boxes; // the shapes of the body
     cocos2d::Vec2 ledTo;              // where the object last put its body
+    bool isStepped = false;           // in this frame, the physics world finds anew what the body touches
     cocos2d::RefPtr<cocos2d::__Array> parts;
     cocos2d::RefPtr<cocos2d::Node> front, back;  // hold the parts
     std::vector<PhysicsPlace> places; // of removed parts
