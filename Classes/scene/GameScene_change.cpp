@@ -240,12 +240,16 @@ void GameScene::enterNextScene(const Half& half) {
         mCarryOver->placePlayers(std::max(time - half.seconds, 0.0f));
     }
     // The variables change before the new scene settles: its objects read them already, and would find the values that
-    // the old scene has left.
+    // the old scene has left. A reset by "Init" afterwards would also undo what its objects have done.
     if (half.settings && half.settings->getPostMoveChangeSwitchVariable()) {
         const auto* portal = half.byPortal ? static_cast<const MoveSettingData*>(half.settings.get()) : nullptr;
         game->calcSwichVariableChange(half.settings->getPostMoveSwitchVariableAssignList(),
                                       portal ? GameManager::placePortal : GameManager::placeLink,
                                       half.settings->getId(), portal ? portal->getAbId() : -1, portal ? 1 : -1);
+        if (getScene()) {
+            getScene()->takeRequests();
+            game->checkRequestVariableAndSwitch();
+        }
         game->updateObjectVariableAndSwitch();
     }
     if (norv::Scene* scene = getScene()) {

@@ -53,15 +53,20 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
 TEST(SceneChange, makesItsChangesBeforeTheObjectsOfTheNewSceneLook) {
     const std::string look = "{'id': 1, 'commandType': 31, 'switchVariableChange': {'variableId': 102,"
                              "'variableAssignValueType': 1, 'assignVariableId': 101}}";
-    FlowGame game(link(2, 1, 2, soon + change("'variableId': 101, 'assignValue': 5")),
-                  ", 'variableList': [{'id': 101, 'name': ''}, {'id': 102, 'name': ''}], 'objectGroup': ['player'],"
-                  "'objectList': [{'id': 1, 'initialActionId': 1, 'appearCondition': 1,"
-                  "'actionList': [{'id': 1, 'objCommandList': [" +
-                      look + "]}]}]",
-                  ", 'scenePartList': [{'id': 1, 'partType': 0, 'layerIndex': 0, 'visible': true, 'objectId': 1,"
-                  "'initialActionId': -1}]");
-    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
-    EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(102)->getValue(), 5);
+    const std::string resetAll = "'swtch': true, 'switchId': 1";
+    for (const std::string& made : {std::string("'variableId': 101, 'assignValue': 5"), resetAll}) {
+        FlowGame game(link(2, 1, 2, soon + change(made)),
+                      ", 'variableList': [{'id': 101, 'name': '', 'initialValue': 5}, {'id': 102, 'name': ''}],"
+                      "'objectGroup': ['player'], 'objectList': [{'id': 1, 'initialActionId': 1, 'appearCondition': 1,"
+                      "'actionList': [{'id': 1, 'objCommandList': [" +
+                          look + "]}]}]",
+                      ", 'scenePartList': [{'id': 1, 'partType': 0, 'layerIndex': 0, 'visible': true, 'objectId': 1,"
+                      "'initialActionId': -1}]");
+        const norv::data::PlayData* play = game.manager()->getPlayData();
+        play->getCommonVariableData(101)->setValue(9);
+        game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
+        EXPECT_EQ(play->getCommonVariableData(102)->getValue(), 5) << made;
+    }
 }
 
 TEST(SceneChange, intoTheFirstSceneIsTheSameAfterAReset) {

@@ -79,6 +79,7 @@ public:
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // updates only what goes on while the game stands still
+    void takeRequests();            // the system switches that ask for a reset or a file
     void setWaitDuration300(int duration) { mWaitDuration300 = duration; } // negative: until it is set again
     void visit(cocos2d::Renderer*, const cocos2d::Mat4&, uint32_t) override {}
 
@@ -236,7 +237,6 @@ private:
     void updateManagers(float worldTime, float dt);
     void wrapObjects();
     void keepTopMostLayerLast();
-    void takeRequests();
     void drawLoadingScene();
     void findHiddenCharacters();
     void setImageEffect(int target, const data::FilterEffect* effect, float seconds, const Object* owner);
