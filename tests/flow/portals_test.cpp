@@ -3,6 +3,7 @@
 #include "flow/FlowGame.h"
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/display/ObjectParameterUi.h"
 #include "Lib/display/ParticleManager.h"
 #include "Lib/object/ConnectObject.h"
@@ -282,6 +283,8 @@ TEST(Portals, gaugesFlyWithTheirObject) {
     const Vec2 middle = flight->convertToNodeSpace(bar->convertToWorldSpace({0, 0}));
     expectNear(middle, {10, -10.5f});
     expectNear(flight->convertToNodeSpace(bar->convertToWorldSpace({1, 1})) - middle, {1, 1});
+    game.until([&] { return !game.isChanging(); });
+    EXPECT_EQ(GuiManager::getInstance()->getGuiList(__Array::create(), game.player()), 1) << "in the other scene";
 }
 
 TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {

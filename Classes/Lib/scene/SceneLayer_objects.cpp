@@ -34,7 +34,6 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
     if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
         object->setScenePartsId(placement->getId());
     }
-    GuiManager::getInstance()->addObjectParameterGui(object);
 }
 
 namespace {
@@ -68,6 +67,7 @@ void SceneLayer::enlist(Object* object, Object* nextTo) {
     } else {
         addObject(object);
     }
+    GuiManager::getInstance()->addObjectParameterGui(object);
 }
 
 void SceneLayer::createPhysicsObjectWithObject(Object* object) { PhysicsParts::createForObject(object); }
