@@ -587,6 +587,30 @@ TEST(PhysicsObjects, restWhereTheyWereStopped) {
     }
 }
 
+// A curling stone that its program holds when it is slow enough, and lets go at the next throw.
+TEST(PhysicsObjects, standWhereTheyWereHeldAndLetGo) {
+    const std::string parts = "'physicsPartList': [{" + body(disk, -14, -14, 28, 28, "", "'id': 1") + "}, {" +
+                              pin(end("upper", 99999998, 0, 0), end("lower", 1, 0, 0), "'id': 2, 'priority': 1") + "}]";
+    PhysicsGame game(
+        {placed(1, 100, 200)},
+        {object("'gravity': 0, 'group': 1, " + parts + ", " + physicsSetting("'followConnectedPhysics': true"))},
+        "'gravityAccel': 0");
+    const auto* part = static_cast<PhysicsBase*>(game.at(1)->getPhysicsPartsList()->getObjectAtIndex(0));
+    part->getPhysicsBody()->setVelocity({300, 0});
+    game.at(1)->getphysicsNode()->getPhysicsBody()->setVelocity({300, 0});
+    game.turns(20);
+    const auto follow = [&game](bool isOn) {
+        game.at(1)->getPlayObjectData()->getSwitchData(data::ObjectSwitchFollowConnectedPhysics)->setValue(isOn);
+        game.turns(1);
+    };
+    follow(false);
+    const Vec2 place = game.at(1)->getPosition();
+    EXPECT_GT(place.x, 180);
+    follow(true);
+    game.turns(30);
+    EXPECT_LT(game.at(1)->getPosition().distance(place), 6);
+}
+
 TEST(PhysicsObjects, flyOnAfterALoadWithoutAnyPart) {
     PhysicsGame game({placed(1, 100, 200)},
                      {object("'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true"))},

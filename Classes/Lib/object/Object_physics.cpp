@@ -161,7 +161,9 @@ void Object::PhysicsState::build(Object* object) {
     body->setGravityEnabled(follows);
     body->setRotationEnabled(follows);
     body->setGroup((affects || isAffected) && !follows ? collidingObjects : passingObjects);
-    object->mPhysicsNodeOldPosition = ledTo = object->getphysicsNode()->getPosition();
+    object->mPhysicsNodeOldPosition = object->getphysicsNode()->getPosition();
+    // The picture lags a step behind a body that the physics world has moved so far. The way back is no speed.
+    ledTo = object->mPlayer ? object->mPlayer->getPosition() : object->toEngine(object->getPosition());
     if (!follows) object->updatePhysicsShapes();
 }
 
