@@ -33,9 +33,9 @@ using norv::Object;
 namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, an object (4) with a connected
-// one, a falling object (5), and a lift (8) on a course with a rider (9). Another object (10) pushes a heavy box (11).
-// An object (13) that was placed below a hill (12) climbs it; the hill can be passed from below. Scene 2 holds a walker
-// alone.
+// one, a falling object (5), and a turned lift (8) on a course with a rider (9). Another object (10) pushes a heavy box
+// (11). An object (13) that was placed below a hill (12) climbs it; the hill can be passed from below. Scene 2 holds a
+// walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -64,12 +64,12 @@ std::string world() {
                    object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box),
                    object("'group': 1, 'gravity': 100, 'horizontalMove': 2, 'collideWithTileGroupBit': 1")}) +
            ", 'sceneList': " +
-           listed(
-               {scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
-                              placed(5, 400, 20), placed(2, 500, 300), course,
-                              placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1"), placed(8, 205, 252),
-                              placed(9, 40, 450), placed(10, 80, 450), hill, placed(11, 600, 600)})),
-                scene(listed({placed(2, 77, 88)}))});
+           listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
+                                 placed(5, 400, 20), placed(2, 500, 300), course,
+                                 placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1, 'rotation': 90"),
+                                 placed(8, 205, 284), placed(9, 40, 450), placed(10, 80, 450), hill,
+                                 placed(11, 600, 600)})),
+                   scene(listed({placed(2, 77, 88)}))});
 }
 
 const std::string endlessEffect =

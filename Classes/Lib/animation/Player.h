@@ -11,6 +11,7 @@
 #include <cmath>
 #include <memory>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -74,7 +75,7 @@ public:
     cocos2d::Vec2 getCenterNodePosition() const { return mRememberedPosition + getCenter(); }
     // The same point with the frame that was on show when this frame's update began. The difference is the movement by
     // the animation alone.
-    cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart; }
+    cocos2d::Vec2 getCenterNodePosition2() const { return mRememberedPosition + mCenterAtStart.value_or(getCenter()); }
 
     // An automatically turned picture's heading (0 up), or any other picture's turn.
     float getCenterRotation() const { return mCenterRotation; }
@@ -298,7 +299,7 @@ private:
     AnimationDirection* mCurrentDirection = nullptr; // of mCurrentMotion
     BasePlayer* mBasePlayer = nullptr;               // lives with its picture node
     mutable cocos2d::Vec2 mCenter;                   // of the picture, from the player's position
-    cocos2d::Vec2 mCenterAtStart;
+    std::optional<cocos2d::Vec2> mCenterAtStart;     // none before the first update
     mutable bool mPlacementStale = true;
     bool mNodesPlaced = false;
     size_t mNumber = 0;                      // given by the watcher
