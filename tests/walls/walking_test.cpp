@@ -158,6 +158,21 @@ TEST(Falls, leaveAWallInTheFrameInWhichItEnds) {
     });
 }
 
+// A new action knows the floor that the one before stood on.
+TEST(Falls, beginAtAnEdgeAlsoWithANewActionInEachFrame) {
+    const std::string inTurns = "'horizontalMove': 3, 'actionList': " + listed({action(), action()}) +
+                                ", 'actionLinkList': " + listed({actionLink(1, 2), actionLink(2, 1)});
+    inAllWays([&](bool mirrored, int scale) {
+        Play play({"##...", ".....", "....."}, {solid(inTurns)}, mirrored, scale);
+        Object* object = play.put(1, {40, 96});
+        for (int tick = 0; tick < 40; tick += scale) {
+            play.walk(object, 1);
+            play.ticks(scale);
+        }
+        EXPECT_LT(play.feetOf(object).y, 60);
+    });
+}
+
 // Slopes and tiles leave just the room that the walker needs.
 TEST(Walking, neverLeadsIntoAWallBesideASlope) {
     const struct {

@@ -72,6 +72,7 @@ protected:
     std::vector<HitTileWall> mAheadTileWall;
     cocos2d::Vec2 mWayAhead; // the object's way in the frame from which they are found
     bool mAheadIsStale = false;
+    bool mKnowsOldWalls = false; // those of the frame before, as its action has just begun
 };
 
 } // namespace norv

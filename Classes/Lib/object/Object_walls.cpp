@@ -123,8 +123,11 @@ inline void Object::endWay() {
     mBeforeMove = place;
 }
 
-// An action that has just begun still knows the walls that led to it.
+// An action that has just begun still knows the walls that led to it. With a new action in each frame, the object
+// learns of new walls in every other one, or it would walk on air.
 inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
+    if (change != actionSetUp) mKnowsOldWalls = change == actionChangedInFrame && !mKnowsOldWalls;
+    if (change == actionChangedInFrame && !mKnowsOldWalls) change = actionStays;
     if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
     if (change == actionStays) {
         mWayAhead = step.move;
