@@ -306,6 +306,19 @@ TEST(Portals, leaveNothingBehindThatHangsOnAFlyingPlayer) {
     EXPECT_TRUE(game.player()->Node::isVisible());
 }
 
+TEST(Portals, letWheelsRollOnBehindThem) {
+    const std::string wheel =
+        ", 'physicsPartList': [{" + body(disk, 20, 10, 20, 20, "", "'id': 1") + "}], " + physicsSetting();
+    PortalGame game({.toScene = 2, .move = effect(1), .player = wheel});
+    const auto getWheel = [&game] {
+        return static_cast<norv::PhysicsBase*>(game.player()->getPhysicsPartsList()->getObjectAtIndex(0));
+    };
+    getWheel()->getPhysicsBody()->setVelocity({600, 0});
+    game.put(1, entrance);
+    game.pass();
+    EXPECT_NEAR(getWheel()->getPhysicsBody()->getVelocity().x, 600, 1);
+}
+
 TEST(Portals, takeChildrenConnectedObjectsAndLocksAlong) {
     for (const int toScene : {1, 2}) {
         for (const int toLayer : {1, 2}) {

@@ -339,6 +339,7 @@ std::vector<PhysicsPlace> Object::getPhysicsPlaces() const {
 void Object::setPhysicsPlaces(const std::vector<PhysicsPlace>& places) {
     Node* own = getphysicsNode();
     if (!own) return;
+    if (!getPhysicsPartsList()) mPhysicsState->places = places; // its parts are made when it shows up behind a door
     for (PhysicsBase* part : walk<PhysicsBase>(getPhysicsPartsList())) part->takePlace(places, own->getPosition());
     for (const PhysicsPlace& place : places) {
         if (place.partId != PhysicsPlace::ownBody) continue;
