@@ -27,7 +27,8 @@ float slowedDown(float velocity, float resistance) {
 
 void applyAirResistance(PhysicsBody* body, float airResistance) {
     const PhysicsShape* shape = body->getFirstShape();
-    if (!body->isDynamic() || !shape || body->getMass() <= 0) return;
+    // A body that stands still in a pause has its speed again afterwards.
+    if (!body->isEnabled() || !body->isDynamic() || !shape || body->getMass() <= 0) return;
     const float radius = std::sqrt(shape->getArea() / std::numbers::pi_v<float>) / norv::unitsPerMeter;
     const float resistance = airDensity * 0.5f * dragCoefficient * radius * airResistance / body->getMass();
     const Vec2 velocity = body->getVelocity();

@@ -34,6 +34,18 @@ TEST(PhysicsBodies, fallWithTheGravityOfTheScene) {
     EXPECT_NEAR(game.place(1).y - start, 0.5f * 48 * 20 * 0.25f, 5);
 }
 
+TEST(PhysicsBodies, loseSpeedInTheAirButNotWhileTheirLayerStandsStill) {
+    PhysicsGame game({body(disk, 50, 200, 20, 20)}, {}, "'gravityAccel': 0, 'airResistance': 500");
+    const auto getSpeed = [&game] { return game.part(1)->getPhysicsBody()->getVelocity().x; };
+    game.part(1)->getPhysicsBody()->setVelocity({300, 0});
+    game.turns(10);
+    const float speed = getSpeed();
+    EXPECT_LT(speed, 299);
+    game.layer()->setActiveFlg(false);
+    game.turns(100);
+    EXPECT_EQ(getSpeed(), speed);
+}
+
 TEST(PhysicsBodies, meetOtherBodiesOfTheirLayerUnlessTheyShareAGroup) {
     const std::string groups = "'nonCollisionGroup': [2]", back = "'layerIndex': 1";
     const struct {
