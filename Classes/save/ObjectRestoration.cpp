@@ -16,6 +16,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
+#include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/walls/NearWalls.h"
 #include "manager/GameManager.h"
@@ -141,7 +142,7 @@ void ObjectRestoration::restore() {
         if (Object* object = entry.object.get()) mRenewal.add(object, *entry.saved);
     }
     mRenewal.give();
-    openTiles();
+    openWalls();
     keepFromSavingAgain();
     restoreOrder();
     if (mWithObjects) restoreTimers();
@@ -296,8 +297,9 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecor
 }
 
 // Saves don't tell which tiles have gone or turned into others, so all tiles are back. One that has come back round an
-// object opens again, or the object could never leave it. What an author has hidden in a tile stays there.
-void ObjectRestoration::openTiles() const {
+// object opens again, or the object could never leave it. What an author has hidden in a tile stays there. An object
+// that was passing through a slope goes on passing, or it would leap onto the slope.
+void ObjectRestoration::openWalls() const {
     NearWalls walls;
     std::vector<Box> areas;
     for (const Entry& entry : mEntries) {
@@ -308,6 +310,9 @@ void ObjectRestoration::openTiles() const {
             walls.find(object, area, {});
             for (const TileWall& wall : walls.tiles) {
                 if (!wall.isLimit && NearWalls::isInside(area, wall)) wall.tile->open();
+            }
+            for (Slope* slope : walls.slopes) {
+                if (slope->isPassedBy(area.rect())) object->changePassableSlopeTouchedList().push_back(slope);
             }
         }
     }

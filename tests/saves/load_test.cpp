@@ -34,8 +34,8 @@ namespace {
 
 // A scene with a player's object (1), a walker (2) with a child (3) that follows it, an object (4) with a connected
 // one, a falling object (5), and a turned lift (8) on a course with a rider (9). Another object (10) pushes a heavy box
-// (11). An object (13) that was placed below a hill (12) climbs it; the hill can be passed from below. Scene 2 holds a
-// walker alone.
+// (11). An object (13) that was placed below a hill (12) climbs it; the hill can be passed from below, and another
+// object (14) walks out under its foot. Scene 2 holds a walker alone.
 std::string world() {
     const std::string connected = "'objectId': 6, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
@@ -62,13 +62,14 @@ std::string world() {
                           listed({connected})),
                    object("'group': 1"), object("'group': 1, 'gravity': 0"), object(lift),
                    object(solid + "'gravity': 100"), object(solid + "'horizontalMove': 2, 'gravity': 0"), object(box),
-                   object("'group': 1, 'gravity': 100, 'horizontalMove': 2, 'collideWithTileGroupBit': 1")}) +
+                   object("'group': 1, 'gravity': 100, 'horizontalMove': 2, 'collideWithTileGroupBit': 1"),
+                   object(walker + ", 'collideWithTileGroupBit': 1")}) +
            ", 'sceneList': " +
            listed({scene(listed({placed(1, 40, 100), placed(2, 100, 100), placed(3, 100, 60), placed(4, 300, 200),
                                  placed(5, 400, 20), placed(2, 500, 300), course,
                                  placed(7, 0, 0, "'courseScenePartId': 7, 'courseStartPointId': 1, 'rotation': 90"),
                                  placed(8, 205, 284), placed(9, 40, 450), placed(10, 80, 450), hill,
-                                 placed(11, 600, 600)})),
+                                 placed(11, 600, 600), placed(12, 620, 400)})),
                    scene(listed({placed(2, 77, 88)}))});
 }
 
@@ -140,6 +141,7 @@ TEST(Load, givesTheSameGameFrameByFrame) {
         at(10)->getObjectMovement()->setDirection({1, 0});
         at(13)->getObjectMovement()->setDirection({1, 0});
         at(13)->placeAnew({550, 330});
+        at(14)->getObjectMovement()->setDirection({-1, 0});
         at(2)->addChildObject(at(3), {5, -40}, -1);
         at(3)->getPlayObjectData()->setParentObjectInstanceId(2);
         at(6)->removeSelf(false, true, 0);

@@ -56,6 +56,7 @@ public:
 
     // --- hit tests (Slope_hits.cpp) ---
     bool checkHitRect(const cocos2d::Rect& rect) const; // the rectangle's edges cross the slope
+    bool isPassedBy(const cocos2d::Rect& area) const;   // the area is half through, and doesn't stand on the slope
     // Whether the slope is met on the way from prevRect to rect, which ends with this move. With reportOnly, or when
     // the object may pass, the result is false and `passing` becomes true. `passing` is never cleared.
     bool simpleCheckHit(const cocos2d::Rect& rect, const cocos2d::Rect& prevRect, cocos2d::Vec2 move, bool reportOnly,
