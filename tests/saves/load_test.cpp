@@ -401,13 +401,16 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
         "'group': 0, 'gravity': 0, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "
         "{'upOperationKeyId': -1, 'downOperationKeyId': -1, 'leftOperationKeyId': -1, 'rightOperationKeyId': -1, "
         "'actionInfoList': [{'id': 1, 'actionId': 1, 'disabled': false}]}";
+    const std::string taking =
+        ", 'actionList': " + listed({action(), action("'animMotionId': 2"), action("'takeOverMotion': true")}) +
+        ", 'actionLinkList': " + listed({actionLink(1, 2), actionLink(2, 3)});
     const TestFolder folder;
     SavingGame game(
         folder, "'objectGroup': ['player', 'enemy'], 'animationList': " +
-                    listed({"'originType': 2, 'motionList': " + listed({sides}), endlessEffect,
+                    listed({"'originType': 2, 'motionList': " + listed({sides, sides}), endlessEffect,
                             "'originType': 2, 'motionList': " + listed({turning})}) +
                     ", 'objectList': " +
-                    listed({object(facesByItself), object("'group': 1, 'gravity': 0"),
+                    listed({object(facesByItself), object("'group': 1, 'gravity': 0" + taking),
                             object("'group': 1, 'gravity': 0, 'followType': 2, 'followIntervalByTime300': 60, "
                                    "'followPrecision': 100"),
                             object("'group': 1, 'gravity': 0, 'animationId': 3"),
@@ -437,6 +440,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
         EXPECT_EQ(hero->getResourceSetId(), 3);
         EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
         EXPECT_TRUE(hero->getPlayObjectData()->isLocked(2));
+        EXPECT_EQ(at(2)->getCurrentMotion()->getMotionData()->getId(), 2u) << "taken over from the action before";
         EXPECT_EQ(hero->getDispDirection(), 4);
         EXPECT_EQ(hero->getCurrentDirectionBit(), 16);
         EXPECT_GT(hero->getLocalZOrder(), at(2)->getLocalZOrder()) << "the hero stands in front";

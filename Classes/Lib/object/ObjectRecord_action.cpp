@@ -1,7 +1,9 @@
+#include "data/AnimationData.h"
 #include "data/ObjectActionData.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
+#include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/geometry/Direction.h"
@@ -40,10 +42,18 @@ void takeAction(Object* object, ObjectRecord& record) {
     record.takeOverAnimMotionId = object->getTakeOverAnimMotionId();
 }
 
+// An action only turns the motion that it takes over. A placed object still shows the motion of its first action.
+void giveTakenOverMotion(Object* object, int motionId) {
+    object->setCurrentAnimMotionId(motionId);
+    const AnimationMotion* shown = object->getCurrentMotion();
+    if (!shown || static_cast<int>(shown->getMotionData()->getId()) == motionId) return;
+    object->getPlayer()->play(motionId, object->getPlayer()->getCurrentDirectionNo(), false, false);
+}
+
 void giveAction(RenewedObject& it) {
     Object* object = it.object;
     const ObjectRecord& record = it.record;
-    if (record.takeOverAnimMotionId >= 0) object->setCurrentAnimMotionId(record.takeOverAnimMotionId);
+    if (record.takeOverAnimMotionId >= 0) giveTakenOverMotion(object, record.takeOverAnimMotionId);
     const int actionId = record.actionId >= 0 ? record.actionId : object->getObjectData()->getInitialActionId();
     if (object->getCurrentObjectAction()) object->playAction(actionId, record.directionNo, -1);
     object->setPrevObjectActionId(record.prevActionId.value_or(record.actionId));
