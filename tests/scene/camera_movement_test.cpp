@@ -223,6 +223,19 @@ TEST(CameraMovement, scrollsByItself) {
     EXPECT_EQ(world.x(), to);
 }
 
+TEST(CameraMovement, scrollsEvenlyWhileTheHeroRuns) {
+    FollowedWorld world({hero}, {placed(1, 320, 240)},
+                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.3, 'screenAutoScrollDirection': 90, " +
+                            wide);
+    world.frames(20);
+    for (int i = 0; i < 60; ++i) {
+        const float from = world.x();
+        world.put(1, 320 + 2.7f * static_cast<float>(i));
+        world.frames(1);
+        EXPECT_NEAR(world.x(), from + 1.5f, 0.5f) << i; // whole units
+    }
+}
+
 // Another camera must not throw the view back to the start of the level. A hero that is put elsewhere has to be seen.
 TEST(CameraMovement, goesOnScrollingFromWhereItIs) {
     constexpr int other = 101;

@@ -317,14 +317,21 @@ bool Camera::scrollsByItself() const {
                 record->getScreenAutoScrollSwitchId());
 }
 
-// On the axes on which the view scrolls by itself it follows no object.
+// On the axes on which the view scrolls by itself it follows no object. Its place isn't rounded with the object's
+// either, because the whole scene would jerk by a pixel while the object runs.
 void Camera::scrollByItself(Vec2& centre, float worldTime) {
     if (!scrollsByItself()) return;
     const data::SceneData* record = mScene->getSceneData();
     const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
     const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * worldTime * 60);
-    if (direction.x != 0) centre.x = mWantedPosition.x + way.x;
-    if (direction.y != 0) centre.y = mWantedPosition.y + way.y;
+    if (direction.x != 0) {
+        centre.x = mWantedPosition.x + way.x;
+        mFollowed.x = 0;
+    }
+    if (direction.y != 0) {
+        centre.y = mWantedPosition.y + way.y;
+        mFollowed.y = 0;
+    }
     const Vec2 kept = keepWithinLimits(centre) - mWantedPosition;
     mOwnWay = {direction.x != 0 ? kept.x : 0, direction.y != 0 ? kept.y : 0};
 }
