@@ -665,7 +665,7 @@ TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
             const std::map<int, cocos2d::Vec2> now = getPlaces();
             for (const auto& [id, place] : frames[frame].places) {
                 if (i > 0 && id != hero) continue; // objects that turn after some time begin to count anew
-                constexpr double near = 8;         // a lift that has just set out has its full speed at once
+                constexpr double near = 10;        // a lift that was about to set out waits anew
                 ASSERT_TRUE(now.contains(id)) << id << " at moment " << moment;
                 ASSERT_LT(place.distance(now.at(id)), near) << id << " at moment " << moment << ", frame " << i;
             }

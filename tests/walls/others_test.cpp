@@ -99,7 +99,8 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
             const Room room(hall, {solid(), unmoved}, mirrored);
             Object *lift = room.put(2, {120, 32}), *rider = room.put(1, {110, 80});
             Vec2 expected(110, 80);
-            for (const Vec2 way : {Vec2(), Vec2(3, 0), Vec2(0, 3), Vec2(-2, -2.5f), Vec2(0, 2), Vec2(1.5f, -2)}) {
+            for (const Vec2 way :
+                 {Vec2(), Vec2(3, 0), Vec2(0, 3), Vec2(-2, -2.5f), Vec2(0, 2), Vec2(0, 0.4f), Vec2(1.5f, -2)}) {
                 for (int frame = 0; frame < 4; ++frame) {
                     room.go(
                         {lift, rider}, [&](int i) { return i == 0 ? way : Vec2(); }, passes);

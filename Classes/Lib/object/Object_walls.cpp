@@ -67,6 +67,7 @@ void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
     step.run(this);
     moveByWalls(from, step.push);
     if (mWallPass.isLast()) {
+        if (mObjectMoveLiftFlag) mObjectMoveLiftFlag = !mObjectMovement->getObjectMoveLiftList().empty();
         takeTouches(step, change);
         if (change == actionSetUp) mBuriedInWall = wasBuried;
     }
@@ -84,7 +85,7 @@ void Object::feelWalls() {
 
 // The effects of the last frame's ground hold until the new ground is known.
 inline void Object::leaveGround() {
-    if (std::exchange(mObjectMoveLiftFlag, false)) mObjectMovement->getObjectMoveLiftList().clear();
+    if (mObjectMoveLiftFlag) mObjectMovement->getObjectMoveLiftList().clear();
     mSlopeTouchedList.clear();
     clearOverlapFlags();
     if (!mHasNoArea || hasWrittenVariables()) { // a command may have written the attribute
