@@ -101,6 +101,18 @@ TEST(Placing, removedObjectsComeBackAsTheirDefinitionSays) {
     }
 }
 
+// In the second visit it waits again, and it is also one of the objects that fell in the first one.
+TEST(Placing, anObjectThatWaitsForACommandComesOnce) {
+    World world(twoScenes(listed({object("'appearCondition': 2, 'reappearCondition': 2")}), listed({placed(1, 0, 0)})));
+    for (const char* visit : {"first visit", "second visit"}) {
+        Scene* scene = world.enter(1);
+        scene->getSceneLayer(1)->reappearObjectByAction(1);
+        ASSERT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << visit;
+        scene->getObjectInstance(1, 1, Scene::sceneLayers)->removeSelf(false, false, 0);
+        world.enter(2);
+    }
+}
+
 TEST(Placing, anObjectThatTurnsIntoAnotherComesBackWhenThatIsGone) {
     for (const int condition : {0, 1}) {
         SCOPED_TRACE(condition);

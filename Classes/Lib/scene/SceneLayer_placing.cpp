@@ -116,6 +116,8 @@ void SceneLayer::placeObjects() {
     });
     std::unordered_set<unsigned int> present;
     for (const Object* object : walk<Object>(mCreateObjectList)) present.insert(object->getScenePartsId());
+    // A command makes those that still wait, too.
+    for (const auto* part : walk<data::ScenePartObjectData>(mUncreateObjectList)) present.insert(part->getId());
     removeRecords(manager->getCommandReappearObjectList(), [&](const data::ObjectReappearData* record) {
         const unsigned int partId = record->getScenePartsId(); // 0 for created objects
         return record->getSceneId() == sceneId && partId > 0 && present.contains(partId);
