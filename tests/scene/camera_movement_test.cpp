@@ -223,16 +223,23 @@ TEST(CameraMovement, scrollsByItself) {
     EXPECT_EQ(world.x(), to);
 }
 
+// The hero stays at its pixel of the screen while it runs along with the view.
 TEST(CameraMovement, scrollsEvenlyWhileTheHeroRuns) {
-    FollowedWorld world({hero}, {placed(1, 320, 240)},
-                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.3, 'screenAutoScrollDirection': 90, " +
-                            wide);
-    world.frames(20);
-    for (int i = 0; i < 60; ++i) {
-        const float from = world.x();
-        world.put(1, 320 + 2.7f * static_cast<float>(i));
-        world.frames(1);
-        EXPECT_NEAR(world.x(), from + 1.5f, 0.5f) << i; // whole units
+    for (const float speed : {1.3f, 2.7f}) {
+        SCOPED_TRACE(speed);
+        FollowedWorld world(
+            {hero}, {placed(1, 320, 240)},
+            "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.3, 'screenAutoScrollDirection': 90, " + wide);
+        world.frames(20);
+        std::set<float> places;
+        for (int i = 0; i < 60; ++i) {
+            const float from = world.x(), place = 320.45f + speed * static_cast<float>(i);
+            world.put(1, place);
+            world.frames(1);
+            EXPECT_NEAR(world.x(), from + 1.5f, 0.5f) << i; // whole units
+            if (speed == 1.3f && i > 5) places.insert(std::round(place) - world.x());
+        }
+        EXPECT_LE(places.size(), 1u);
     }
 }
 

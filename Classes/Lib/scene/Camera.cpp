@@ -58,16 +58,17 @@ Size Camera::getVisibleArea() const {
     return {std::max(mDisplaySize.width * zoom.x, 1.0f), std::max(mDisplaySize.height * zoom.y, 1.0f)};
 }
 
-// Of the two whole units beside the exact place, this takes the unit that leaves the followed object at its pixel of
-// the screen. A running object would tremble if its place and the view's were rounded in different frames.
-Vec2 Camera::getCorner(Vec2 centre) const {
+// Of the two whole units beside the exact place, this takes the unit that leaves the anchor, mostly the followed
+// object, at its pixel of the screen. A running object would tremble if its place and the view's were rounded in
+// different frames.
+Vec2 Camera::getCorner(Vec2 way) const {
     const Size area = getVisibleArea();
-    const Vec2 seen = mFollowed - centre + Vec2(area.width, area.height) / 2;
-    return Renderer::toPixel(mFollowed) - Renderer::toPixel(seen);
+    const Vec2 seen = mAnchor - mPosition->getValue() + Vec2(area.width, area.height) / 2;
+    return Renderer::toPixel(mAnchor + way) - Renderer::toPixel(seen);
 }
 
-Vec2 Camera::getNodePosition() const { return getCorner(mPosition->getValue()); }
-Vec2 Camera::getNextNodePosition() const { return getCorner(mPosition->getValue() + mOwnWay); }
+Vec2 Camera::getNodePosition() const { return getCorner({}); }
+Vec2 Camera::getNextNodePosition() const { return getCorner(mOwnWay); }
 
 Vec2 Camera::getPosition() const {
     const Size area = getVisibleArea();

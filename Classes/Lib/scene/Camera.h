@@ -109,7 +109,7 @@ public:
 private:
     explicit Camera(Scene* scene);
     bool init();
-    cocos2d::Vec2 getCorner(cocos2d::Vec2 centre) const;
+    cocos2d::Vec2 getCorner(cocos2d::Vec2 way) const;
     void updateView();
     cocos2d::Mat4 calcViewMatrix() const;
     void scrollLayers() const;
@@ -126,6 +126,7 @@ private:
     bool leadsItsTarget() const;
     bool scrollsByItself() const;
     void scrollByItself(cocos2d::Vec2& centre, float worldTime);
+    void takeAnchorAlong(cocos2d::Vec2 run);
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
     cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
 
@@ -138,6 +139,7 @@ private:
     ObjectRef mTargetObject;
     const void* mGoal = nullptr; // the object or part that led the view in the last update; only for comparison
     cocos2d::Vec2 mFollowed;     // the place of the followed object in the last update
+    cocos2d::Vec2 mAnchor;       // the place that stays at its pixel of the screen
     cocos2d::Vec2 mOwnWay;       // how far the view scrolled by itself in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order

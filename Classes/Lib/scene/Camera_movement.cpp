@@ -183,6 +183,7 @@ void Camera::setTargetObject(Object* object, bool follow) {
 
 void Camera::followActivePart(float dt, float worldTime) {
     Vec2 centre = mWantedPosition;
+    const Vec2 lastFollowed = mFollowed;
     mGoal = mActivePart;
     if (mTargetType == followsObject) {
         // The object's place, not the middle of its picture, which jumps with the animation.
@@ -203,6 +204,7 @@ void Camera::followActivePart(float dt, float worldTime) {
     const bool beginsAnew = getTargetObject() && dt == 0 && mMoveDuration == 0 && !mIsRestored;
     if (!beginsAnew && leadsItsTarget()) centre = mWantedPosition;
     if (!beginsAnew) scrollByItself(centre, worldTime);
+    takeAnchorAlong(mFollowed - lastFollowed);
     mWantedPosition = centre;
     mViewScale->setValue(scale, mMoveDuration);
 }
@@ -317,23 +319,26 @@ bool Camera::scrollsByItself() const {
                 record->getScreenAutoScrollSwitchId());
 }
 
-// On the axes on which the view scrolls by itself it follows no object. Its place isn't rounded with the object's
-// either, because the whole scene would jerk by a pixel while the object runs.
+// On the axes on which the view scrolls by itself it follows no object.
 void Camera::scrollByItself(Vec2& centre, float worldTime) {
     if (!scrollsByItself()) return;
     const data::SceneData* record = mScene->getSceneData();
     const Vec2 direction = getVectorFromDegree(record->getScreenAutoScrollDirection());
     const Vec2 way = direction * (static_cast<float>(record->getScreenAutoScrollSpeed()) * worldTime * 60);
-    if (direction.x != 0) {
-        centre.x = mWantedPosition.x + way.x;
-        mFollowed.x = 0;
-    }
-    if (direction.y != 0) {
-        centre.y = mWantedPosition.y + way.y;
-        mFollowed.y = 0;
-    }
+    if (direction.x != 0) centre.x = mWantedPosition.x + way.x;
+    if (direction.y != 0) centre.y = mWantedPosition.y + way.y;
     const Vec2 kept = keepWithinLimits(centre) - mWantedPosition;
     mOwnWay = {direction.x != 0 ? kept.x : 0, direction.y != 0 ? kept.y : 0};
+}
+
+// The followed object is the anchor unless the view scrolls by itself and the object doesn't run along. The whole scene
+// would jerk by a pixel again and again while the object runs at another speed.
+void Camera::takeAnchorAlong(Vec2 run) {
+    const auto take = [](float anchor, float followed, float run, float way) {
+        const bool stays = way == 0 ? run == 0 : std::abs(run - way) > 0.01f; // also when the scene waits
+        return stays ? anchor + way : followed;
+    };
+    mAnchor = {take(mAnchor.x, mFollowed.x, run.x, mOwnWay.x), take(mAnchor.y, mFollowed.y, run.y, mOwnWay.y)};
 }
 
 // --- where the view may go ---
