@@ -295,8 +295,7 @@ void PlayObjectData::load(const SavedObjectValues& saved) {
     if (mLiveValues) makeDrivenVariables();
     load(mSwitches, saved.switches);
     load(mVariables, saved.variables);
-    setHitObjectGroupBit(saved.hitObjectGroupBit);
-    if (getHitObjectGroupBit() == 0 && mObjectData) setHitObjectGroupBit(mObjectData->getHitObjectGroupBit());
+    setHitObjectGroupBit(saved.hitObjectGroupBit.value_or(mObjectData ? mObjectData->getHitObjectGroupBit() : 0));
     setHitTileGroupBit(saved.hitTileGroupBit);
     mLockers.clear();
     ++mLockChanges;

@@ -3,6 +3,8 @@
 #include "data/PlayValueData.h"
 #include "data/SavedMembers.h"
 
+#include <optional>
+
 // What a save slot holds of switches and variables.
 namespace norv::data {
 
@@ -18,7 +20,7 @@ struct SavedObjectValues {
     unsigned int id = 0; // of the definition
     std::vector<SavedValue<bool>> switches;
     std::vector<SavedValue<double>> variables;
-    int hitObjectGroupBit = 0; // 0: the definition's
+    std::optional<int> hitObjectGroupBit; // without it, the definition's
     // Saved only where there is something to tell.
     int hitTileGroupBit = 0;
     std::vector<int> lockedBy; // instance ids

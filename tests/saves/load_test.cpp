@@ -410,7 +410,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
                     listed({"'originType': 2, 'motionList': " + listed({sides, sides}), endlessEffect,
                             "'originType': 2, 'motionList': " + listed({turning})}) +
                     ", 'objectList': " +
-                    listed({object(facesByItself), object("'group': 1, 'gravity': 0" + taking),
+                    listed({object(facesByItself), object("'group': 1, 'gravity': 0, 'hitObjectGroupBit': 1" + taking),
                             object("'group': 1, 'gravity': 0, 'followType': 2, 'followIntervalByTime300': 60, "
                                    "'followPrecision': 100"),
                             object("'group': 1, 'gravity': 0, 'animationId': 3"),
@@ -423,6 +423,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
                             listed({placed(1, 100, 200), placed(2, 300, 200), placed(3, 100, 300),
                                     placed(4, 300, 300, "'layerIndex': 1"), placed(5, 500, 300, "'layerIndex': 2")})}));
     run(at(1), command(8, "attackSetting", "'attackChange': 250, 'hitTileFlag': true, 'tileGroupBit': 6"));
+    run(at(2), command(8, "attackSetting", "'attackChange': 100, 'hitObjectFlag': true, 'objectGroupBit': 0"));
     run(at(1), command(28, "effectShow", "'effectId': 2, 'durationUnlimited': true"));
     run(at(1), command(58, "resourceSetChange", "'objectId': -2, 'resourceSetId': 3"));
     run(at(2), command(1, "objectLock", "'objectGroup': -1, 'useType': 2"));
@@ -437,6 +438,7 @@ TEST(Load, keepsWhatCommandsHaveChangedForGood) {
         const Object* hero = at(1);
         EXPECT_EQ(hero->getVariableAttackRate(), 250);
         EXPECT_EQ(hero->getPlayObjectData()->getHitTileGroupBit(), 6);
+        EXPECT_EQ(at(2)->getPlayObjectData()->getHitObjectGroupBit(), 0) << "harmless";
         EXPECT_EQ(hero->getResourceSetId(), 3);
         EXPECT_EQ(EffectManager::getInstance()->getEffectList()->count(), 1);
         EXPECT_TRUE(hero->getPlayObjectData()->isLocked(2));
