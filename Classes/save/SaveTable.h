@@ -437,6 +437,7 @@ void listMembers(Members& members, ObjectRecord& object) {
     members("home", object.home);
     members.unless(false, "connectsInFirstFrame", object.connectsInFirstFrame);
     members.unlessEmpty("physicsParts", object.parts);
+    members.unlessEmpty("followedWay", object.followedWay);
     object.position = place;
     object.placeInView = place;
 }

@@ -196,9 +196,9 @@ void disturb(Object* object) {
 
 TEST(ObjectRecord, isKeptAsItsTableSays) {
     // These rows need ground, ways or other objects: tests of their own play them.
-    const std::set<std::string> others{"Rest",        "Seen",   "Course",       "Fall",    "TemplateMove",
-                                       "ForceMove",   "Flight", "MiddleFrames", "Windows", "Arrival",
-                                       "PlaceInView", "Place",  "Parts"};
+    const std::set<std::string> others{"Rest",        "Seen",   "Course",       "Fall",       "TemplateMove",
+                                       "ForceMove",   "Flight", "MiddleFrames", "Windows",    "Arrival",
+                                       "PlaceInView", "Place",  "Parts",        "FollowedWay"};
     const struct {
         const char* name;
         size_t column;

@@ -392,6 +392,33 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
 }
 
 // The commands' actions are over. The hero looks to the left while it goes to the right.
+// Straight to its parent, a wall could hold the child.
+TEST(Load, letsChildrenFollowOnRoundTheCorner) {
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'objectList': " +
+                                listed({object("'group': 0, 'gravity': 0"),
+                                        object("'group': 1, 'gravity': 0, 'followType': 3, 'followPrecision': 100, "
+                                               "'followIntervalByLocusLength': 40")}) +
+                                ", 'sceneList': " +
+                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+                                        "'scenePartList': " +
+                                        listed({placed(1, 100, 100), placed(2, 100, 100)})}));
+    const auto walk = [&game](cocos2d::Vec2 step, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            at(1)->setPosition(at(1)->getPosition() + step);
+            game.turns(1);
+        }
+    };
+    at(1)->addChildObject(at(2), {}, -1);
+    walk({2, 0}, 30);
+    walk({0, 2}, 10);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    walk({0, 2}, 5);
+    EXPECT_NEAR(at(2)->getPosition().x, 148, 3);
+    EXPECT_EQ(at(2)->getPosition().y, 100);
+}
+
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +
                               listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});

@@ -33,11 +33,22 @@ std::unique_ptr<FollowPath> FollowPath::create(const data::ObjectData* definitio
     return path;
 }
 
-void FollowPath::begin(Vec2 from, Vec2 target) {
-    mPoints[0] = {from, mByTime ? mInterval : from.distance(target)};
-    mPoints[1] = {target, 0};
+std::vector<Vec2> FollowPath::getWay() const {
+    std::vector<Vec2> way;
+    if (isNew()) return way;
+    for (int i = mTail; i != mHead; i = next(i)) way.push_back(mPoints[i].position);
+    way.push_back(getNewest());
+    return way;
+}
+
+void FollowPath::begin(const std::vector<Vec2>& way) {
+    const size_t last = std::min(way.size(), mPoints.size()) - 1; // a damaged save may hold more points
+    for (size_t i = 0; i < last; ++i) {
+        mPoints[i] = {way[i], mByTime ? mInterval / static_cast<float>(last) : way[i].distance(way[i + 1])};
+    }
+    mPoints[last] = {way[last], 0};
     mTail = 0;
-    mHead = 1;
+    mHead = static_cast<int>(last);
     mElapsed = 0;
 }
 

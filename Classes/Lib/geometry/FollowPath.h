@@ -21,7 +21,8 @@ public:
     bool isNew() const { return mHead < 0; }
     cocos2d::Vec2 getNewest() const { return mPoints[mHead].position; } // not to be called while isNew()
     void shift(cocos2d::Vec2 way);                                      // moves all points
-    void begin(cocos2d::Vec2 from, cocos2d::Vec2 target);               // for a child that isn't at its parent yet
+    std::vector<cocos2d::Vec2> getWay() const;                          // from the child to its parent
+    void begin(const std::vector<cocos2d::Vec2>& way);                  // for a child that isn't at its parent yet
 
     // Takes the parent's new place. Gives false when the child rests in this frame, else the child's new place.
     bool follow(cocos2d::Vec2 target, float dt, float secondsPerFrame, cocos2d::Vec2* place);

@@ -409,6 +409,8 @@ public:
     void setPhysicsBitMask(int layerId, int sceneId);
     std::vector<PhysicsPlace> getPhysicsPlaces() const; // of its parts; empty without any
     void setPhysicsPlaces(const std::vector<PhysicsPlace>& places);
+    std::vector<cocos2d::Vec2> getFollowedWay() const; // its parent's, if it follows with a delay; engine coordinates
+    void setFollowedWay(const std::vector<cocos2d::Vec2>& way);
     void backupPhysicsGeometry(); // notes the places of its parts for their next creation
     void restorePhysicsGeometry();
     void addPhysicsPart(PhysicsBase* part, int priority);

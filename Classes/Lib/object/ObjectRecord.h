@@ -141,6 +141,7 @@ struct ObjectRecord {
     Motion motion;
     std::optional<BulletFlight> flight;
     std::vector<PhysicsPlace> parts;
+    std::vector<cocos2d::Vec2> followedWay;
     // --- what is seen and heard of it ---
     std::optional<double> invincible300; // invincible time that has passed, in 1/300 s
     bool seenByCamera = false;

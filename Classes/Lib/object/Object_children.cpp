@@ -133,11 +133,17 @@ void Object::followParent(float dt) {
     leapWithParent(toEngine(target));
     const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
     const Vec2 present = toEngine(getPosition());
-    if (mFollowPath->isNew() && target != getPosition()) mFollowPath->begin(present, toEngine(target));
+    if (mFollowPath->isNew() && target != getPosition()) mFollowPath->begin({present, toEngine(target)});
     Vec2 place;
     if (!mFollowPath->follow(toEngine(target), dt, frame, &place)) return;
     const float speed = static_cast<float>(mObjectData->getFollowPrecision()) * place.distance(present) / 100;
     mObjectMovement->startForceMoveTime(present, place, speed, false);
+}
+
+std::vector<Vec2> Object::getFollowedWay() const { return mFollowPath ? mFollowPath->getWay() : std::vector<Vec2>(); }
+
+void Object::setFollowedWay(const std::vector<Vec2>& way) {
+    if (mFollowPath && !way.empty()) mFollowPath->begin(way);
 }
 
 // When a parent is set elsewhere, as in a world whose edges are joined, the child leaps with it. Otherwise the child
