@@ -81,6 +81,10 @@ PlayVariableData* PlayData::getVariableData(int objectId, int id) const {
     return object ? object->getVariableData(id) : nullptr;
 }
 
+bool PlayData::existsAlone(int objectId, int id) {
+    return objectId == COMMON_PLAY_DATA_ID || (objectId > 0 && PlayObjectData::isShared(id));
+}
+
 PlayVariableData* PlayData::getVariableDataByName(int objectId, const char* name) const {
     if (objectId == COMMON_PLAY_DATA_ID) return getCommonVariableDataByName(name);
     const PlayObjectData* object = getObjectData(objectId);

@@ -23,6 +23,8 @@ public:
     PlayObjectData* getObjectData(int objectId) const;
     PlaySwitchData* getSwitchData(int objectId, int id) const;
     PlayVariableData* getVariableData(int objectId, int id) const;
+    // Whether the variable is there without any object: a common one, or a definition's count of instances.
+    static bool existsAlone(int objectId, int id);
     PlayVariableData* getVariableDataByName(int objectId, const char* name) const;
 
     void reset(bool keepsLiving); // to initial values, except what the scene keeps for living objects

@@ -59,6 +59,9 @@ public:
     void setInitSystemVariableData(EnumObjectSystemVariable id, double value);
     int getInstanceId() const;
     void setInstanceId(int id);
+    static constexpr bool isShared(int id) { // by all instances of a definition
+        return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId;
+    }
     int getInstanceCount() const;
     int setInstanceCount(int count); // returns the count before
     int getParentObjectInstanceId() const;
@@ -141,9 +144,6 @@ private:
 private:
     static constexpr int systemSwitchEnd = ObjectSwitchDisplayAfterimage + 1;
     static constexpr int systemVariableEnd = ObjectVariableParentInstanceId + 1;
-    static constexpr bool isShared(int id) {
-        return id == ObjectVariableInstanceCount || id == ObjectVariableSingleInstanceId;
-    }
 
     using Switches = PlayValueList<PlaySwitchData, SwitchData, systemSwitchEnd>;
     using Variables = PlayValueList<PlayVariableData, VariableData, systemVariableEnd>;

@@ -126,8 +126,10 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
     const auto add = [out](Ref* item) {
         if (item) out->addObject(item);
     };
-    if (objectId == commonValues) {
-        isSwitch ? add(mPlayData->getCommonSwitchData(id)) : add(mPlayData->getCommonVariableData(id));
+    if (!isSwitch && PlayData::existsAlone(objectId, id)) {
+        add(mPlayData->getVariableData(objectId, id));
+    } else if (objectId == commonValues) {
+        add(mPlayData->getCommonSwitchData(id));
     } else if (objectId > 0) {
         forEachPlayRecord(qualifierId, objectId, [&](const PlayObjectData* play) {
             isSwitch ? add(play->getSwitchData(id)) : add(play->getVariableData(id));
@@ -138,7 +140,7 @@ void GameManager::getSwitchVariableDataList(int qualifierId, int objectId, int i
 // The first variable that the reference names, or null.
 const PlayVariableData* GameManager::findVariable(int qualifierId, int objectId, int id) const {
     const PlayVariableData* found = nullptr;
-    if (objectId == commonValues) return mPlayData->getCommonVariableData(id);
+    if (PlayData::existsAlone(objectId, id)) return mPlayData->getVariableData(objectId, id);
     if (objectId < 0) return found;
     forEachPlayRecord(qualifierId, objectId, [&found, id](const PlayObjectData* play) {
         if (!found) found = play->getVariableData(id);
@@ -176,7 +178,11 @@ bool GameManager::getVariableValue(int objectId, int qualifierId, int variableId
         play->adjustVariableData(variable);
         found = true;
     };
-    if (objectId > 0) {
+    if (PlayData::existsAlone(objectId, variableId)) {
+        const PlayVariableData* shared = mPlayData->getVariableData(objectId, variableId);
+        if (shared) value = shared->getValue();
+        found = shared;
+    } else if (objectId > 0) {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId, read);
     } else if (self && objectId == ownerItself) {
         read(self);
@@ -309,10 +315,11 @@ std::optional<double> GameManager::getAssignedValue(SwitchVariableAssignData* en
     const int objectId = entry->getAssignVariableObjectId();
     const int qualifierId = entry->getAssignVariableQualifierId();
     const int id = entry->getAssignVariableId();
-    if (objectId < 0 || (objectId > 0 && qualifierId != SingleInstance && qualifierId <= 0)) return notANumber;
     const PlayVariableData* source = nullptr;
-    if (objectId == commonValues) {
-        source = mPlayData->getCommonVariableData(id);
+    if (PlayData::existsAlone(objectId, id)) {
+        source = mPlayData->getVariableData(objectId, id);
+    } else if (objectId < 0 || (qualifierId != SingleInstance && qualifierId <= 0)) {
+        return notANumber;
     } else {
         forEachInstance(mCurrentScene, mPlayData, objectId, qualifierId,
                         [&](Object* object) { source = object->getPlayObjectData()->getVariableData(id); });

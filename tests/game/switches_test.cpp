@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/Parsed.h"
 #include "data/PlayData.h"
 #include "data/SwitchVariableAssignData.h"
@@ -167,6 +168,26 @@ TEST(ObjectSwitches, belongToTheInstancesThatTheQualifierNames) {
     }
     EXPECT_EQ(manager->getSwitchValue(1, -2, 2001), 2) << "all instances have no single value";
     EXPECT_EQ(manager->getSwitchValue(1, 3, 2001), 2) << "the dog is no cat";
+}
+
+// A way to the next level opens when no enemy is left, and a number tells how many there are.
+TEST(ObjectSwitches, countInstancesEvenWhenThereAreNone) {
+    ObjectWorld world({object(), object()}, {placed(1, 0, 0)}, "", "'variableList': [{'id': 101, 'name': ''}]");
+    GameManager* manager = GameManager::getInstance();
+    PlayVariableData* left = manager->getPlayData()->getCommonVariableData(101);
+    for (const int qualifier : {-1, -2}) {
+        EXPECT_TRUE(manager->checkVariableCondition(SwitchVariableConditionData::Variable, 0,
+                                                    SwitchVariableConditionData::Equal, 0, qualifier, 2, 20));
+        const std::string count = "'assignVariableObjectId': 2, 'assignVariableId': 20, 'assignVariableQualifierId': " +
+                                  std::to_string(qualifier);
+        left->setValue(7);
+        assignAll(manager, {"'variableId': 101, 'variableAssignValueType': 1, " + count});
+        EXPECT_EQ(left->getValue(), 0) << "by a way to another scene";
+        left->setValue(7);
+        run(world.at(1),
+            command(31, "switchVariableChange", "'variableId': 101, 'variableAssignValueType': 1, " + count));
+        EXPECT_EQ(left->getValue(), 0) << "by a command";
+    }
 }
 
 TEST(ObjectSwitches, areReadFromTheObjectItselfItsParentAndTheLast) {

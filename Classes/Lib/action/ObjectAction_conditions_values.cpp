@@ -14,10 +14,6 @@ namespace {
 
 constexpr double roundingError = std::numeric_limits<float>::epsilon();
 
-bool isShared(int variableId) { // by all instances of a definition; exists even without instances
-    return variableId == data::ObjectVariableInstanceCount || variableId == data::ObjectVariableSingleInstanceId;
-}
-
 } // namespace
 
 // Whether the test holds for the switches and variables of any object that the condition names. An unknown object id or
@@ -67,8 +63,9 @@ bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* cond
     const int objectId = condition->getVariableObjectId(), id = condition->getVariableId();
     const int qualifierId = condition->getVariableQualifierId();
     const bool isNamed = qualifierId == Condition::AllInstances || qualifierId == Condition::SingleInstance;
-    if (objectId == commonValues) return holds(data::play()->getCommonVariableData(id));
-    if (objectId > 0 && isNamed && isShared(id)) return holds(data::play()->getVariableData(objectId, id));
+    if ((objectId == commonValues || isNamed) && data::PlayData::existsAlone(objectId, id)) {
+        return holds(data::play()->getVariableData(objectId, id));
+    }
     return anyOwnerOfValues(objectId, qualifierId,
                             [=](const data::PlayObjectData* play) { return holds(play->getVariableData(id)); });
 }

@@ -81,11 +81,11 @@ std::optional<double> ObjectAction::getNewValue(Change* command, double value) c
         operand = command->getAssignValue();
         break;
     case Change::AssignVariable: {
-        if (command->getAssignVariableQualifierId() == Change::AllInstances && command->getAssignVariableObjectId() > 0)
-            return std::nullopt;
-        const data::PlayVariableData* source =
-            findVariable(command->getAssignVariableObjectId(), command->getAssignVariableQualifierId(),
-                         command->getAssignVariableId());
+        const int objectId = command->getAssignVariableObjectId(), id = command->getAssignVariableId();
+        const int qualifierId = command->getAssignVariableQualifierId();
+        const bool isOneOfMany = qualifierId == Change::AllInstances && !data::PlayData::existsAlone(objectId, id);
+        if (isOneOfMany && objectId > 0) return std::nullopt;
+        const data::PlayVariableData* source = findVariable(objectId, qualifierId, id);
         if (!source) return std::nullopt;
         operand = source->getValue();
         break;

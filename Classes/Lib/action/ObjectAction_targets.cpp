@@ -79,7 +79,7 @@ void ObjectAction::addSelected(int objectId, int qualifierId, ObjectWalk& target
 
 // The variable of the first object that has it.
 data::PlayVariableData* ObjectAction::findVariable(int objectId, int qualifierId, int id) const {
-    if (objectId == commonValues) return data::play()->getCommonVariableData(id);
+    if (data::PlayData::existsAlone(objectId, id)) return data::play()->getVariableData(objectId, id);
     ObjectWalk targets;
     addSelected(objectId, qualifierId, targets);
     for (const Object* object : targets) {

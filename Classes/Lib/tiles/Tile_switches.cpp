@@ -97,8 +97,7 @@ bool Tile::isMet(const data::TileSwitchVariableConditionData* condition) const {
                         : holds(condition, play->getCommonVariableData(id));
     }
     if (!namesObjects(objectId, qualifierId)) return true;
-    const bool isShared = id == data::ObjectVariableInstanceCount || id == data::ObjectVariableSingleInstanceId;
-    if (objectId > 0 && !isSwitch && isShared) return holds(condition, play->getVariableData(objectId, id));
+    if (!isSwitch && play->existsAlone(objectId, id)) return holds(condition, play->getVariableData(objectId, id));
     ObjectWalk candidates;
     addTargets(objectId, qualifierId, -1, 0, candidates);
     for (const Object* object : candidates) {
@@ -163,7 +162,7 @@ std::optional<double> Tile::getAssignedValue(const data::TileSwitchVariableAssig
     const int objectId = entry->getAssignVariableObjectId(), id = entry->getAssignVariableId();
     if (objectId < 0 && objectId != objectsAtTile) return 0;
     const data::PlayVariableData* source = nullptr;
-    if (objectId == commonValues) source = getPlayData()->getCommonVariableData(id);
+    if (getPlayData()->existsAlone(objectId, id)) source = getPlayData()->getVariableData(objectId, id);
     ObjectWalk holders;
     addTargets(objectId, singleInstance, layerId, 0, holders);
     for (const Object* object : holders) {
