@@ -53,9 +53,14 @@ TEST(SceneChange, changesSwitchesAfterTheMoveAndStartsTheMusicOfTheNewScene) {
 TEST(SceneChange, makesItsChangesBeforeTheObjectsOfTheNewSceneLook) {
     const std::string look = "{'id': 1, 'commandType': 31, 'switchVariableChange': {'variableId': 102,"
                              "'variableAssignValueType': 1, 'assignVariableId': 101}}";
-    const std::string resetAll = "'swtch': true, 'switchId': 1";
-    for (const std::string& made : {std::string("'variableId': 101, 'assignValue': 5"), resetAll}) {
-        FlowGame game(link(2, 1, 2, soon + change(made)),
+    const struct {
+        std::string made;
+        int seen;
+    } cases[] = {{"'variableId': 101, 'assignValue': 5", 5},
+                 {"'swtch': true, 'switchId': 1", 5},  // resets all
+                 {"'swtch': true, 'switchId': 7", 9}}; // loads a game when the scene has faded in
+    for (const auto& [made, seen] : cases) {
+        FlowGame game(link(2, 1, 2, soon + change(made) + ", " + effects(1, 50, 1, 100)),
                       ", 'variableList': [{'id': 101, 'name': '', 'initialValue': 5}, {'id': 102, 'name': ''}],"
                       "'objectGroup': ['player'], 'objectList': [{'id': 1, 'initialActionId': 1, 'appearCondition': 1,"
                       "'actionList': [{'id': 1, 'objCommandList': [" +
@@ -64,8 +69,9 @@ TEST(SceneChange, makesItsChangesBeforeTheObjectsOfTheNewSceneLook) {
                       "'initialActionId': -1}]");
         const norv::data::PlayData* play = game.manager()->getPlayData();
         play->getCommonVariableData(101)->setValue(9);
-        game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 20);
-        EXPECT_EQ(play->getCommonVariableData(102)->getValue(), 5) << made;
+        game.turnsUntil([&] { return game.getSceneId() == 2; }, 40);
+        EXPECT_TRUE(game.isChanging()) << made;
+        EXPECT_EQ(play->getCommonVariableData(102)->getValue(), seen) << made;
     }
 }
 

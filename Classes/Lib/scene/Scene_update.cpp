@@ -32,8 +32,9 @@ using namespace cocos2d;
 namespace norv {
 
 // Time stands still for the world while a window stops the game; pictures, movies and the windows themselves go on.
+// A new scene settles even if a saved one is about to replace it, because it is seen until its change is over.
 void Scene::update(float dt) {
-    if (mStopped || mRequestSwitchLoadFile) return;
+    if (mStopped || (mRequestSwitchLoadFile && !mSceneCreateSkipFrameFlag)) return;
     if (isWaiting(dt)) return updateVisit(dt);
     mObjectPlaces.setOutdated();
     const float worldTime = GuiManager::getInstance()->getGameStop() ? 0 : dt;
