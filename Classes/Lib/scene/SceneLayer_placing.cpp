@@ -116,7 +116,7 @@ void SceneLayer::placeObjects() {
     });
     std::unordered_set<unsigned int> present;
     for (const Object* object : walk<Object>(mCreateObjectList)) present.insert(object->getScenePartsId());
-    // A command makes those that still wait, too.
+    // A command also makes objects that still wait. With a record from an earlier visit, they would come twice.
     for (const auto* part : walk<data::ScenePartObjectData>(mUncreateObjectList)) present.insert(part->getId());
     removeRecords(manager->getCommandReappearObjectList(), [&](const data::ObjectReappearData* record) {
         const unsigned int partId = record->getScenePartsId(); // 0 for created objects
