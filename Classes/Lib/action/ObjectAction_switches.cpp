@@ -83,8 +83,8 @@ std::optional<double> ObjectAction::getNewValue(Change* command, double value) c
     case Change::AssignVariable: {
         const int objectId = command->getAssignVariableObjectId(), id = command->getAssignVariableId();
         const int qualifierId = command->getAssignVariableQualifierId();
-        const bool isOneOfMany = qualifierId == Change::AllInstances && !data::PlayData::existsAlone(objectId, id);
-        if (isOneOfMany && objectId > 0) return std::nullopt;
+        const bool isOneOfMany = qualifierId == Change::AllInstances && objectId > 0;
+        if (isOneOfMany && !data::PlayData::existsAlone(objectId, id)) return std::nullopt;
         const data::PlayVariableData* source = findVariable(objectId, qualifierId, id);
         if (!source) return std::nullopt;
         operand = source->getValue();
