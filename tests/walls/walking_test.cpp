@@ -1,3 +1,4 @@
+#include "action/Conditions.h"
 #include "Lib/tiles/TileMap.h"
 #include "walls/Room.h"
 
@@ -370,6 +371,28 @@ TEST(Walking, leavesAWallBesideASlopeAtOnce) {
         walk(-1, 10);
         EXPECT_LT(play.feetOf(object).x, 361);
     });
+}
+
+// The walker turns with a new action, which may shift its feet by a rounding. On these slopes it does.
+TEST(Walking, turnsOnASlopeWithoutLeavingIt) {
+    const auto then = [](int from, int to) {
+        return actionLink(from, to, "'linkConditionList': " + listed({condition(16, "waitTime", "'time': 0.4")}));
+    };
+    const std::string inTurns = "'horizontalMove': 2.5, 'actionList': " + listed({action(), action()}) +
+                                ", 'actionLinkList': " + listed({then(1, 2), then(2, 1)});
+    for (const float top : {169.0f, 228.0f}) {
+        inAllWays([&](bool mirrored, int scale) {
+            Play play(valley, {solid(inTurns)}, mirrored, scale, slope(1, {64, 32}, {256, top}, mirrored));
+            Object* object = play.put(1, {120, 80});
+            for (int tick = 0; tick < 200; tick += scale) {
+                play.walk(object, object->getCurrentObjectAction()->getId() == 1 ? 1 : -1);
+                play.ticks(scale);
+                const Vec2 feet = play.feetOf(object);
+                const float ground = 32 + (feet.x + 16 - 64) * (top - 32) / 192;
+                EXPECT_NEAR(feet.y, tick > 30 ? ground : feet.y, 0.2) << tick;
+            }
+        });
+    }
 }
 
 TEST(Walking, leavesASlopeAtOnceInTopView) {
