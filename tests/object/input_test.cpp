@@ -112,6 +112,19 @@ TEST(ObjectInput, isNotReadByAnActionWithoutMoveInput) {
     EXPECT_EQ(game.hero->getInputDirectionId(), -1);
 }
 
+// A hero took off to the right and is thrown back by a command.
+TEST(ObjectInput, leavesAWayThatACommandLeadsInTheAirToActionsWithoutMoveInput) {
+    for (const bool isIgnored : {false, true}) {
+        DrivenObject game("'movableWhenJumping': true", isIgnored ? "'ignoreMoveInput': true" : "");
+        ObjectMovement* movement = game.hero->getObjectMovement();
+        game.hero->setJumping(true);
+        movement->setFixedJumpDirectionId(6);
+        movement->setDirectionForce({-1, 0}, false);
+        game.hold({right});
+        EXPECT_EQ(movement->getDirection(), Vec2(isIgnored ? -1 : 1, 0));
+    }
+}
+
 TEST(ObjectInput, turnsWithKeysOfItsOwnWhereverItMoves) {
     const std::string setting =
         "'upMoveKeyId': -1, 'downMoveKeyId': -1, 'moveDispDirectionSettingFlag': true, 'moveDispDirectionSetting': "

@@ -116,7 +116,9 @@ int Object::updateInputPlayerMoveNormal() {
     setInputDirectionId(direction);
     const Vec2 way = getVectorFromDirection(direction);
     mObjectMovement->setDirection(way);
-    if (way != Vec2()) mObjectMovement->resetDirectionForce();
+    // A direction that a command has set lasts until a key leads elsewhere. In an action that ignores the keys it
+    // lasts, or a hero who is thrown back would fly on as he took off.
+    if (way != Vec2() && !ignoresMoveKeys()) mObjectMovement->resetDirectionForce();
     return direction;
 }
 
