@@ -148,9 +148,12 @@ TEST(ConnectObject, comesAndGoesWithItsSwitch) {
 }
 
 TEST(ConnectObject, isNoChildOfTheBaseThatLeavesItBehind) {
-    ObjectWorld world({carrier("'objectSwitchId': -1, 'childObject': true"), object()}, {placed(1, 100, 200)});
+    ObjectWorld world({carrier("'objectSwitchId': -1, 'childObject': true"), object("'takeoverScaling': true")},
+                      {placed(1, 100, 200)});
+    world.at(1)->setScale({2, 2});
     world.frames(1);
     auto* carried = static_cast<ConnectObject*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+    EXPECT_EQ(carried->getScaleX(), 2) << "in its first picture, too";
     EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), 1);
     carried->unconnect();
     EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), -1);

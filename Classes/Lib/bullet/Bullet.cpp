@@ -43,11 +43,7 @@ bool Bullet::init(Object* parent, Setting* setting, int connectionId, int index,
     }
     takeSpeeds();
     if (isAutoGeneration()) turnToStart(index, volleySize);
-    if (setting->getBulletChild()) {
-        if (mObjectData->getTakeoverScaling()) setScale(parent->getScaleX(), parent->getScaleY());
-        getPlayObjectData()->setParentObjectInstanceId(parent->getInstanceId());
-        parent->addChildObject(this, {}, connectionId);
-    }
+    if (setting->getBulletChild()) parent->addNewChild(this, {}, connectionId);
     return true;
 }
 

@@ -72,9 +72,8 @@ bool ConnectObject::initBySetting(Object* base, Setting* setting, Vec2 position,
     layer->addNewObject(this);
 
     if (setting->getChildObject()) {
-        getPlayObjectData()->setParentObjectInstanceId(base->getInstanceId());
         const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
-        base->addChildObject(this, adjust, mConnectionId);
+        base->addNewChild(this, adjust, mConnectionId);
     }
     placeAtDepthOf(base);
     base->addConnectObjectDispPriority(this, setting->getLowerPriority());

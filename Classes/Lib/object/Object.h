@@ -318,6 +318,7 @@ public:
 
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
+    void addNewChild(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
     bool hasChildBy(const data::ObjectCommandData* command) const;                // a child that this command has made
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // no descendant can become the parent
@@ -571,6 +572,7 @@ private:
     void hurtOthers(const data::ObjectDisappearSettingData* setting);
     void faceLikeParent();
     void catchUpWithParent();
+    void lookLikeParent();
     void followParent(float dt);
     void leapWithParent(cocos2d::Vec2 target);
     cocos2d::Vec2 getPlaceAtParent() const;

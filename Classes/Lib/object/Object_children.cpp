@@ -33,6 +33,13 @@ void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
     if (child->mOwnParentObject == this) mChildrenObjectList->addObject(child);
 }
 
+// A new child looks like its parent from the first picture on. Its own first frame comes after that picture.
+void Object::addNewChild(Object* child, Vec2 offset, int connectId) {
+    child->mPlayObjectData->setParentObjectInstanceId(getInstanceId());
+    addChildObject(child, offset, connectId);
+    child->lookLikeParent();
+}
+
 void Object::removeChildObject(Object* child) { mChildrenObjectList->removeObject(child); }
 
 bool Object::hasChildBy(const data::ObjectCommandData* command) const {
@@ -86,8 +93,13 @@ void Object::faceLikeParent() {
 }
 
 void Object::updateAsChild(float dt) {
-    const RefPtr<Object> parent = getOwnParentObject();
-    if (!parent) return;
+    if (!getOwnParentObject()) return;
+    lookLikeParent();
+    followParent(dt);
+}
+
+void Object::lookLikeParent() {
+    const Object* parent = getOwnParentObject();
     Player* model = parent->mPlayer;
     if (mObjectData->getTakeoverScaling()) {
         setScale(parent->getScaleX(), parent->getScaleY());
@@ -113,7 +125,6 @@ void Object::updateAsChild(float dt) {
             mObjectVisible->endBlink(0);
         }
     }
-    followParent(dt);
 }
 
 // The parent has had its wall step. So objects that stand on a child that sticks to it go along in the same frame. A

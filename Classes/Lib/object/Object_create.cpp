@@ -49,12 +49,11 @@ void Object::createObjectAt(const Object* base, const Command* command) {
     mSceneLayer->addNewObject(created);
 
     if (command->getChildObject()) {
-        created->mPlayObjectData->setParentObjectInstanceId(getInstanceId());
         created->mCreationCommand = const_cast<Command*>(command);
         if (isHere) {
-            addChildObject(created, adjust, command->getUseConnect() ? command->getConnectId() : -1);
+            addNewChild(created, adjust, command->getUseConnect() ? command->getConnectId() : -1);
         } else {
-            addChildObject(created, created->getPosition() - getPosition(), -1);
+            addNewChild(created, created->getPosition() - getPosition(), -1);
         }
         if (mDioExecuting && mDioChild) created->takeOverHitStop(this);
     }
