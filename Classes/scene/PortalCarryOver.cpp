@@ -28,6 +28,7 @@
 #include "Lib/scene/ViewportLight.h"
 #include "Lib/text/TextGui.h"
 #include "Lib/values/Ticks.h"
+#include "Lib/walls/NearWalls.h"
 #include "manager/GameManager.h"
 #include "render/Camera.h"
 #include "render/GLProgramState.h"
@@ -142,6 +143,18 @@ Node* copyLook(const Object* object) {
         if (same) copy->addChild(same, effect->getLocalZOrder());
     }
     return copy;
+}
+
+// Whether the object has come out where it can go on: inside the scene, and not in a wall that stops it.
+bool hasRoom(Object* object) {
+    NearWalls walls;
+    std::vector<Box> areas;
+    object->getWallBoxes(areas);
+    const Vec2 size = object->getScene()->getSceneSize();
+    return std::all_of(areas.begin(), areas.end(), [&](const Box& area) {
+        walls.find(object, area, {});
+        return !walls.tileGroups || (Box{0, 0, size.x, size.y}.contains(area.center()) && !walls.isBuried(area));
+    });
 }
 
 SceneLayer* getLayer(const Scene* scene, const PortalTouchedData* player) {
@@ -432,6 +445,8 @@ void PortalCarryOver::placePlayers(float secondsAfterChange) {
         const float delay = toSeconds(player->getVisibleDelay300() * order) + secondsAfterChange;
         Arrival arrival{{}, delay, inNewScene};
         for (Object* member : getFamily(object, inNewScene)) {
+            // Doors are at the edges of rooms, and a companion that trails behind would come out beyond the edge.
+            if (inNewScene && !isConnected(member) && !hasRoom(member)) member->placeAnew(object->getPosition());
             hide(member);
             member->setWaitDuration300(-1);
             arrival.objects.emplace_back(member);

@@ -132,7 +132,7 @@ private:
             listed({boxAnimation(), endlessEffect, endlessParticles}) + ", 'objectList': " +
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
-                    object("'group': 1, 'gravity': 0"),
+                    object("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 1"),
                     object("'gravity': 0, 'followType': 1" + setup.child + ", 'group': 1")}) +
             ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
             std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
@@ -507,6 +507,24 @@ TEST(Portals, takeChildrenThatFollowNoObjectToTheOtherLayer) {
     game.pass();
     EXPECT_EQ(bomb->getLayerId(), 2);
     EXPECT_EQ(bomb->getPosition(), Vec2(300, 200));
+}
+
+// A door is at the edge of a room, so a child that trails behind its player would come out beyond the edge.
+TEST(Portals, keepChildrenInTheScene) {
+    for (const auto& [distance, behind] : {std::pair(100.0f, 100.0f), std::pair(500.0f, 0.0f)}) {
+        PortalGame game({});
+        game.put(1, entrance);
+        Object* player = game.player();
+        Object* child = Object::createAt(player->getSceneLayer(), 2, player->getPosition() - Vec2(distance, 0));
+        player->getSceneLayer()->addNewObject(child);
+        player->addChildObject(child, {}, -1);
+        game.pass();
+        for (const Object* object : game.all(2)) {
+            if (!object->isConnectObject())
+                expectNear(game.player()->getPosition() - object->getPosition(), {behind, 0});
+        }
+        EXPECT_EQ(game.all(2).size(), 2u) << "the child and the shield";
+    }
 }
 
 TEST(Portals, bringTheOtherPlayersAlongUnlessToldNotTo) {
