@@ -184,6 +184,26 @@ TEST(ChangeCommand, putsAnotherObjectInItsPlace) {
     EXPECT_EQ(world.layer()->getObjectList()->getIndexOfObject(next), 0) << "in its turn, too";
 }
 
+// Keys move the new hero afterwards, whichever of the two turns first.
+TEST(ChangeCommand, letsHeroAndCompanionChangePlaces) {
+    for (const bool heroFirst : {true, false}) {
+        ObjectWorld world({object("'operatable': true"), object()}, {placed(1, 100, 200), placed(2, 300, 200)});
+        data::play()->getCommonVariableData(data::ProjectVariableCharacter1)->forceValue(1);
+        const cocos2d::RefPtr<Object> hero = world.at(1), companion = world.at(2);
+        hero->getPlayObjectData()->setPlayerId(1);
+        world.scene->getCamera()->setTargetObject(hero, false);
+        if (heroFirst) run(hero, changeInto(2));
+        run(companion, changeInto(1));
+        if (!heroFirst) run(hero, changeInto(2));
+        const Object* next = world.scene->getObjectInstance(1, -1, Scene::allLayers);
+        ASSERT_TRUE(next);
+        EXPECT_EQ(next->getPosition().x, 300);
+        EXPECT_EQ(next->getPlayerId(), 1);
+        EXPECT_EQ(world.scene->getObjectInstance(2, -1, Scene::allLayers)->getPlayerId(), 0);
+        EXPECT_EQ(world.scene->getCamera()->getTargetObject(), next);
+    }
+}
+
 // Look-ups return the first match in the order of the layers, whether or not the index was built anew.
 TEST(ChangeCommand, leavesObjectsFoundInTheSameOrder) {
     ObjectWorld world({object(), object("'group': 1"), object()},

@@ -87,6 +87,7 @@ void ObjectAction::execActionObjectChange(Command* command) {
     owner->removeSelf(false, false, 0);
     // After removeSelf, which takes the parent from the children. The owner may itself have been a successor.
     getScene()->rename(next, owner->getInstanceId());
+    if (definition->getOperatable() || next->getPlayerId() > 0) getScene()->findMissingPlayers();
 }
 
 } // namespace norv

@@ -31,7 +31,6 @@
 #include "platform/Platform.h"
 
 #include <algorithm>
-#include <bit>
 #include <map>
 
 using namespace cocos2d;
@@ -240,36 +239,6 @@ void Scene::countInstances() {
         record->setInstanceCount(static_cast<int>(ids.size()));
         record->getVariableData(data::ObjectVariableSingleInstanceId)->forceValue(single);
     }
-}
-
-// --- players ---
-
-// Group 0 stands in for a group that the scene lacks. The loading scene has no players.
-int Scene::getPlacedStartPointGroup() const {
-    if (mStartPointGroup < 0) return -1;
-    for (data::ScenePartObjectData* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList())) {
-        if (part->isStartPointObject() && part->getStartPointGroupIndex() == mStartPointGroup) return mStartPointGroup;
-    }
-    return 0;
-}
-
-const data::ScenePartObjectData* Scene::findStartPoint(int player) const {
-    if (player < 1 || player > 4) return nullptr;
-    const int group = getPlacedStartPointGroup();
-    for (const auto* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList())) {
-        const bool isIt = part->isStartPointObject() && part->getStartPointGroupIndex() == group;
-        if (isIt && part->getStartPointPlayerBit() & 1 << (player - 1)) return part;
-    }
-    return nullptr;
-}
-
-void Scene::notePlayer(const Object* object) {
-    const int player = object->getPlayerId();
-    if (player < 1 || player > 4) return;
-    mPlacedPlayers |= 1u << (player - 1);
-    const data::PlayData* play = data::play();
-    play->getCommonVariableData(data::ProjectVariableInstance1 + player - 1)->forceValue(object->getInstanceId());
-    play->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(std::popcount(mPlacedPlayers));
 }
 
 void Scene::rename(const Object* object, int idBefore) {

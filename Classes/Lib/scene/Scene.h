@@ -74,6 +74,7 @@ public:
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;                              // the group whose start points count; -1: none
     const data::ScenePartObjectData* findStartPoint(int player) const; // null: that player has none
+    void findMissingPlayers();                       // players without an object to move get one that a command made
     void notePlayer(const Object* object);           // writes a player's instance id and the number of players
     void rename(const Object* object, int idBefore); // tells all that know the object by its id
 
@@ -226,6 +227,7 @@ private:
     void createCourses();
     void createSceneLayers();
     void removeAllObjects();
+    void becomePlayer(Object* object, int player); // only if that player has no other object to move
     void countInstances();
     void keepObjectStates();
     void takePlaceOfFirstForm(Object* object) const;
