@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ObjectMovement.h"
@@ -146,6 +147,12 @@ TEST(ObjectInput, keepsTheDirectionOfAFall) {
     game.hero->setFalling(true);
     game.hold({left});
     EXPECT_EQ(game.hero->getInputDirectionId(), 6);
+
+    game.hero->setFalling(true);
+    run(game.hero, command(3, "objectChange", "'objectId': 1, 'actionId': 1, 'probability': 100"));
+    game.hero = game.at(1);
+    game.hold({left});
+    EXPECT_EQ(game.hero->getInputDirectionId(), 6) << "also as another object";
 }
 
 TEST(ObjectInput, turnsVehiclesUnlessACommandSteersThem) {

@@ -18,6 +18,8 @@
 #include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
+#include <algorithm>
+
 using namespace cocos2d;
 
 // The rows for an object's action and movement.
@@ -204,7 +206,17 @@ void takeFall(Object* object, ObjectRecord& record) {
     motion.isAtTop = object->getJumpTop();
     motion.leavesFloor = movement->getJumpStartFloor();
     if (object->getJumpActionFlag()) motion.jumpSeconds = movement->getJumpDuration();
-    if (object->getJumping()) motion.jumpDirection = movement->getFixedJumpDirectionId();
+    if (object->getJumping()) {
+        motion.jumpDirection = movement->getFixedJumpDirectionId();
+    } else if (object->getFalling()) {
+        motion.jumpDirection = std::max(object->getInputDirectionId(), 0);
+    }
+}
+
+// An object that can't be steered in the air goes on in its direction until it lands.
+static void keepJumpDirection(Object* object, int direction) {
+    object->getObjectMovement()->setFixedJumpDirectionId(direction);
+    if (direction > 0) object->setInputDirectionId(direction);
 }
 
 void giveFall(RenewedObject& it) {
@@ -218,6 +230,7 @@ void giveFall(RenewedObject& it) {
         movement->setVertVelocity(*motion.fall);
         object->setJumping(*motion.jumps);
         object->setFalling(*motion.falls);
+        keepJumpDirection(object, motion.jumpDirection);
         return;
     }
     movement->feelGravity();
@@ -231,7 +244,7 @@ void giveFall(RenewedObject& it) {
     movement->setJumpStartFloor(motion.leavesFloor);
     object->setJumpActionFlag(motion.jumpSeconds.has_value()); // or it would jump again in the air
     movement->setJumpDuration(motion.jumpSeconds.value_or(0));
-    movement->setFixedJumpDirectionId(motion.jumpDirection);
+    keepJumpDirection(object, motion.jumpDirection);
 }
 
 // --- its own time ---
