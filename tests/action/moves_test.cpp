@@ -97,6 +97,18 @@ TEST(MoveObject, takesNoFrameLongerThanItsTime) {
     });
 }
 
+TEST(MoveObject, endsExactlyAtThePlaceAfterALongWay) { // conditions compare with the numbers of the command
+    inBothModes([&](const ObjectWorld& world, auto pass) {
+        for (const Vec2 end : {Vec2(317, 181), Vec2(29, 430), Vec2(491, 92)}) {
+            run(world.at(1), toOwner("'moveType': 1, 'moveDuration300': 3000, 'posX': " + std::to_string(int(end.x)) +
+                                     ", 'posY': " + std::to_string(int(end.y))));
+            pass(602);
+            EXPECT_EQ(world.at(1)->getPosition().x, end.x);
+            EXPECT_EQ(world.at(1)->getPosition().y, end.y);
+        }
+    });
+}
+
 TEST(MoveObject, letsObjectsWalkThereAtTheirOwnSpeed) {
     const struct {
         const char* fields;
