@@ -477,7 +477,8 @@ void PlayObjectData::reset(bool keepsLiving) {
     mVariables.forEach([keepsLiving](PlayVariableData* variable) {
         const int id = variable->getId();
         const bool isOfLiving = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId ||
-                                id == ObjectVariableInstanceCount || id == ObjectVariablePlayerId;
+                                id == ObjectVariableInstanceCount || id == ObjectVariablePlayerId ||
+                                id == ObjectVariableParentInstanceId;
         if (!(keepsLiving && isOfLiving)) variable->reset();
     });
 }

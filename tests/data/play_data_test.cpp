@@ -189,17 +189,18 @@ TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     cat->setInstanceId(15);
     cat->setInstanceCount(3);
     cat->setPlayerId(2);
+    cat->setParentObjectInstanceId(4);
     cat->setHp(1);
     firstPlayer->forceValue(15);
     const auto getLiving = [&] {
         return std::array{cat->getInstanceId(), cat->getInstanceCount(), cat->getPlayerId(),
-                          firstPlayer->getIntValue()};
+                          cat->getParentObjectInstanceId(), firstPlayer->getIntValue()};
     };
     for (const bool keepsLiving : {true, false}) {
         game.play->reset(keepsLiving);
         cat->reset(keepsLiving);
         EXPECT_EQ(cat->getHp(), 90);
-        EXPECT_EQ(getLiving(), keepsLiving ? (std::array{15, 3, 2, 15}) : (std::array{12, 0, 0, -1}));
+        EXPECT_EQ(getLiving(), keepsLiving ? (std::array{15, 3, 2, 4, 15}) : (std::array{12, 0, 0, -1, -1}));
     }
 }
 
