@@ -47,6 +47,7 @@ struct Setup {
     std::string player = "";    // more members of the players' definition
     std::string child = "";     // the same of definition 3
     std::string placement = ""; // of one more object in scene 1
+    bool leadsBack = true;
 };
 
 // Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
@@ -112,8 +113,8 @@ private:
                                   "'postMoveShowPlayersInTouchedOrder': false, 'postMoveShowDuration300': 0"));
         const std::string portal =
             "'id': " + std::to_string(portalId) +
-            ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, true],"
-            "'areaSettingList': [{" +
+            ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, " +
+            (setup.leadsBack ? "true" : "false") + "], 'areaSettingList': [{" +
             area(1, entrance, 1, setup.entrance) + "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") +
             "}], 'moveSettingList': [" + settings + "," + settings + "]";
         const auto scene = [&setup](int id) {
@@ -191,6 +192,16 @@ TEST(Portals, leadThereAndBackWithEachEffect) {
             EXPECT_EQ(game.sceneId(), 1);
             expectNear(game.place(), entrance);
         }
+    }
+}
+
+TEST(Portals, areTouchedNoLongerBehindAOneWayDoor) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({.toScene = toScene, .leadsBack = false});
+        game.put(1, entrance);
+        game.pass();
+        game.turns(3);
+        EXPECT_FALSE(game.player()->getPlayObjectData()->isOn(ObjectSwitchPortalTouched)) << toScene;
     }
 }
 

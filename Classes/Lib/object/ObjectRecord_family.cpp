@@ -163,8 +163,6 @@ void takeArrival(Object* object, ObjectRecord& record) {
 void giveArrival(RenewedObject& it) { // or the portal would take it back at once
     it.object->setIsPortalWarped(it.record.arrivalPortalId.has_value());
     it.object->setWarpedTransitionPortalId(it.record.arrivalPortalId.value_or(-1));
-    // A touch that goes on turns the switch on again in each frame. Otherwise the switch goes off by itself.
-    if (it.object->getPlayObjectData()->isOn(data::ObjectSwitchPortalTouched)) it.object->setPortalTouched();
 }
 
 } // namespace norv

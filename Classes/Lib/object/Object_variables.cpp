@@ -46,6 +46,8 @@ void Object::setPlayObjectData(data::PlayObjectData* record) {
     mPlayObjectData = record;
     record->startLiving(&mNotes, &mLive, this);
     if (record->getParentObjectInstanceId() > 0) noteParentId();
+    // A touch that goes on turns the switch on again in each frame. Otherwise the switch goes off by itself.
+    if (record->isOn(data::ObjectSwitchPortalTouched)) setPortalTouched();
     if (mObjectVisible) mObjectVisible->getObjectDamageInvincible()->initCallback(mObjectVisible);
     if (!getParent()) return;     // not on its layer yet
     getScene()->objectsChanged(); // the instance id is another one
