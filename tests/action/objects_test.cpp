@@ -242,23 +242,32 @@ TEST(ChangeCommand, leavesTheObjectBehindItsMaker) {
     EXPECT_LE(hero->getConnectObjectDispPriorityList()->count(), 2);
 }
 
+// If the successor has the same connection, its setting counts.
 TEST(ChangeCommand, keepsConnectedObjects) {
-    const std::string connection = "'connectSettingFlag': true, 'connectSettingList': " +
-                                   listed({"'objectId': 3, 'childObject': true, 'objectSwitch': false,"
-                                           "'objectSwitchId': -1, 'systemSwitchId': -1"});
-    SettledWorld world({object(connection), object(), object()}, {placed(1, 100, 200)});
-    const cocos2d::RefPtr<Object> sword = world.scene->getObjectInstance(3, -1, Scene::allLayers);
-    ASSERT_TRUE(sword);
-    run(world.at(1), changeInto(2, "'takeOverParentChild': true"));
-    Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
-    ASSERT_TRUE(next);
-    next->setPosition(300, 300);
-    world.frames(2);
-    EXPECT_EQ(sword->getOwnParentObject(), next);
-    EXPECT_EQ(sword->getPlayObjectData()->getParentObjectInstanceId(), next->getInstanceId());
-    EXPECT_TRUE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
-    next->removeSelf(false, true, 0);
-    EXPECT_FALSE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+    const auto connected = [](const std::string& isChild) {
+        return object("'connectSettingFlag': true, 'connectSettingList': " +
+                      listed({"'objectId': 3, 'objectSwitch': false, 'objectSwitchId': -1, 'systemSwitchId': -1, "
+                              "'childObject': " +
+                              isChild}));
+    };
+    const std::pair<std::string, std::string> cases[] = {{connected("true"), object()},
+                                                         {connected("false"), connected("true")}};
+    for (const auto& [first, second] : cases) {
+        SCOPED_TRACE(second);
+        SettledWorld world({first, second, object()}, {placed(1, 100, 200)});
+        const cocos2d::RefPtr<Object> sword = world.scene->getObjectInstance(3, -1, Scene::allLayers);
+        ASSERT_TRUE(sword);
+        run(world.at(1), changeInto(2, "'takeOverParentChild': true"));
+        Object* next = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+        ASSERT_TRUE(next);
+        next->setPosition(300, 300);
+        world.frames(2);
+        EXPECT_EQ(sword->getOwnParentObject(), next);
+        EXPECT_EQ(sword->getPlayObjectData()->getParentObjectInstanceId(), next->getInstanceId());
+        EXPECT_TRUE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+        next->removeSelf(false, true, 0);
+        EXPECT_FALSE(static_cast<ConnectObject*>(sword.get())->getIsConnecting());
+    }
 }
 
 // The rest is kept whatever else the command takes over. An attack of 1 HP in every frame hurts each object once.

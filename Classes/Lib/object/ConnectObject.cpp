@@ -71,15 +71,18 @@ bool ConnectObject::initBySetting(Object* base, Setting* setting, Vec2 position,
     mConnectionId = setting->getPositionType() == Setting::AtConnectionPoint ? setting->getConnectionId() : -1;
     layer->addNewObject(this);
 
-    if (setting->getChildObject()) {
-        const Vec2 adjust(static_cast<float>(setting->getAdjustX()), static_cast<float>(setting->getAdjustY()));
-        base->addNewChild(this, adjust, mConnectionId);
-    }
+    if (setting->getChildObject()) becomeChildOf(base);
     placeAtDepthOf(base);
     base->addConnectObjectDispPriority(this, setting->getLowerPriority());
     mIsConnecting = true;
     existLike(base);
     return true;
+}
+
+void ConnectObject::becomeChildOf(Object* base) {
+    const Vec2 adjust(static_cast<float>(mObjectConnectSettingData->getAdjustX()),
+                      static_cast<float>(mObjectConnectSettingData->getAdjustY()));
+    base->addNewChild(this, adjust, mConnectionId);
 }
 
 // Puts the object in front of its base, or behind it if the setting says so. A child at a connection point on the
@@ -167,7 +170,7 @@ void ConnectObject::hangOn(Object* next) {
     mConnectBaseObject = next;
     next->getConnectObjectList()->addObject(this);
     next->addConnectObjectDispPriority(this, setting->getLowerPriority());
-    if (getOwnParentObject() == before) next->addChildObject(this, getParentFollowPosOffset(), mConnectionId);
+    if (setting->getChildObject() || getOwnParentObject() == before) becomeChildOf(next);
 }
 
 // --- the end of the connection ---

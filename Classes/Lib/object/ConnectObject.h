@@ -51,6 +51,7 @@ private:
     bool initBySetting(Object* base, data::ObjectConnectSettingData* setting, cocos2d::Vec2 position,
                        cocos2d::Vec2 scale, int actionId, int moveDirection);
     bool isLeftAlone() const { return mIsConnecting && !getOwnParentObject() && !mConnectBaseObject; }
+    void becomeChildOf(Object* base);
     void placeAtDepthOf(const Object* base);
     void existLike(const Object* owner);
 
