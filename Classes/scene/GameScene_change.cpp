@@ -175,7 +175,7 @@ void GameScene::calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges) {
                                                   createEffect(leaving, half.effectNumber, half.seconds),
                                                   norv::IfCallFunc::create(isReady), CallFunc::create(end)));
     if (scene && leaving) mPreSceneCameraPos = scene->getCamera()->getCameraCenterPos();
-    if (scene && !leaving) mCarryOver->fly(half.seconds);
+    if (scene && !leaving) mCarryOver->fly();
 }
 
 void GameScene::preloadNextScene() {

@@ -484,10 +484,8 @@ void PortalCarryOver::alignCamera(bool scrollsSideways) const {
 
 // --- in flight ---
 
-void PortalCarryOver::fly(float seconds) {
+void PortalCarryOver::fly() {
     const Camera* camera = mCanvas->getScene()->getCamera();
-    mDuration = seconds;
-    mElapsed = 0;
     for (Flight& flight : mFlights) {
         const Object* player = flight.player->getObject();
         flight.target =
@@ -497,9 +495,10 @@ void PortalCarryOver::fly(float seconds) {
 }
 
 void PortalCarryOver::update(float dt) {
-    if (mFlights.empty()) return;
-    mElapsed = std::min(mElapsed + dt, mDuration);
-    const float share = mDuration > 0 ? mElapsed / mDuration : 1;
+    // The copies are as far on their way as the pictures of the scenes. With a time of their own they would run ahead.
+    const Vec2 moved = mCanvas->getFadeSpriteBefore()->getPosition();
+    const Size screen = Director::getInstance()->getVisibleSize();
+    const float share = std::max(std::abs(moved.x) / screen.width, std::abs(moved.y) / screen.height);
     for (const Flight& flight : mFlights) {
         const View &from = flight.start, &to = flight.target;
         flight.copy->setPosition(from.position.lerp(to.position, share));

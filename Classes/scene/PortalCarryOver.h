@@ -36,7 +36,7 @@ public:
     // The players are hidden and stand still, also for some seconds after the end of the change.
     void placePlayers(float secondsAfterChange);
     void alignCamera(bool scrollsSideways) const; // for a scroll
-    void fly(float seconds);
+    void fly();
     void update(float dt);   // while the copies fly
     void end();              // ends the change: the players show up
     void showLate(float dt); // shows players whose delay is over
@@ -71,8 +71,6 @@ private:
     std::vector<Flight> mFlights;
     std::vector<Arrival> mArrivals;
     cocos2d::Vec2 mFirstPlace; // of the first player in the old scene, engine coordinates
-    float mDuration = 0;       // of the flight, in seconds
-    float mElapsed = 0;
 };
 
 } // namespace norv

@@ -193,7 +193,7 @@ TEST(SceneChange, showsGaugesInTheSceneThatIsEntered) {
 // Only the hero's gauge is visible. Both scenes are dark, and a red fog covers everything once.
 class ScrollsThroughADoor : public testing::TestWithParam<int> {}; // the dark part: the hero's layer, the whole scene
 
-TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
+TEST_P(ScrollsThroughADoor, onceWithTheGroundAndAsDarkAsTheScene) {
     const auto area = [](int scene, int x) {
         return "'sceneId': " + std::to_string(scene) + ", 'x': " + std::to_string(x) +
                ", 'y': 0, 'width': 40, 'height': 48, 'layerIndex': 0, 'keepHorzPosition': false,"
@@ -229,7 +229,7 @@ TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
             scene(1) + "}, {" + scene(2) + "}], 'transitionPortalList': " +
             listed({"'name': '', 'folder': false, 'reverseMoveSettingSame': false, 'movableList':"
                     "[true, true], 'areaSettingList': [{" +
-                    area(1, 150) + "}, {" + area(2, 60) + "}], 'moveSettingList': [" + move + ", " + move + "]"}) +
+                    area(1, 150) + "}, {" + area(2, 0) + "}], 'moveSettingList': [" + move + ", " + move + "]"}) +
             ", 'objectList': " +
             listed({object("'group': 0, 'gravity': 0, 'additionalDisplayList': " +
                            listed({"'paramDisplayType': 1, 'scaleX': 50, 'scaleY': 100, 'adjustY': -20,"
@@ -242,7 +242,15 @@ TEST_P(ScrollsThroughADoor, onceAndAsDarkAsTheScene) {
     ASSERT_TRUE(hero);
     hero->placeAnew({170, 46});
     ASSERT_TRUE(game.turnsUntil(GameScene::leavingScene));
+    auto* canvas = static_cast<GameScene*>(GameManager::getInstance()->getCurrentLayer());
+    const auto& copies = canvas->getMoveObjectParent()->getChildren();
+    ASSERT_EQ(copies.size(), 1u);
+    const float start = copies.front()->getPositionX();
     for (int frame = 0; frame < 25; ++frame, turns(1)) {
+        if (!copies.empty()) {
+            const float ground = canvas->getFadeSpriteBefore()->getPositionX();
+            EXPECT_EQ(copies.front()->getPositionX() != start, ground != 0) << "frame " << frame;
+        }
         const Picture picture = readWindow();
         int gauges = 0, brightest = 0;
         for (int x = 0, before = 0; x < windowWidth; ++x) {
