@@ -43,6 +43,10 @@ TEST(ObjectChildren, followTheirParentAtOnce) {
     EXPECT_EQ(child->getScaleX(), 2);
     EXPECT_EQ(child->getDispDirection(), 4);
     EXPECT_FALSE(child->getPushedbackByObject());
+
+    Object* fresh = world.create(2, {});
+    parent->addNewChild(fresh, {}, -1);
+    EXPECT_EQ(fresh->getDispDirection(), 4) << "in its first picture, too";
 }
 
 TEST(ObjectChildren, followWithADelay) {

@@ -37,6 +37,7 @@ void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
 void Object::addNewChild(Object* child, Vec2 offset, int connectId) {
     child->mPlayObjectData->setParentObjectInstanceId(getInstanceId());
     addChildObject(child, offset, connectId);
+    if (child->mObjectData->getTakeoverDispDirection()) child->faceLikeParent();
     child->lookLikeParent();
 }
 
