@@ -391,7 +391,6 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     EXPECT_EQ(getOrder(), withNewShields);
 }
 
-// The commands' actions are over. The hero looks to the left while it goes to the right.
 // Straight to its parent, a wall could hold the child.
 TEST(Load, letsChildrenFollowOnRoundTheCorner) {
     const TestFolder folder;
@@ -419,6 +418,7 @@ TEST(Load, letsChildrenFollowOnRoundTheCorner) {
     EXPECT_EQ(at(2)->getPosition().y, 100);
 }
 
+// The commands' actions are over. The hero looks to the left while it goes to the right.
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +
                               listed({boxDirection("'directionBit': 64"), boxDirection("'directionBit': 16")});
