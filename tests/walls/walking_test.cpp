@@ -395,6 +395,18 @@ TEST(Walking, turnsOnASlopeWithoutLeavingIt) {
     }
 }
 
+TEST(Walking, staysOnASlopeWhenItsPlaceIsRoundedUp) { // as low down in high scenes
+    for (const int passes : {1, 2}) {
+        SCOPED_TRACE(passes);
+        const Room room(valley, {solid()}, false, slope(1, {64, 32}, {256, 96}, false));
+        Object* object = room.put(1, {160, 80});
+        for (int frame = 0; frame < 4; ++frame) room.go(object, {0, -6}, passes);
+        const float height = room.feetOf(object).y;
+        room.go(object, {-3, 0.0001f}, passes);
+        EXPECT_NEAR(room.feetOf(object).y, height - 1, 0.06);
+    }
+}
+
 TEST(Walking, leavesASlopeAtOnceInTopView) {
     inAllWays([](bool mirrored, int scale) {
         Play play(

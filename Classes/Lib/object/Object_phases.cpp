@@ -322,10 +322,8 @@ void Object::placeForWallPass(WallPass pass) {
     if (!pass.isLast()) {
         mMoveEnd = position;
         // Since this frame or its last wall step began, whichever came later: a lift may have carried it in between.
-        // Of two equally long ways the second counts: the first may hold a new action's rounding, which lifts the
-        // object off a slope.
         const Vec2 inFrame = position - mAtFrameStart, sinceStep = position - mBeforeMove;
-        mRestOfMove = (sinceStep.lengthSquared() <= inFrame.lengthSquared() ? sinceStep : inFrame) * 0.5f;
+        mRestOfMove = (sinceStep.lengthSquared() < inFrame.lengthSquared() ? sinceStep : inFrame) * 0.5f;
         setPosition(position - mRestOfMove);
         return;
     }

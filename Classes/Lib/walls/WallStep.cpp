@@ -69,7 +69,9 @@ void WallStep::run(Object* object) {
 // False for an object that nothing can stop.
 bool WallStep::findSurroundings() {
     const Vec2 moved = mObject->getPosition() - mObject->getOldPosition();
-    move = {moved.x, -moved.y};
+    const float rise = -moved.y;
+    constexpr float rounding = 0.001f; // taken for a jump, it would lift the object off a slope
+    move = {moved.x, rise > 0 && rise < rounding ? 0 : rise};
     mIsOnCourse = mObject->isOnCourse();
     mObject->getWallBoxes(mAreas);
     if (mAreas.empty()) return false;
