@@ -115,14 +115,20 @@ TEST(ObjectInput, isNotReadByAnActionWithoutMoveInput) {
 
 // A hero took off to the right and is thrown back by a command.
 TEST(ObjectInput, leavesAWayThatACommandLeadsInTheAirToActionsWithoutMoveInput) {
-    for (const bool isIgnored : {false, true}) {
-        DrivenObject game("'movableWhenJumping': true", isIgnored ? "'ignoreMoveInput': true" : "");
-        ObjectMovement* movement = game.hero->getObjectMovement();
-        game.hero->setJumping(true);
-        movement->setFixedJumpDirectionId(6);
-        movement->setDirectionForce({-1, 0}, false);
-        game.hold({right});
-        EXPECT_EQ(movement->getDirection(), Vec2(isIgnored ? -1 : 1, 0));
+    const std::string back = "'moveType': 0, 'angle': 270, 'moveDistance': 60, 'moveDuration300': 150,"
+                             "'targettingType': 1, 'targetObjectId': -2";
+    for (const std::string& command :
+         {command(38, "directionMove", "'direction': 270, 'directionId': -3"), command(4, "objectMove", back)}) {
+        for (const bool isIgnored : {false, true}) {
+            SCOPED_TRACE(command + (isIgnored ? ", keys ignored" : ""));
+            DrivenObject game("'movableWhenJumping': true", isIgnored ? "'ignoreMoveInput': true" : "");
+            game.hero->setJumping(true);
+            game.hero->getObjectMovement()->setFixedJumpDirectionId(6);
+            run(game.hero, command);
+            const float before = game.hero->getPosition().x;
+            game.hold({right});
+            EXPECT_FLOAT_EQ(game.hero->getPosition().x, before + (isIgnored ? -2 : 2));
+        }
     }
 }
 

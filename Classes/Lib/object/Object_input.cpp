@@ -110,15 +110,15 @@ int Object::updateInputPlayerMoveNormal() {
     const bool keepsDirection = mCurrentObjectAction->getObjectActionData()->getKeepDirection();
     if (!keepsDirection && direction != -1 && mPlayResult == nothingPlayed) setMoveDirection(direction);
 
-    // In the air the object keeps the direction in which it took off.
-    if (jumps) direction = mObjectMovement->getFixedJumpDirectionId();
-    if (falls) direction = mInputDirectionId;
+    // In the air the object keeps the direction in which it took off. In an action that ignores the keys, a command can
+    // send it elsewhere.
+    const bool isSent = ignoresMoveKeys() && (mObjectMovement->isForced() || mObjectMovement->getDirectionForceFlag());
+    if (jumps && !isSent) direction = mObjectMovement->getFixedJumpDirectionId();
+    if (falls && !isSent) direction = mInputDirectionId;
     setInputDirectionId(direction);
     const Vec2 way = getVectorFromDirection(direction);
     mObjectMovement->setDirection(way);
-    // A direction that a command has set lasts until a key leads elsewhere. In an action that ignores the keys it
-    // lasts, or a hero who is thrown back would fly on as he took off.
-    if (way != Vec2() && !ignoresMoveKeys()) mObjectMovement->resetDirectionForce();
+    if (way != Vec2()) mObjectMovement->resetDirectionForce();
     return direction;
 }
 
