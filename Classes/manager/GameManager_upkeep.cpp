@@ -1,5 +1,6 @@
 #include "data/PlayData.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/PlayerCharacter.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
@@ -15,6 +16,10 @@ void GameManager::checkRequestVariableAndSwitch() {
         mPlayData->reset(true);
         mCurrentScene->forEachObject(norv::Scene::allLayers,
                                      [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
+        // A hero that gets out of a car is known by its character.
+        for (int player = 1; player <= 4; ++player) {
+            if (mCurrentScene->getPlacedPlayers() >> (player - 1) & 1) norv::chooseCharacter(player);
+        }
         mCurrentScene->setRequestSwitchInit(false);
     }
     // Scripts, portals, links and resets also change the slot, and a reset also the switch itself.

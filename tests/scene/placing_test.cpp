@@ -336,6 +336,8 @@ TEST(Players, ofOneCharacterComeBackAsTwo) {
             }
             EXPECT_EQ(players, atFirst);
             EXPECT_EQ(ids.size(), 2u);
+            GameManager::getInstance()->getCurrentScene()->setRequestSwitchInit(true); // as "New game" does
+            GameManager::getInstance()->checkRequestVariableAndSwitch();
         }
     }
 }

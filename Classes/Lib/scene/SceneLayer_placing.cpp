@@ -8,6 +8,7 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/PlayerCharacter.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
@@ -54,18 +55,6 @@ int orNewId(const Scene* scene, int id) { return scene->getObjectInstance(-1, id
 
 bool isWithoutHp(const data::PlayObjectData* record) {
     return !(record->getHp() > 0) && record->getSystemVariable(data::ObjectVariableMaxHp) > 0;
-}
-
-// The player's present character; the first time, the character that the project names first.
-int chooseCharacter(int player) {
-    data::PlayVariableData* character =
-        data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
-    if (character->getIntValue() >= 1) return character->getIntValue();
-    const __Array* characters = data::project()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
-    if (!characters || characters->count() == 0) return -1;
-    const int first = static_cast<__Integer*>(characters->getObjectAtIndex(0))->getValue();
-    character->forceValue(first);
-    return first;
 }
 
 // True also when the player has turned into another object than the one that it would be placed as.
