@@ -1,6 +1,5 @@
 #include "data/PlayData.h"
 #include "Lib/object/Object.h"
-#include "Lib/scene/PlayerCharacter.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
 #include "manager/input/InputManager.h"
@@ -18,7 +17,7 @@ void GameManager::checkRequestVariableAndSwitch() {
                                      [](norv::Object* object) { object->getPlayObjectData()->reset(true); });
         // A hero that gets out of a car is known by its character.
         for (int player = 1; player <= 4; ++player) {
-            if (mCurrentScene->getPlacedPlayers() >> (player - 1) & 1) norv::chooseCharacter(player);
+            if (mCurrentScene->getPlacedPlayers() >> (player - 1) & 1) norv::Scene::chooseCharacter(player);
         }
         mCurrentScene->setRequestSwitchInit(false);
     }

@@ -74,6 +74,8 @@ public:
     unsigned int getPlacedPlayers() const { return mPlacedPlayers; }
     int getPlacedStartPointGroup() const;                              // the group whose start points count; -1: none
     const data::ScenePartObjectData* findStartPoint(int player) const; // null: that player has none
+    // The player's present character; the first time, the character that the project names first.
+    static int chooseCharacter(int player);
     void findMissingPlayers();                       // players without an object to move get one that a command made
     void notePlayer(const Object* object);           // writes a player's instance id and the number of players
     void rename(const Object* object, int idBefore); // tells all that know the object by its id

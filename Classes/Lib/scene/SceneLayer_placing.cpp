@@ -8,7 +8,6 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
-#include "Lib/scene/PlayerCharacter.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "manager/GameManager.h"
@@ -336,7 +335,7 @@ void SceneLayer::placePlayers(data::ScenePartObjectData* startPoint) {
     for (int player = 1; player <= players; ++player) {
         const unsigned int bit = 1u << (player - 1);
         if (!(startPoint->getStartPointPlayerBit() & bit) || (mScene->getPlacedPlayers() & bit)) continue;
-        const int definition = chooseCharacter(player);
+        const int definition = Scene::chooseCharacter(player);
         if (!playableDefinition(definition) || comesThroughPortal(player)) continue;
         createPlayer(startPoint, definition, player);
     }

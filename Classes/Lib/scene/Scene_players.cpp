@@ -60,6 +60,17 @@ void Scene::notePlayer(const Object* object) {
     play->getCommonVariableData(data::ProjectVariablePlayerCount)->forceValue(std::popcount(mPlacedPlayers));
 }
 
+int Scene::chooseCharacter(int player) {
+    data::PlayVariableData* character =
+        data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+    if (character->getIntValue() >= 1) return character->getIntValue();
+    const __Array* characters = data::project()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
+    if (!characters || characters->count() == 0) return -1;
+    const int first = static_cast<__Integer*>(characters->getObjectAtIndex(0))->getValue();
+    character->forceValue(first);
+    return first;
+}
+
 // A hero that a command has made, as one that jumps out of a car, becomes the player that has no other object to move.
 // Otherwise it would stay behind at doors, or the next scene would place that player, too. When a hero and a companion
 // turn into each other, the view goes along with the player.
