@@ -50,7 +50,9 @@ const Meeting meetings[] = {
     {"gets away from a slower one that can't be pushed",
      5,
      {{1, {132, 32}, {4, 0}, {152, 32}, 0}, {2, {100, 32}, {3, 0}, {115, 32}, 0}}},
-    {"presses down a slower one", 1, {{1, {100, 100}, {-1, -2}, {99, 72}, 0}, {1, {122, 150}, {0, -30}, {122, 120}, 8}}},
+    {"presses down a slower one",
+     1,
+     {{1, {100, 100}, {-1, -2}, {99, 72}, 0}, {1, {122, 150}, {0, -30}, {122, 120}, 8}}},
     {"presses against the lower of two",
      5,
      {{2, {140, 80}, {}, {140, 80}, 8}, {2, {140, 32}, {}, {140, 32}, 3}, {1, {100, 32}, {4, 0}, {108, 32}, 4}}},
@@ -111,6 +113,22 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
                 }
             }
             EXPECT_THAT(lift->getObjectMovement()->getObjectMoveLiftList(), ElementsAre(rider));
+        }
+    }
+}
+
+// Floors that move side by side, as logs or wagons do, are one floor to an object that stands on both.
+TEST(ObjectWalls, carryRidersOnTheirSeamOnce) {
+    for (const bool mirrored : {false, true}) {
+        for (const int passes : {1, 2}) {
+            const Room room(hall, {solid(), unmoved}, mirrored);
+            Object *left = room.put(2, {120, 32}), *right = room.put(2, {152, 32}), *rider = room.put(1, {136, 80});
+            for (int frame = 0; frame < 12; ++frame) {
+                const float way = frame > 0 ? 3 : 0; // the rider settles first
+                room.go(
+                    {left, right, rider}, [way](int i) { return Vec2(i < 2 ? way : 0, 0); }, passes);
+            }
+            EXPECT_NEAR(room.feetOf(rider).x, 136 + 11 * 3, 1) << labelOf("", mirrored, passes);
         }
     }
 }

@@ -130,6 +130,7 @@ public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
     bool getMiddleFrameFlag() const { return mWallPass.isSecond(); } // other objects meet its walls half-way
     WallPass getWallPass() const { return mWallPass; }               // the last one until the next frame
+    float getRestOfFloorsWay(float way);                             // beyond that of the floors that came before
     // The way back to where a long frame began, 0 in a short one; y upward. Attacks hit all along that way.
     cocos2d::Vec2 getWayBack() const {
         const cocos2d::Vec2 half = mHalfWay - getPosition();

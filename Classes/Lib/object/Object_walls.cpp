@@ -283,4 +283,13 @@ bool Object::isHiddenBy(const SceneLayer* layer, Vec2 center) const {
     return !tiles.empty();
 }
 
+// Floors that move side by side, as logs or wagons do, don't add up under an object that stands on both.
+float Object::getRestOfFloorsWay(float way) {
+    float& gone = mWallPass.carriedWay;
+    const float rest =
+        way > 0 ? std::max(way - std::max(gone, 0.0f), 0.0f) : std::min(way - std::min(gone, 0.0f), 0.0f);
+    gone += rest;
+    return rest;
+}
+
 } // namespace norv

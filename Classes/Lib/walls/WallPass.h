@@ -6,6 +6,7 @@ namespace norv {
 struct WallPass {
     int index = 0;
     int count = 1;
+    float carriedWay = 0; // to the right, with the floors under the object
     bool isLast() const { return index == count - 1; }
     bool isSecond() const { return index == 1; }
 };

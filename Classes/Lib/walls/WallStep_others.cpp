@@ -175,7 +175,7 @@ void WallStep::carry(Other& other, Vec2 way) {
         if (distance - descent >= -margin) gap = std::min(gap, distance);
     }
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
-    way.y = descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0;
+    way = {other.object->getRestOfFloorsWay(way.x), descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0};
     way = other.object->getObjectWallCollision()->limitByWalls(way);
     // No step follows that would stop an object whose step came earlier.
     const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
