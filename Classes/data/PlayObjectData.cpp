@@ -472,13 +472,16 @@ void PlayObjectData::renameLockers(const std::function<int(int)>& getNewId) {
 // --- upkeep ---
 
 void PlayObjectData::reset(bool keepsLiving) {
+    // Which object it is, and where and how it stands. Commands that run right after a reset ask for both.
+    static constexpr int ofLiving[] = {
+        ObjectVariableInstanceId, ObjectVariableSingleInstanceId, ObjectVariableInstanceCount,
+        ObjectVariablePlayerId,   ObjectVariableParentInstanceId, ObjectVariableX,
+        ObjectVariableY,          ObjectVariableVelocityX,        ObjectVariableVelocityY,
+        ObjectVariableScalingX,   ObjectVariableScalingY,         ObjectVariableDisplayDirection};
     if (mLiveValues) makeDrivenVariables();
     mSwitches.forEach([](PlaySwitchData* data) { data->reset(); });
     mVariables.forEach([keepsLiving](PlayVariableData* variable) {
-        const int id = variable->getId();
-        const bool isOfLiving = id == ObjectVariableInstanceId || id == ObjectVariableSingleInstanceId ||
-                                id == ObjectVariableInstanceCount || id == ObjectVariablePlayerId ||
-                                id == ObjectVariableParentInstanceId;
+        const bool isOfLiving = std::ranges::find(ofLiving, variable->getId()) != std::end(ofLiving);
         if (!(keepsLiving && isOfLiving)) variable->reset();
     });
 }

@@ -181,7 +181,8 @@ TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
     EXPECT_EQ(two->getControllerId(), -1) << "the initial value was changed for one object only";
 }
 
-// Otherwise there would be two heroes in the next scene, and one key would move both.
+// Otherwise there would be two heroes in the next scene, and one key would move both. An object that notes its place in
+// its first action would note 0.
 TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 12);
@@ -190,17 +191,22 @@ TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     cat->setInstanceCount(3);
     cat->setPlayerId(2);
     cat->setParentObjectInstanceId(4);
+    cat->getVariableData(ObjectVariableX)->forceValue(200);
     cat->setHp(1);
     firstPlayer->forceValue(15);
     const auto getLiving = [&] {
-        return std::array{cat->getInstanceId(), cat->getInstanceCount(), cat->getPlayerId(),
-                          cat->getParentObjectInstanceId(), firstPlayer->getIntValue()};
+        return std::array{cat->getInstanceId(),
+                          cat->getInstanceCount(),
+                          cat->getPlayerId(),
+                          cat->getParentObjectInstanceId(),
+                          cat->getVariableData(ObjectVariableX)->getIntValue(),
+                          firstPlayer->getIntValue()};
     };
     for (const bool keepsLiving : {true, false}) {
         game.play->reset(keepsLiving);
         cat->reset(keepsLiving);
         EXPECT_EQ(cat->getHp(), 90);
-        EXPECT_EQ(getLiving(), keepsLiving ? (std::array{15, 3, 2, 4, 15}) : (std::array{12, 0, 0, -1, -1}));
+        EXPECT_EQ(getLiving(), keepsLiving ? (std::array{15, 3, 2, 4, 200, 15}) : (std::array{12, 0, 0, -1, 0, -1}));
     }
 }
 
