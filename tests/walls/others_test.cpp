@@ -117,18 +117,20 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
     }
 }
 
-// Floors that move side by side, as logs or wagons do, are one floor to an object that stands on both.
+// Floors that move side by side, as logs or wagons do, are one floor to an object that stands on both. Their places are
+// rounded differently.
 TEST(ObjectWalls, carryRidersOnTheirSeamOnce) {
     for (const bool mirrored : {false, true}) {
         for (const int passes : {1, 2}) {
             const Room room(hall, {solid(), unmoved}, mirrored);
-            Object *left = room.put(2, {120, 32}), *right = room.put(2, {152, 32}), *rider = room.put(1, {136, 80});
-            for (int frame = 0; frame < 12; ++frame) {
-                const float way = frame > 0 ? 3 : 0; // the rider settles first
+            Object *left = room.put(2, {120.3f, 32}), *right = room.put(2, {152.6f, 32}),
+                   *rider = room.put(1, {136, 80});
+            for (int frame = 0; frame < 100; ++frame) {
+                const float way = frame > 0 ? 1.4f : 0; // the rider settles first
                 room.go(
                     {left, right, rider}, [way](int i) { return Vec2(i < 2 ? way : 0, 0); }, passes);
             }
-            EXPECT_NEAR(room.feetOf(rider).x, 136 + 11 * 3, 1) << labelOf("", mirrored, passes);
+            EXPECT_NEAR(room.feetOf(rider).x, 136 + 99 * 1.4, 1) << labelOf("", mirrored, passes);
         }
     }
 }

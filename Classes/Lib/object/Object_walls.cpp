@@ -286,8 +286,9 @@ bool Object::isHiddenBy(const SceneLayer* layer, Vec2 center) const {
 // Floors that move side by side, as logs or wagons do, don't add up under an object that stands on both.
 float Object::getRestOfFloorsWay(float way) {
     float& gone = mWallPass.carriedWay;
-    const float rest =
-        way > 0 ? std::max(way - std::max(gone, 0.0f), 0.0f) : std::min(way - std::min(gone, 0.0f), 0.0f);
+    const float rest = way > 0 ? way - std::max(gone, 0.0f) : way - std::min(gone, 0.0f);
+    constexpr float rounding = 0.001f; // between the ways of equally quick floors
+    if (rest * way <= 0 || std::abs(rest) < rounding) return 0;
     gone += rest;
     return rest;
 }
