@@ -30,6 +30,10 @@ bool isOfDefinition(const Object* object, int definition) {
     return false;
 }
 
+data::PlayVariableData* getCharacter(int player) {
+    return data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+}
+
 } // namespace
 
 // Group 0 stands in for a group that the scene lacks. The loading scene has no players.
@@ -61,8 +65,7 @@ void Scene::notePlayer(const Object* object) {
 }
 
 int Scene::chooseCharacter(int player) {
-    data::PlayVariableData* character =
-        data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1);
+    data::PlayVariableData* character = getCharacter(player);
     if (character->getIntValue() >= 1) return character->getIntValue();
     const __Array* characters = data::project()->getPlayerCharacterData()->getPlayerCharacterList(player - 1);
     if (!characters || characters->count() == 0) return -1;
@@ -79,9 +82,7 @@ void Scene::findMissingPlayers() {
     forEachObject(sceneLayers, [&](Object* object) {
         if (!object->getObjectData()->getOperatable()) return;
         for (int player = 1; player <= players && object->getPlayerId() <= 0; ++player) {
-            const int character =
-                data::play()->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
-            if (isOfDefinition(object, character)) becomePlayer(object, player);
+            if (isOfDefinition(object, getCharacter(player)->getIntValue())) becomePlayer(object, player);
         }
     });
 }
