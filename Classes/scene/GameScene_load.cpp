@@ -87,6 +87,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     scene->setIgnoredUpdateActionFlag(true); // without any input, a running character would stop
     if (!norv::debugSwitches.disableSkipDuringSceneGeneration) game->warmUp(scene, true);
     scene->setIgnoredUpdateActionFlag(false);
+    scene->setHitsUnknown(true);
     scene->getCamera()->updateAtOnce(cameraSettleTime);
     takePictures(false, -1, withMenus);
     mCurFlowSceneId = game->getNextSceneId();

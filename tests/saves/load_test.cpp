@@ -1,4 +1,4 @@
-#include "action/Commands.h"
+#include "action/Conditions.h"
 #include "data/FilterEffect.h"
 #include "data/ObjectData.h"
 #include "flow/FlowGame.h"
@@ -248,6 +248,48 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);
     EXPECT_EQ(game.variable(60), 12);
+}
+
+// A plate under a hero's foot stays pressed, and the foot on it. Else the plate would count as left once after each
+// load.
+TEST(Load, leavesHitObjectsInTheirActions) {
+    const auto leadsOnAndBack = [](int type, const std::string& member) {
+        const auto touched = [&](const std::string& others) {
+            return "'changeConditionType': 0, 'linkConditionList': " +
+                   listed({condition(type, member, "'wallBit': 15, 'objectType': 0, 'objectGroup': -1", others)});
+        };
+        const std::string pay = change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': 1");
+        return ", 'gravity': 0, 'actionList': " + listed({action(), action(), action(commands({pay}))}) +
+               ", 'actionLinkList': " +
+               listed({actionLink(1, 2, touched("")), actionLink(2, 3, touched("'notFlag': true"))});
+    };
+    const std::string foot =
+        boxMotion("'directionList': " +
+                  listed({boxDirection("'timelineInfoList': " +
+                                       listed({area(1, key(0, "0, 0, 32, 48")), area(2, key(0, "0, 0, 32, 48"))}))}));
+    const TestFolder folder;
+    SavingGame game(folder, "'objectGroup': ['player', 'plate'], 'animationList': " +
+                                listed({boxAnimation("'motionList': " + listed({foot}))}) + ", 'objectList': " +
+                                listed({object("'hitObjectGroupBit': 2" + leadsOnAndBack(25, "objectHit")),
+                                        object("'group': 1" + leadsOnAndBack(5, "attackAreaTouched"))}) +
+                                ", 'sceneList': " +
+                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true, "
+                                        "'layer1': {'name': ''}, 'scenePartList': " +
+                                        listed({placed(1, 100, 200), placed(2, 100, 200)})}));
+    const auto expectPressed = [&] {
+        for (const int id : {1, 2}) EXPECT_EQ(at(id)->getCurrentObjectAction()->getId(), 2) << id;
+        EXPECT_EQ(game.variable(60), 0);
+    };
+    game.turns(5);
+    expectPressed();
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    expectPressed();
+    game.turns(5);
+    expectPressed();
+    at(1)->placeAnew({300, 200});
+    game.turns(3);
+    EXPECT_EQ(game.variable(60), 2) << "both notice the end of the hit";
 }
 
 // A rhythm game would start every note that was due before the load.

@@ -85,8 +85,10 @@ bool getAreaRect(const Object* object, int type, Rect* rect) {
 
 } // namespace
 
+// While the hits aren't known, no link is taken for being hit or for not being hit.
 bool ObjectAction::checkLinkConditionAttackAreaTouched(
     const data::ObjectActionLinkConditionAttackAreaTouchedData* condition) const {
+    if (getScene()->getHitsUnknown()) return condition->getNotFlag();
     const auto& attacks = mOwner->getCollisionHitAttackList();
     if (attacks.empty() || (debugSwitches.invincibleMode && getObjectData()->isGroupPlayer())) return false;
     const Candidates candidates(mOwner);
@@ -126,6 +128,7 @@ bool ObjectAction::checkLinkConditionAttackAreaNear(
 }
 
 bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const {
+    if (getScene()->getHitsUnknown()) return condition->getNotFlag();
     const auto& hits = mOwner->getCollisionAttackHitList();
     if (hits.empty()) return false;
     Rect attackRect;

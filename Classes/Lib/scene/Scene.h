@@ -209,6 +209,7 @@ public:
     NORV_PROPERTY(double, ElapsedTime, 0)
     NORV_PROPERTY(bool, SceneCreateSkipFrameFlag, false)
     NORV_PROPERTY(bool, IgnoredUpdateActionFlag, false)
+    NORV_PROPERTY(bool, HitsUnknown, false) // after a load, until the first frame with time has found them
     NORV_PROPERTY(bool, RequestSwitchInit, false)
     NORV_PROPERTY(bool, RequestSwitchSaveFile, false)
     NORV_PROPERTY(bool, RequestSwitchLoadFile, false)

@@ -46,6 +46,7 @@ void Scene::update(float dt) {
     }
     updatePhysics(worldTime);
     updateParts(worldTime);
+    if (worldTime > 0) mHitsUnknown = false;
     updateManagers(worldTime, dt);
     mCamera->update(worldTime, worldTime);
     // Objects fixed to the camera need its place of this frame, which is known now.
