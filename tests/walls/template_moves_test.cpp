@@ -1,4 +1,4 @@
-#include "action/Commands.h"
+#include "action/Conditions.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/SceneGravity.h"
@@ -123,6 +123,20 @@ TEST(TemplateMoves, fallFromStepsWhenTheyMay) {
     }
     EXPECT_EQ(patrol.feet().y, 32) << "without turning in the air";
     EXPECT_GT(patrol.feet().x, 128 + 16);
+}
+
+// The top of a jump is told for one frame only, and a turn rests the links for a frame.
+TEST(TemplateMoves, hideNoTopOfAJumpByATurn) {
+    const std::string jumper =
+        "'gravity': 100, 'jumpInitialSpeed': 10, 'actionList': " + listed({action("'jumpable': true"), action()}) +
+        ", 'actionLinkList': " +
+        listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({condition(19)}))});
+    for (int leg = 15; leg < 25; ++leg) { // the top is reached after some 20 frames
+        const std::string move = "'moveType': 0, 'horizontalMoveDuration300': " + std::to_string(leg * 5);
+        Patrol patrol({}, {300, 200}, move, false, "", -0.5f, jumper);
+        patrol.frames(30);
+        EXPECT_EQ(patrol.walker->getCurrentObjectAction()->getId(), 2) << "turning after frame " << leg;
+    }
 }
 
 TEST(TemplateMoves, goToAndFroOnLifts) {

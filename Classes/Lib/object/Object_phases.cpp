@@ -148,7 +148,10 @@ bool Object::runPhase1(float dt) {
     // An object that arrives through a portal follows no links yet. It has no input before the scroll ends, so a
     // running character would stop.
     const bool isArriving = mRare->waitDuration300 < 0;
-    if (runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag()) {
+    const bool asksLinks =
+        runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag();
+    const bool isTopUnseen = getJumpTop() && !asksLinks;
+    if (asksLinks) {
         followLinks(moveDirection, dispDirection);
         if (!getParent()) return false; // the script of a condition has removed it
     }
@@ -163,6 +166,7 @@ bool Object::runPhase1(float dt) {
         return false;
     }
     moveAndAnimate(mDt);
+    if (isTopUnseen) setJumpTop(true);            // or a link that waits for the top of the jump would never be taken
     return !getObjectCourseMove() || getParent(); // a script at a point of its course may have removed it
 }
 
