@@ -460,6 +460,37 @@ TEST(Load, letsChildrenFollowOnRoundTheCorner) {
     EXPECT_EQ(at(2)->getPosition().y, 100);
 }
 
+// A child that follows with a delay in time waits as long and goes as fast as without the load. The first save is made
+// before it has set out.
+TEST(Load, letsChildrenFollowInTime) {
+    for (const int savedAfter : {20, 90}) {
+        const TestFolder folder;
+        SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'objectList': " +
+                                    listed({object("'group': 0, 'gravity': 0"),
+                                            object("'group': 1, 'gravity': 0, 'followType': 2, 'followPrecision': 100,"
+                                                   "'followIntervalByTime300': 300")}) +
+                                    ", 'sceneList': " +
+                                    listed({"'horzScreenCount': 2, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+                                            "'scenePartList': " +
+                                            listed({placed(1, 100, 100), placed(2, 100, 100)})}));
+        const auto walk = [&game](int frames) {
+            for (int i = 0; i < frames; ++i) {
+                at(1)->setPosition(at(1)->getPosition() + cocos2d::Vec2(3, 0));
+                game.turns(1);
+            }
+            return at(2)->getPosition().x;
+        };
+        at(1)->addChildObject(at(2), {}, -1);
+        game.turns(1);
+        walk(savedAfter);
+        ASSERT_TRUE(game.manager()->saveData());
+        const float soon = walk(30), later = walk(30);
+        load(game);
+        EXPECT_NEAR(walk(30), soon, 4) << savedAfter;
+        EXPECT_NEAR(walk(30), later, 4) << savedAfter;
+    }
+}
+
 // The commands' actions are over. The hero looks to the left while it goes to the right.
 TEST(Load, keepsWhatCommandsHaveChangedForGood) {
     const std::string sides = "'infiniteLoop': true, 'directionList': " +

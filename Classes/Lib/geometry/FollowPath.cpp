@@ -52,6 +52,14 @@ void FollowPath::begin(const std::vector<Vec2>& way) {
     mElapsed = 0;
 }
 
+// The way has a point for each frame. While it is shorter than the delay, the child still waits.
+void FollowPath::resume(const std::vector<Vec2>& way, float secondsPerFrame) {
+    begin(way);
+    if (!mByTime) return;
+    for (int i = mTail; i != mHead; i = next(i)) mPoints[i].step = secondsPerFrame;
+    mElapsed = std::min(static_cast<float>(mHead + 2) * secondsPerFrame - mInterval, 0.0f);
+}
+
 void FollowPath::shift(Vec2 way) {
     for (Point& point : mPoints) point.position += way;
 }

@@ -23,6 +23,7 @@ public:
     void shift(cocos2d::Vec2 way);                                      // moves all points
     std::vector<cocos2d::Vec2> getWay() const;                          // from the child to its parent
     void begin(const std::vector<cocos2d::Vec2>& way);                  // for a child that isn't at its parent yet
+    void resume(const std::vector<cocos2d::Vec2>& way, float secondsPerFrame); // with the way of a saved game
 
     // Takes the parent's new place. Gives false when the child rests in this frame, else the child's new place.
     bool follow(cocos2d::Vec2 target, float dt, float secondsPerFrame, cocos2d::Vec2* place);

@@ -25,6 +25,12 @@ using namespace cocos2d;
 
 namespace norv {
 
+namespace {
+
+float getSecondsPerFrame() { return 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate()); }
+
+} // namespace
+
 // --- parents and children ---
 
 void Object::addChildObject(Object* child, Vec2 offset, int connectId) {
@@ -143,7 +149,7 @@ void Object::followParent(float dt) {
     const Vec2 target = getPlaceAtParent();
     if (!mFollowPath) return setPosition(target);
     leapWithParent(toEngine(target));
-    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const float frame = getSecondsPerFrame();
     const Vec2 present = toEngine(getPosition());
     if (mFollowPath->isNew() && target != getPosition()) mFollowPath->begin({present, toEngine(target)});
     Vec2 place;
@@ -155,7 +161,7 @@ void Object::followParent(float dt) {
 std::vector<Vec2> Object::getFollowedWay() const { return mFollowPath ? mFollowPath->getWay() : std::vector<Vec2>(); }
 
 void Object::setFollowedWay(const std::vector<Vec2>& way) {
-    if (mFollowPath && !way.empty()) mFollowPath->begin(way);
+    if (mFollowPath && !way.empty()) mFollowPath->resume(way, getSecondsPerFrame());
 }
 
 // When a parent is set elsewhere, as in a world whose edges are joined, the child leaps with it. Otherwise the child
