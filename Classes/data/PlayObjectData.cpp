@@ -558,7 +558,9 @@ PlayVariableData* PlayObjectData::getCounterpart(const PlayVariableData* variabl
 void PlayObjectData::takeOverSwitchList(const PlayObjectData* source) {
     for (SwitchData* definition : source->mSwitches.walkDefinitions()) {
         const int id = findCounterpart(mSwitches, definition);
-        const bool value = source->getSwitchValue(static_cast<int>(definition->getId()));
+        const int sourceId = static_cast<int>(definition->getId());
+        const PlaySwitchData* made = source->mSwitches.find(sourceId);
+        const bool value = made ? made->getLastingValue() : source->getSwitchValue(sourceId);
         if (!mSwitches.find(id) && getSwitchValue(id) == value) continue; // an unmade switch already is like that
         if (PlaySwitchData* data = getSwitchData(id)) data->setValue(value);
     }

@@ -43,6 +43,8 @@ public:
     bool checkChangeValue() const { return !(getValue() == getOldValue()); } // not-a-number always counts as a change
     bool isExternalValue() const { return mExternalValueSet; }
     bool isRequestPending() const { return mRequestPending; }
+    // The value that a delayed write leaves. Saves and other objects take it over, because the write stays behind.
+    T getLastingValue() const { return mRequestPending ? mRequestedValue : getValue(); }
     void setNotes(PlayNotes* notes) { // the notes of its record; not retained, may be null
         mNotes = notes;
         noteValue(getValue());
@@ -106,8 +108,8 @@ private:
 template<class T, class Data>
 template<class Definition>
 SavedValue<T> PlayValueData<T, Data>::saveWith(const Definition* definition) const {
-    if (!definition) return {mId, getValue()};
-    return {mId, definition->getToBeSaved() ? getValue() : definition->getInitialValue(), mType, mReadOnly};
+    if (!definition) return {mId, getLastingValue()};
+    return {mId, definition->getToBeSaved() ? getLastingValue() : definition->getInitialValue(), mType, mReadOnly};
 }
 
 template<class T, class Data>

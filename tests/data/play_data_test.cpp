@@ -265,12 +265,15 @@ TEST(PlayObject, TakesOverValuesWithTheSameName) {
     cat->getVariableData(2005)->setValue(20);
     cat->getSwitchData(2001)->setValue(true);
     cat->getSwitchData(1)->setValue(true);
+    cat->getSwitchData(5)->setValue(true);
+    cat->getSwitchData(5)->requestValue(false, 1);
     cat->setHp(33);
     dog->takeOverVariableList(cat);
     dog->takeOverSwitchList(cat);
     EXPECT_EQ(dog->getVariableData(2007)->getValue(), 20);
     EXPECT_TRUE(dog->getSwitchData(2009)->getValue());
     EXPECT_TRUE(dog->getSwitchData(1)->getValue());
+    EXPECT_FALSE(dog->getSwitchData(5)->getValue()) << "nothing would turn it off";
     EXPECT_EQ(dog->getHp(), 33);
     EXPECT_EQ(dog->getInstanceId(), 8) << "read-only";
 }
@@ -318,6 +321,9 @@ TEST(Save, IsLoadedIntoTheExistingRecords) {
     PlaySwitchData* door = game.play->getCommonSwitchData(50);
     const PlayVariableData* hp = game.play->getObjectData(5)->getVariableData(2);
     door->setValue(true);
+    PlaySwitchData* critical = game.play->getObjectData(5)->getSwitchData(5);
+    critical->setValue(true);
+    critical->requestValue(false, 1);
     const std::string saved = save(game.play);
     int changes = 0;
     door->registerChangeCallback([&changes](int, bool, void*) { ++changes; }, nullptr);
@@ -328,6 +334,7 @@ TEST(Save, IsLoadedIntoTheExistingRecords) {
     game.play->update(0);
     EXPECT_TRUE(door->getValue()) << "a write that waited belongs to the game that was left";
     EXPECT_EQ(changes, 1) << "a load is no change";
+    EXPECT_FALSE(critical->getValue()) << "nothing would turn it off";
     EXPECT_EQ(hp->getValue(), 90);
     door->setValue(false);
     EXPECT_EQ(changes, 2);
