@@ -25,6 +25,7 @@
 #include "Sounds.h"
 
 #include <array>
+#include <functional>
 #include <map>
 
 using namespace norv::data;
@@ -985,8 +986,7 @@ TEST(Load, restoresWhatItsBitsSay) {
 
 // A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. An
 // object that is fixed on the screen is at its place there, though a wall stands between that place and the start. A
-// dusk that has come is there. A menu that the scene doesn't have stays closed. In scene 2 the player is fixed in the
-// view.
+// dusk that has come is there. A menu that the scene doesn't have stays closed. In scene 2 no object leads the view.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
     const TestFolder folder;
@@ -1034,10 +1034,24 @@ TEST(Load, showsTheViewAsItWas) {
     at(1)->setPosition({1500, 200});
     game.turns(10);
     EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
-    game.setVariable(ProjectVariableFileSlot, 1);
-    ASSERT_TRUE(game.manager()->saveData());
-    load(game);
-    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
+    const std::pair<const char*, std::function<void()>> reasons[] = {
+        {"the player is fixed in the view", [] {}},
+        {"no camera is switched on", [] { play()->getCommonSwitchData(ProjectSwitchInitialCamera)->setValue(false); }},
+        {"the followed object has gone",
+         [] {
+             play()->getCommonSwitchData(ProjectSwitchInitialCamera)->setValue(true);
+             run(at(1), command(10));
+         }},
+    };
+    for (const auto& [reason, happens] : reasons) {
+        SCOPED_TRACE(reason);
+        happens();
+        game.turns(2);
+        game.setVariable(ProjectVariableFileSlot, 1);
+        ASSERT_TRUE(game.manager()->saveData());
+        load(game);
+        EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
+    }
 }
 
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {

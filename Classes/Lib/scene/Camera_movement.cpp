@@ -214,7 +214,9 @@ std::optional<Camera::OwnWay> Camera::getOwnWay() const {
     if (const ObjectCourseMove* course = follows ? nullptr : mActivePart->getCourseMove()) {
         return OwnWay{mWantedPosition, *course};
     }
-    const bool hasOwnWay = mActivePart && (scrollsByItself() || leadsItsTarget());
+    // A view stays where it is while no camera is switched on, and when the followed object has gone.
+    const bool rests = follows && !(mActivePart && getTargetObject());
+    const bool hasOwnWay = rests || (mActivePart && (scrollsByItself() || leadsItsTarget()));
     return hasOwnWay ? std::optional(OwnWay{mWantedPosition, {}}) : std::nullopt;
 }
 
