@@ -56,6 +56,11 @@ bool isConnected(const Object* object) {
     return object->isConnectObject() && static_cast<const ConnectObject*>(object)->getIsConnecting();
 }
 
+// A connected object that trails behind its owner doesn't hang on it, but walks like any companion.
+bool hangsOnOwner(const Object* object) {
+    return isConnected(object) && object->getObjectData()->getFollowType() < data::ObjectData::FollowByTime;
+}
+
 // Lists the object and all objects that go where it goes. Within a scene a child that follows no other object stays
 // behind, as a bomb does. Into another scene all children come along.
 void addFamily(Object* object, bool toNewScene, std::vector<Object*>& family) {
@@ -446,7 +451,7 @@ void PortalCarryOver::placePlayers(float secondsAfterChange) {
         Arrival arrival{{}, delay, inNewScene};
         for (Object* member : getFamily(object, inNewScene)) {
             // Doors are at the edges of rooms, and a companion that trails behind would come out beyond the edge.
-            if (inNewScene && !isConnected(member) && !hasRoom(member)) member->placeAnew(object->getPosition());
+            if (inNewScene && !hangsOnOwner(member) && !hasRoom(member)) member->placeAnew(object->getPosition());
             hide(member);
             member->setWaitDuration300(-1);
             arrival.objects.emplace_back(member);

@@ -48,6 +48,7 @@ struct Setup {
     std::string child = "";     // the same of definition 3
     std::string placement = ""; // of one more object in scene 1
     bool leadsBack = true;
+    std::string shield = ""; // more members of definition 2, which then follows as a child
 };
 
 // Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
@@ -126,14 +127,16 @@ private:
                    "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " +
                    listed(parts) + "}";
         };
-        const std::string shield = "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
-                                   "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0";
+        const std::string shield =
+            "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
+            "'positionType': 0, 'connectionId': -1, 'adjustX': 10, 'adjustY': 0, 'childObject': " +
+            std::string(setup.shield.empty() ? "false" : "true");
         return projectDocument(
             "'objectGroup': ['player', 'other'], 'animationList': " +
             listed({boxAnimation(), endlessEffect, endlessParticles}) + ", 'objectList': " +
             listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
-                    object("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 1"),
+                    object("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 1" + setup.shield),
                     object("'gravity': 0, 'followType': 1" + setup.child + ", 'group': 1")}) +
             ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
             std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
@@ -536,6 +539,15 @@ TEST(Portals, keepChildrenInTheScene) {
         }
         EXPECT_EQ(game.all(2).size(), 2u) << "the child and the shield";
     }
+}
+
+TEST(Portals, keepConnectedObjectsThatTrailBehindInTheScene) {
+    PortalGame game({.shield = ", 'followType': 2, 'followIntervalByTime300': 3000"});
+    game.put(1, entrance);
+    game.all(2).at(0)->placeAnew(game.player()->getPosition() - Vec2(500, 0));
+    game.pass();
+    ASSERT_EQ(game.all(2).size(), 1u);
+    expectNear(game.all(2).at(0)->getPosition(), game.player()->getPosition());
 }
 
 TEST(Portals, bringTheOtherPlayersAlongUnlessToldNotTo) {
