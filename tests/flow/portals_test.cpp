@@ -461,6 +461,9 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     for (const int number : {3, 1, 4}) {
         game.put(number, entrance);
         game.turns(20);
+        game.player(number)->setWaitDuration300(0); // as a closing picture does that has stopped all objects
+        game.turns(2);
+        EXPECT_EQ(game.player(number)->getWaitDuration300(), -1);
         EXPECT_FALSE(game.isChanging());
         EXPECT_FALSE(game.player(number)->getPlayerVisible());
     }

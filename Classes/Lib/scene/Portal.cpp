@@ -145,6 +145,11 @@ bool Portal::isOpenTo(const Object* object) const {
 
 void Portal::update(float dt) {
     forgetLeavers();
+    // A picture that has stopped all objects sets them going when it closes.
+    for (const Touch& touch : mTouches) {
+        Object* object = touch.object.get();
+        if (touch.waits && object->getWaitDuration300() == 0) object->setWaitDuration300All(-1);
+    }
     if (mTouches.empty()) {
         mCountdown300 = -1;
         return;
