@@ -451,7 +451,7 @@ void PortalCarryOver::placePlayers(float secondsAfterChange) {
         Arrival arrival{{}, delay, inNewScene};
         for (Object* member : getFamily(object, inNewScene)) {
             // Doors are at the edges of rooms, and a companion that trails behind would come out beyond the edge.
-            if (inNewScene && !hangsOnOwner(member) && !hasRoom(member)) member->placeAnew(object->getPosition());
+            if (!hangsOnOwner(member) && !hasRoom(member)) member->placeAnew(object->getPosition());
             hide(member);
             member->setWaitDuration300(-1);
             arrival.objects.emplace_back(member);

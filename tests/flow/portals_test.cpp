@@ -545,12 +545,14 @@ TEST(Portals, keepChildrenInTheScene) {
 }
 
 TEST(Portals, keepConnectedObjectsThatTrailBehindInTheScene) {
-    PortalGame game({.shield = ", 'followType': 2, 'followIntervalByTime300': 3000"});
-    game.put(1, entrance);
-    game.all(2).at(0)->placeAnew(game.player()->getPosition() - Vec2(500, 0));
-    game.pass();
-    ASSERT_EQ(game.all(2).size(), 1u);
-    expectNear(game.all(2).at(0)->getPosition(), game.player()->getPosition());
+    for (const int toScene : {1, 2}) {
+        PortalGame game({.toScene = toScene, .shield = ", 'followType': 2, 'followIntervalByTime300': 3000"});
+        game.put(1, entrance);
+        game.all(2).at(0)->placeAnew(game.player()->getPosition() - Vec2(500, 0));
+        game.pass();
+        ASSERT_EQ(game.all(2).size(), 1u);
+        expectNear(game.all(2).at(0)->getPosition(), game.player()->getPosition());
+    }
 }
 
 TEST(Portals, bringTheOtherPlayersAlongUnlessToldNotTo) {
