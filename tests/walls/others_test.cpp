@@ -14,7 +14,7 @@ namespace {
 const std::vector<std::string> hall = {"............#", "............#", "#############"};
 const std::string unmoved = solid("'pushedbackByObject': false");
 
-// Two or three objects that go their ways for some frames, in this order.
+// Some objects that go their ways for some frames, in this order.
 struct Meeting {
     struct Member {
         int definition; // 1 can be pushed, 2 can't
@@ -69,6 +69,12 @@ const Meeting meetings[] = {
     {"is put half into a wall and one that can't be pushed",
      1,
      {{2, {368, 32}, {}, {368, 32}, 1}, {1, {372, 72}, {}, {368, 80}, 8}}},
+    {"lifts two, of which a ceiling holds up one",
+     5,
+     {{2, {100, 32}, {0, 3}, {100, 32}, 1},
+      {1, {84, 80}, {0, -1}, {84, 80}, 9},
+      {1, {117, 80}, {0, -1}, {117, 80}, 8},
+      {2, {60, 128}, {}, {60, 128}, 8}}},
     {"lands on one", 5, {{1, {100, 90}, {0, -4}, {100, 80}, 8}, {1, {110, 32}, {}, {110, 32}, 1}}},
 };
 

@@ -30,6 +30,7 @@ private:
     struct Other {
         Object* object;
         Box walls;        // round all areas of the object
+        float lifted = 0; // how far this step has pushed it up
         bool findWalls(); // again, when the object has moved; false without any walls
     };
 

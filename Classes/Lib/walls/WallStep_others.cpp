@@ -70,8 +70,10 @@ void WallStep::meetOthers(Box& here) {
         const bool sweeps = !isPushed && !otherIsPushed && mObject->isFixedInCamera() &&
                             !other.object->getObjectData()->getFixedInCamera();
         if ((otherIsPushed || sweeps) && !other.object->isOnCourse()) {
+            const float height = other.walls.bottom;
             other.object->getObjectWallCollision()->pushObject(mObject, mStart, mEnd, isPushed && otherIsPushed);
             other.findWalls();
+            other.lifted += std::max(other.walls.bottom - height, 0.0f);
         }
         if (mIsOnCourse || sweeps) continue;
         if (!isPushed && here.origin() == mStart.origin()) continue;
@@ -115,14 +117,16 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     stay(!isAbove, isAbove, here);
 }
 
-// When a wall sends the object back, another object may have followed it, or have been pushed after it. The other
+// When something sends the object back, another object may have followed it, or have been pushed after it. The other
 // object goes back, too. Otherwise it would stand in the object until its next step, and tremble. An object whose step
-// is still to come is stopped by that step as far as it has gone by itself.
+// is still to come is stopped by that step as far as it has gone by itself. An object that was lifted comes down again.
 void WallStep::pushBackFollowers() {
     if (push == Vec2::ZERO) return;
     const float margin = wallDetectionOverlapMargin;
     for (Other& other : mOthers) {
         if (!other.object->getPushedbackByObject() || other.object->isOnCourse()) continue;
+        const float tooHigh = std::min(other.lifted, -push.y);
+        if (tooHigh > 0) other.object->setPosition(other.object->getPosition() + Vec2(0, tooHigh));
         const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
         for (const Box& area : mAreas) {
             if (!other.findWalls() || area.meets(other.walls.grown(-margin, -margin))) continue;
