@@ -13,6 +13,7 @@
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
@@ -125,6 +126,7 @@ ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int lo
 
 void ObjectRestoration::restore() {
     if (!mWithObjects && !mWithPlayers) return;
+    Portal::releaseAll(mScene); // the players may have touched one in this frame, and are put elsewhere now
     listEntries();
     if (mWithObjects) keepPlaced();
     removeOthers();

@@ -620,6 +620,24 @@ TEST(Portals, leaveSavedGamesWhole) {
     EXPECT_EQ(game.all(2).size(), 2u);
 }
 
+// A load of objects alone puts the players elsewhere in the same scene, also in the frame in which they touch a portal
+// or in which it opens.
+TEST(Portals, letPlayersStayWhereALoadHasPutThem) {
+    for (const int turns : {0, 1}) {
+        PortalGame game({2, effect(1)});
+        EXPECT_TRUE(game.manager()->saveData());
+        const Vec2 saved = game.place();
+        game.put(1, entrance);
+        game.turns(turns);
+        game.manager()->setLoadBit(GameManager::loadObjects);
+        game.manager()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+        game.turns(60);
+        EXPECT_EQ(game.sceneId(), 1) << turns;
+        expectNear(game.place(), saved);
+        EXPECT_EQ(game.all(2).size(), 1u) << turns;
+    }
+}
+
 // The companion's action begins anew behind the portal and with the load, each time as the author has set it for this
 // one object.
 TEST(Portals, letCompanionsKeepTheCommandsOfTheirPlacement) {

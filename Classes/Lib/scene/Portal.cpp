@@ -221,6 +221,20 @@ void Portal::letAllGo() {
     mTouches.clear();
 }
 
+void Portal::cancelMove() {
+    GameManager* game = GameManager::getInstance();
+    if (game->getIsPortalMoving()) return;
+    game->setNeedPortalMove(false);
+    game->setPortalTouchedPlayerList(nullptr);
+}
+
+void Portal::releaseAll(const Scene* scene) {
+    cancelMove();
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (Portal* portal : walk<Portal>(layer->getPortalList())) portal->letAllGo();
+    }
+}
+
 void Portal::start() {
     GameManager* game = GameManager::getInstance();
     if (mSetting->getPreMoveChangeSwitchVariable()) {

@@ -18,6 +18,7 @@
 #include "Lib/object/ObjectTakeoverStatesData.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/OthersCourse.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/scene/SceneBackground.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
@@ -286,10 +287,7 @@ void Scene::end(bool carry) {
     GameManager* manager = GameManager::getInstance();
     if (!mStopped) stop();
     mEnded = true;
-    if (!manager->getIsPortalMoving()) { // the scene ends for another reason before the portal's move
-        manager->setNeedPortalMove(false);
-        manager->setPortalTouchedPlayerList(nullptr);
-    }
+    Portal::cancelMove();
     manager->setNeedTerminateScene(false); // or the next scene would end, too
     if (carry) keepObjectStates();
 
