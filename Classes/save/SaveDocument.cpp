@@ -90,6 +90,7 @@ SavedScene saveScene(const Scene* scene) {
     saved.gravityElapsed300 = scene->getGravity()->getElapsed300();
     saved.bgm = GameManager::getInstance()->getPlayingBgm();
     saved.viewScale = camera->getCommandScale()->getNextValue();
+    saved.cameras = camera->getSwitchedOnOrder();
     saved.ownWay = camera->getOwnWay();
     saved.images = saveSceneImages(scene);
     return saved;

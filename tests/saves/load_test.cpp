@@ -987,22 +987,31 @@ TEST(Load, restoresWhatItsBitsSay) {
 // A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. An
 // object that is fixed on the screen is at its place there, though a wall stands between that place and the start. A
 // dusk that has come is there. A menu that the scene doesn't have stays closed. In scene 2 no object leads the view.
+// In scene 3 the second camera is switched on last.
 TEST(Load, showsTheViewAsItWas) {
     const std::string scene = "'vertScreenCount': 1, 'layer1': {'name': ''}, 'scenePartList': ";
+    const auto camera = [](const std::string& members) {
+        return "'partType': 2, 'othersType': 0, 'camera': {'courseScenePartId': -1, " + members + "}";
+    };
     const TestFolder folder;
-    SavingGame game(folder,
-                    "'objectGroup': ['player'], 'animationList': " + listed({boxAnimation()}) + ", 'objectList': " +
-                        listed({object("'gravity': 0"),
-                                object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
-                                object("'gravity': 0, 'fixedInCamera': true, 'collideWithObjectGroupBit': 1"),
-                                object("'gravity': 0, 'pushedbackByObject': false, 'collideWithObjectGroupBit': 1"),
-                                object("'gravity': 0, 'operatable': true, 'fixedInCamera': true")}) +
-                        ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
-                        "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
-                        "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
-                        listed({placed(1, 100, 200), placed(2, 700, 200), placed(3, 50, 400), placed(4, 200, 300)}) +
-                        "}, {'id': 2, 'horzScreenCount': 4, " + scene + listed({placed(5, 700, 200)}) +
-                        "}, {'id': 99999999, 'horzScreenCount': 1, " + scene + listed({placed(1, 10, 20)}) + "}]");
+    SavingGame game(
+        folder,
+        "'switchList': [{'id': 50, 'name': 'Tower', 'toBeSaved': true}], 'objectGroup': ['player'], 'animationList': " +
+            listed({boxAnimation()}) + ", 'objectList': " +
+            listed({object("'gravity': 0"),
+                    object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
+                    object("'gravity': 0, 'fixedInCamera': true, 'collideWithObjectGroupBit': 1"),
+                    object("'gravity': 0, 'pushedbackByObject': false, 'collideWithObjectGroupBit': 1"),
+                    object("'gravity': 0, 'operatable': true, 'fixedInCamera': true")}) +
+            ", 'sceneList': [{'id': 1, 'horzScreenCount': 4, " +
+            "'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, 'screenAutoScrollDirection': 90, " +
+            "'screenAutoScrollSwitchId': 10, 'screenAutoScrollSwitchObjectId': 0, " + scene +
+            listed({placed(1, 100, 200), placed(2, 700, 200), placed(3, 50, 400), placed(4, 200, 300)}) +
+            "}, {'id': 2, 'horzScreenCount': 4, " + scene + listed({placed(5, 700, 200)}) +
+            "}, {'id': 3, 'horzScreenCount': 4, " + scene +
+            listed({placed(1, 100, 200), camera("'followTargetType': 1, 'objectId': 1, 'switchId': 10"),
+                    camera("'followTargetType': 0, 'x': 1180, 'switchId': 50")}) +
+            "}, {'id': 99999999, 'horzScreenCount': 1, " + scene + listed({placed(1, 10, 20)}) + "}]");
     const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
     run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
     run(at(1), command(52, "menuShow", "'layerId': 1"));
@@ -1052,6 +1061,16 @@ TEST(Load, showsTheViewAsItWas) {
         load(game);
         EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
     }
+
+    game.manager()->startScene(3);
+    game.turns(10);
+    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 320);
+    game.request({50});
+    game.turns(10);
+    game.setVariable(ProjectVariableFileSlot, 1);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 1500);
 }
 
 TEST(Load, leavesTheEffectsOfTheSceneAsTheyWere) {

@@ -90,6 +90,11 @@ public:
     std::optional<OwnWay> getOwnWay() const;
     void setOwnWay(const OwnWay& way);
 
+    // The cameras that are switched on, the active one last, by their places in the scene. The list is empty while they
+    // stand in the order of a scene that begins.
+    std::vector<int> getSwitchedOnOrder() const;
+    void setSwitchedOnOrder(const std::vector<int>& order);
+
     static constexpr int followsObject = 1; // one of the target types
     NORV_PROPERTY(int, TargetType, followsObject)
     NORV_PROPERTY(cocos2d::Size, DisplaySize, {})

@@ -97,6 +97,24 @@ void Camera::chooseActivePart() {
     mStandpoint = findStandpoint(record);
 }
 
+std::vector<int> Camera::getSwitchedOnOrder() const {
+    std::vector<int> order;
+    for (const CameraObject* part : mSwitchedOnParts) {
+        order.push_back(static_cast<int>(std::find(mParts.begin(), mParts.end(), part) - mParts.begin()));
+    }
+    return std::is_sorted(order.rbegin(), order.rend()) ? std::vector<int>() : order;
+}
+
+void Camera::setSwitchedOnOrder(const std::vector<int>& order) {
+    chooseActivePart();
+    for (const int place : order) {
+        if (place < 0 || place >= static_cast<int>(mParts.size())) continue; // the project has fewer cameras now
+        CameraObject* part = mParts[place];
+        if (std::erase(mSwitchedOnParts, part) > 0) mSwitchedOnParts.push_back(part);
+    }
+    chooseActivePart();
+}
+
 Vec2 Camera::getMiddle(const data::OthersCameraData* record) const {
     const Vec2 corner(static_cast<float>(record->getX()), static_cast<float>(record->getY()));
     return Scene::getPositionCocos2dFromScene(corner + Vec2(mDisplaySize.width, mDisplaySize.height) / 2, mScene);
