@@ -221,6 +221,22 @@ TEST(Portals, bringNoSecondCompanion) {
     }
 }
 
+TEST(Portals, bringNoCompanionThatDiesWhileTheyOpen) {
+    for (int wait = 0; wait < 3; ++wait) {
+        PortalGame game({});
+        norv::SceneLayer* layer = game.player()->getSceneLayer();
+        Object* companion = Object::createAt(layer, 3, entrance);
+        layer->addNewObject(companion);
+        game.player()->addChildObject(companion, {}, -1);
+        game.put(1, entrance);
+        game.turns(wait);
+        if (game.isChanging()) break;
+        companion->setLateRemove(true);
+        game.pass();
+        EXPECT_TRUE(game.all(3).empty()) << wait;
+    }
+}
+
 // A companion that walks behind its player would take the player back. All objects belong to the player's group.
 TEST(Portals, openForNoShotAndNoCompanion) {
     const std::string gun = "'name': 'gun', 'bulletObjectId': 3, 'fireBulletCount': 1, 'dispBulletUnlimited': true,"

@@ -85,21 +85,20 @@ void Object::clearCollisionLists() {
     }
 }
 
-// The parent and the base of a leaving object release it, unless they go through a portal with their whole family.
+// The parent and the base of a leaving object release it, unless it leaves with its whole family. An object that dies
+// while they are in a portal would come out of it once more and die again.
 void Object::leaveRelatives(unsigned int flags) {
-    GameManager* game = GameManager::getInstance();
     if (Object* parent = getOwnParentObject()) {
         parent->removeConnectObjectDispPriority(this);
-        if (!(flags & staysInChildrenLists) && !game->checkPortalTouched(parent)) parent->removeChildObject(this);
+        if (!(flags & staysInChildrenLists)) parent->removeChildObject(this);
         if (!(flags & keepsParent)) mOwnParentObject = {};
     }
     if (isConnectObject()) {
         auto* connected = static_cast<ConnectObject*>(this);
         if (Object* base = connected->getConnectBaseObject()) {
             base->removeConnectObjectDispPriority(this);
-            const bool stays = flags & staysInConnectLists || game->checkPortalTouched(base);
-            if (game->checkPortalTouched(this)) connected->unconnect();
-            if (!stays) base->mConnectObjectList->removeObject(this);
+            if (GameManager::getInstance()->checkPortalTouched(this)) connected->unconnect();
+            if (!(flags & staysInConnectLists)) base->mConnectObjectList->removeObject(this);
         }
     }
 }
