@@ -279,7 +279,7 @@ TEST(ObjectRemoval, leavesEveryList) {
     EXPECT_EQ(stays->getChildrenObjectList()->count(), 0);
     EXPECT_TRUE(stays->getDownWallObjectList().empty());
     EXPECT_TRUE(stays->getAttackObjectList().empty());
-    EXPECT_TRUE(stays->getCollisionAttackHitList().empty());
+    EXPECT_FALSE(stays->getCollisionAttackHitList().empty()) << "links still have to see the hit";
     EXPECT_TRUE(stays->getObjectMovement()->getObjectMoveLiftList().empty());
     EXPECT_TRUE(stays->getObjectCollision()->getHitObjectList().empty());
     EXPECT_EQ(stays->getConnectObjectDispPriorityList()->count(), 0);

@@ -82,6 +82,35 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     }
 }
 
+// A shot and its victim turn into explosions, one before the other.
+TEST(Hits, leadOnAfterTheOtherHasTurnedIntoAnother) {
+    const auto explodesAt = [](const std::string& touched) {
+        return ", 'actionList': " +
+               listed({action(), action(commands({command(3, "objectChange", "'objectId': 3, 'probability': 100")}))}) +
+               ", 'actionLinkList': " +
+               listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({touched}))});
+    };
+    const auto by = [](int definition) {
+        return "'wallBit': 15, 'objectType': 1, 'objectId': " + std::to_string(definition);
+    };
+    for (const bool isShotFirst : {true, false}) {
+        ObjectWorld world(
+            {object("'animationId': 2, 'hitObjectGroupBit': 2" + explodesAt(condition(25, "objectHit", by(2)))),
+             object("'group': 1" + explodesAt(condition(5, "attackAreaTouched", by(1)))), object("'group': 2")},
+            {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+        const auto count = [&world](int definition) {
+            return world.scene->getObjectAll(definition, norv::Scene::allLayers, -1)->count();
+        };
+        if (isShotFirst) world.create(1, {100, 300});
+        world.create(2, {150, 300});
+        if (!isShotFirst) world.create(1, {100, 300});
+        world.frames(3);
+        EXPECT_EQ(count(1), 0) << isShotFirst;
+        EXPECT_EQ(count(2), 0) << isShotFirst;
+        EXPECT_EQ(count(3), 2) << isShotFirst;
+    }
+}
+
 // The attacker is gone at once, like a shot. Another object plays the action in which the victim looks at its hits.
 TEST(Hits, leadOnFromAnActionThatIsPlayedInTheirFrame) {
     const std::string touched = condition(5, "attackAreaTouched", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
@@ -186,7 +215,7 @@ TEST(Hits, meetObjectsThatArePassedInOneFrame) {
     }
 }
 
-TEST(Hits, nameNoObjectThatTheyRemoved) {
+TEST(Hits, forgetObjectsThatTheyRemoved) {
     for (const bool victimGoes : {true, false}) {
         ObjectWorld world({object("'animationId': 2, 'hitObjectGroupBit': 2, 'critical': true,"
                                   "'criticalIncidence': 100"),
@@ -200,6 +229,7 @@ TEST(Hits, nameNoObjectThatTheyRemoved) {
         world.frames(1);
         ASSERT_EQ(world.layer()->getObjectList()->count(), 1);
         EXPECT_TRUE(stays->getAttackObjectList().empty());
+        world.frames(1); // in which links still see the hit
         EXPECT_TRUE(stays->getCollisionAttackHitList().empty());
         EXPECT_TRUE(stays->getCollisionHitAttackList().empty());
     }

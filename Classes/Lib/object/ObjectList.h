@@ -1,6 +1,7 @@
 #pragma once
 
 #include "base/LineMemory.h"
+#include "base/Ref.h"
 #include "Lib/object/ObjectRef.h"
 
 #include <algorithm>
@@ -103,12 +104,14 @@ struct ObjectWallIntersectTemp {
     Object* object; // the other object
     int wallBit;    // the sides of the noting object's area that are crossed
 };
+// A shot and its victim may both turn into explosions. The one that does so first leaves the scene before the other one
+// has followed a link for the hit, which must still see it. So an entry keeps its object until new hits are looked for.
 struct ObjectHitRef {
-    explicit ObjectHitRef(const ObjectWallIntersectTemp& hit) : object(hit.object), wallBit(hit.wallBit) {}
+    explicit ObjectHitRef(const ObjectWallIntersectTemp& hit); // in Object_collision.cpp
     ObjectWallIntersectTemp get() const { return {object.get(), wallBit}; }
-    explicit operator bool() const { return object.get(); }
-    bool isSame(const ObjectRef& other) const { return object.isSame(other); }
-    ObjectRef object;
+    explicit operator bool() const { return object; }
+    bool isSame(const ObjectRef& other) const { return other == object.get(); }
+    cocos2d::RefPtr<Object> object;
     int wallBit;
 };
 using ObjectHitList = ObjectListOf<ObjectHitRef>;

@@ -1,5 +1,6 @@
 #include "Lib/object/ObjectTouches.h"
 
+#include "Lib/object/Object.h"
 #include "Lib/walls/ObjectCollision.h"
 #include "physics/PhysicsBody.h"
 

@@ -78,6 +78,8 @@ void Object::noteNoHits() {
 
 void Object::noteAttacked(const ObjectRef& target) { mAttackObjectList.addOnce(target); }
 
+ObjectHitRef::ObjectHitRef(const ObjectWallIntersectTemp& hit) : object(hit.object), wallBit(hit.wallBit) {}
+
 void Object::noteHit(Object* target, int sides) {
     mHasCollisionNotes = true;
     mCollisionAttackHitList.push_back({target, sides});
