@@ -7,12 +7,14 @@ using cocos2d::Vec2;
 
 namespace {
 
-const std::string jumper = "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalMove': 2, 'actionList': " +
-                           listed({action(), action("'jumpable': true")});
+const std::string jumper =
+    "'gravity': 100, 'jumpInitialSpeed': 10, 'horizontalMove': 2, 'actionList': " +
+    listed({action(), action("'jumpable': true"), action("'jumpable': true, 'ignoreMoveInput': true")});
 
 } // namespace
 
 // The jump leads 95 units up and back to the ground, or 80 units up to a ceiling, off which the object bounces.
+// An action that ignores the move keys makes no difference.
 TEST(Jumping, leadsBackToTheFloorOrOffACeiling) {
     const std::vector<std::string> rows = {"####.....", ".........", ".........",
                                            ".........", ".........", "#########"};
@@ -37,14 +39,17 @@ TEST(Jumping, leadsBackToTheFloorOrOffACeiling) {
         EXPECT_EQ(room.feetOf(hero), Vec2(284, 32));
         EXPECT_TRUE(hero->getFloor() && !hero->getFalling());
 
-        Object* other = room.put(1, {64, 32});
-        sixtieths(2);
-        other->playAction(2, 6, -1);
-        sixtieths(12);
-        EXPECT_EQ(room.feetOf(other), Vec2(64, 112));
-        sixtieths(2);
-        EXPECT_LT(room.feetOf(other).y, 112);
-        EXPECT_TRUE(other->getFalling() && !other->getJumping());
+        for (const auto& [jump, x] : {std::pair(2, 32.0f), std::pair(3, 96.0f)}) {
+            SCOPED_TRACE(jump);
+            Object* other = room.put(1, {x, 32});
+            sixtieths(2);
+            other->playAction(jump, 6, -1);
+            sixtieths(12);
+            EXPECT_EQ(room.feetOf(other), Vec2(x, 112));
+            sixtieths(2);
+            EXPECT_LT(room.feetOf(other).y, 112);
+            EXPECT_TRUE(other->getFalling() && !other->getJumping());
+        }
     }
 }
 

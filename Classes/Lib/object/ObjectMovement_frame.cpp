@@ -154,8 +154,8 @@ inline void ObjectMovement::bounceOffCeiling(Frame& frame) const {
     if (frame.jumpStarts && frame.gravity.length() < wallDetectionOverlapMargin) {
         frame.gravity = down * wallDetectionOverlapMargin; // or the object would still touch the ceiling
     }
-    frame.fall = frame.gravity;
-    if (frame.steps == 1) frame.fall = frame.fallVelocity = frame.gravity * 2;
+    frame.fallVelocity = frame.gravity * 2; // or the object would stay at the ceiling until its jump is over
+    frame.fall = frame.steps == 1 ? frame.fallVelocity : frame.gravity;
 }
 
 inline void ObjectMovement::stopFallingSideways(Frame& frame) const {
