@@ -18,7 +18,7 @@ namespace norv {
 //
 //     for (Object* object : getUpWallObjectList()) ...
 //
-// An entry is an ObjectRef, or a struct with an ObjectRef and more about the object.
+// An entry is an ObjectRef, or a struct that tells more about the object. ObjectHitRef keeps objects that have left.
 template<class Entry>
 class ObjectListOf {
 public:
