@@ -434,31 +434,39 @@ TEST(Load, drawsAndRunsAllInTheSameOrder) {
     EXPECT_EQ(getOrder(), withNewShields);
 }
 
+// Object 2 follows object 1, its parent, with a delay.
+struct FollowGame : SavingGame {
+    FollowGame(const TestFolder& folder, const std::string& delay)
+        : SavingGame(folder, "'objectGroup': ['player', 'enemy'], 'objectList': " +
+                                 listed({object("'group': 0, 'gravity': 0"),
+                                         object("'group': 1, 'gravity': 0, 'followPrecision': 100, " + delay)}) +
+                                 ", 'sceneList': " +
+                                 listed({"'horzScreenCount': 2, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
+                                         "'scenePartList': " +
+                                         listed({placed(1, 100, 100), placed(2, 100, 100)})})) {
+        at(1)->addChildObject(at(2), {}, -1);
+    }
+    // Moves the parent and tells where the child is then.
+    cocos2d::Vec2 walk(cocos2d::Vec2 step, int frames) {
+        for (int i = 0; i < frames; ++i) {
+            at(1)->setPosition(at(1)->getPosition() + step);
+            turns(1);
+        }
+        return at(2)->getPosition();
+    }
+};
+
 // Straight to its parent, a wall could hold the child.
 TEST(Load, letsChildrenFollowOnRoundTheCorner) {
     const TestFolder folder;
-    SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'objectList': " +
-                                listed({object("'group': 0, 'gravity': 0"),
-                                        object("'group': 1, 'gravity': 0, 'followType': 3, 'followPrecision': 100, "
-                                               "'followIntervalByLocusLength': 40")}) +
-                                ", 'sceneList': " +
-                                listed({"'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
-                                        "'scenePartList': " +
-                                        listed({placed(1, 100, 100), placed(2, 100, 100)})}));
-    const auto walk = [&game](cocos2d::Vec2 step, int frames) {
-        for (int i = 0; i < frames; ++i) {
-            at(1)->setPosition(at(1)->getPosition() + step);
-            game.turns(1);
-        }
-    };
-    at(1)->addChildObject(at(2), {}, -1);
-    walk({2, 0}, 30);
-    walk({0, 2}, 10);
+    FollowGame game(folder, "'followType': 3, 'followIntervalByLocusLength': 40");
+    game.walk({2, 0}, 30);
+    game.walk({0, 2}, 10);
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
-    walk({0, 2}, 5);
-    EXPECT_NEAR(at(2)->getPosition().x, 148, 3);
-    EXPECT_EQ(at(2)->getPosition().y, 100);
+    const cocos2d::Vec2 place = game.walk({0, 2}, 5);
+    EXPECT_NEAR(place.x, 148, 3);
+    EXPECT_EQ(place.y, 100);
 }
 
 // A child that follows with a delay in time waits as long and goes as fast as without the load. The first save is made
@@ -466,29 +474,14 @@ TEST(Load, letsChildrenFollowOnRoundTheCorner) {
 TEST(Load, letsChildrenFollowInTime) {
     for (const int savedAfter : {20, 90}) {
         const TestFolder folder;
-        SavingGame game(folder, "'objectGroup': ['player', 'enemy'], 'objectList': " +
-                                    listed({object("'group': 0, 'gravity': 0"),
-                                            object("'group': 1, 'gravity': 0, 'followType': 2, 'followPrecision': 100,"
-                                                   "'followIntervalByTime300': 300")}) +
-                                    ", 'sceneList': " +
-                                    listed({"'horzScreenCount': 2, 'vertScreenCount': 1, 'layer1': {'name': ''}, "
-                                            "'scenePartList': " +
-                                            listed({placed(1, 100, 100), placed(2, 100, 100)})}));
-        const auto walk = [&game](int frames) {
-            for (int i = 0; i < frames; ++i) {
-                at(1)->setPosition(at(1)->getPosition() + cocos2d::Vec2(3, 0));
-                game.turns(1);
-            }
-            return at(2)->getPosition().x;
-        };
-        at(1)->addChildObject(at(2), {}, -1);
+        FollowGame game(folder, "'followType': 2, 'followIntervalByTime300': 300");
         game.turns(1);
-        walk(savedAfter);
+        game.walk({3, 0}, savedAfter);
         ASSERT_TRUE(game.manager()->saveData());
-        const float soon = walk(30), later = walk(30);
+        const float soon = game.walk({3, 0}, 30).x, later = game.walk({3, 0}, 30).x;
         load(game);
-        EXPECT_NEAR(walk(30), soon, 4) << savedAfter;
-        EXPECT_NEAR(walk(30), later, 4) << savedAfter;
+        EXPECT_NEAR(game.walk({3, 0}, 30).x, soon, 4) << savedAfter;
+        EXPECT_NEAR(game.walk({3, 0}, 30).x, later, 4) << savedAfter;
     }
 }
 
