@@ -30,11 +30,11 @@ void ObjectCollision::reset() {
 
 ObjectList& ObjectCollision::getSideWallObjectList(int side) {
     switch (side) {
-    case 1:
+    case side::up:
         return mUpWallObjectList;
-    case 2:
+    case side::left:
         return mLeftWallObjectList;
-    case 4:
+    case side::right:
         return mRightWallObjectList;
     default:
         return mDownWallObjectList;
