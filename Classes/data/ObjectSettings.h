@@ -305,7 +305,7 @@ public:
     NORV_FIELD(bool, Collapsed, false)
 };
 
-// How the surroundings of the object are seen.
+// How the object is seen when tiles or other objects hide it.
 class ObjectAroundCharacterViewSettingData : public cocos2d::Ref {
 public:
     enum EnumViewType : int { Silhouette, Ellipse, Rectangle };

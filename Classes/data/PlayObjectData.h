@@ -178,7 +178,7 @@ private:
 
     mutable Switches mSwitches;
     mutable Variables mVariables;
-    unsigned int mSwitchesAtStart = 0; // as the definitions say, in the form of the notes
+    unsigned int mSwitchesAtStart = 0; // their initial values, as bits like PlayNotes::switches
     bool mArePhysicsSwitchesLocked = false;
     ObjectRef mObject; // the object that has this record
     InvincibleListener* mInvincibleListener = nullptr;

@@ -8,6 +8,7 @@ namespace norv::data {
 //
 // Everywhere in the project the triple object, qualifier, id names a switch or variable. Object 0: the common ones.
 // Else the qualifier says which instances of the object: -1 the single one, -2 all, else the one with that instance id.
+// For tiles, -2 is the object that overlaps the tile.
 class SwitchVariableConditionData : public cocos2d::Ref {
 public:
     enum EnumSwitchValueType : int { On = 0, Off = 1, TurnedOn = 2, TurnedOff = 3 };

@@ -8,7 +8,7 @@ public:
     virtual ~DebugWindow() = default;
     bool isOpen() const { return mIsOpen; }
     virtual void open() { mIsOpen = true; }
-    virtual void close() { mIsOpen = false; } // takes back changes that were only tried out
+    virtual void close() { mIsOpen = false; } // some windows then undo what they have changed in the game
     virtual void draw() = 0;
 
 protected:

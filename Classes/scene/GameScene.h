@@ -57,7 +57,7 @@ public:
 
     SceneChangeState getSceneChangeState() const { return mSceneChangeState; }
 
-    NORV_PROPERTY(bool, IsRestartCanvas, false)                  // while it is set, nothing goes on
+    NORV_PROPERTY(bool, IsRestartCanvas, false)                  // while a plug-in sets it, nothing goes on
     NORV_RETAINED(cocos2d::RenderTexture, RenderTexture)         // shows the running scene; not a child of the canvas
     NORV_RETAINED(norv::Timer, Timer)                            // measures the work of each frame
     NORV_RETAINED(cocos2d::__Array, CurSceneLinkDataList)        // FlowLinkData, highest priority first

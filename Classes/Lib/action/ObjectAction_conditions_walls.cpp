@@ -1,6 +1,7 @@
 #include "base/Numbers.h"
 #include "data/TilesetData.h"
 #include "Lib/action/Candidates.h"
+#include "Lib/geometry/Box.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
@@ -8,16 +9,13 @@
 
 #include <algorithm>
 
-// Sides are bits: 1 up, 2 left, 4 right, 8 down.
-
 using namespace cocos2d;
 
 namespace norv {
 
 namespace {
 
-constexpr int up = 1, left = 2, right = 4, down = 8;
-constexpr int upAndDown = up | down, leftAndRight = left | right;
+constexpr int upAndDown = side::up | side::down, leftAndRight = side::left | side::right;
 
 int getSides(const std::vector<HitTileWall>& walls) {
     int sides = 0;
@@ -45,8 +43,8 @@ bool anyTouched(const Object* owner, int sides, Test test) {
     const auto any = [&](int side, const ObjectList& objects) {
         return (sides & side) && std::any_of(objects.begin(), objects.end(), test);
     };
-    return any(up, owner->getUpWallObjectList()) || any(left, owner->getLeftWallObjectList()) ||
-           any(right, owner->getRightWallObjectList()) || any(down, owner->getDownWallObjectList());
+    return any(side::up, owner->getUpWallObjectList()) || any(side::left, owner->getLeftWallObjectList()) ||
+           any(side::right, owner->getRightWallObjectList()) || any(side::down, owner->getDownWallObjectList());
 }
 
 } // namespace
@@ -72,8 +70,7 @@ bool ObjectAction::checkLinkConditionWallAhead(const data::ObjectActionLinkCondi
     const auto& walls = mOwner->getAheadTileWall();
     int sides = condition->getWallBit() & (upAndDown | leftAndRight);
     if (!walls.empty() && getObjectData()->getOperatable()) {
-        const Vec2 way = getVectorFromDirection(mOwner->getInputDirectionId());
-        sides &= (way.y > 0 ? up : way.y < 0 ? down : 0) | (way.x < 0 ? left : way.x > 0 ? right : 0);
+        sides &= side::ahead(getVectorFromDirection(mOwner->getInputDirectionId()));
     }
     return std::any_of(walls.begin(), walls.end(), [&](const HitTileWall& wall) {
         return (wall.wallBit & sides) && isMeant(wall.tile, condition, mOwner);
@@ -89,8 +86,8 @@ bool ObjectAction::checkLinkConditionSlopeTouched(
     const data::ObjectActionLinkConditionSlopeTouchedData* condition) const {
     using Condition = data::ObjectActionLinkConditionSlopeTouchedData;
     const int sides = mOwner->getSlopeBit();
-    if (condition->getDirectionType() == Condition::SlopeBelow && !(sides & down)) return false;
-    if (condition->getDirectionType() == Condition::SlopeAbove && !(sides & up)) return false;
+    if (condition->getDirectionType() == Condition::SlopeBelow && !(sides & side::down)) return false;
+    if (condition->getDirectionType() == Condition::SlopeAbove && !(sides & side::up)) return false;
     if (condition->getDirectionType() == Condition::SlopeOnEitherSide && !(sides & upAndDown)) return false;
 
     constexpr int anySlope = 2; // the other values are types of slopes

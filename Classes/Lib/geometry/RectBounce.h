@@ -24,7 +24,7 @@ RotatedRectPoints getRotatedRectPoints(const cocos2d::Node* node);
 struct BounceSide {
     cocos2d::Vec2 start; // clockwise: the outside lies to the left of the way from start to end
     cocos2d::Vec2 end;
-    int bit; // 1 top, 2 left, 4 right, 8 bottom
+    int bit; // of geometry/Box.h
 };
 using BounceSides = std::array<BounceSide, 4>;
 

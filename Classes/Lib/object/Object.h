@@ -80,7 +80,7 @@ public:
     static int _objectCount;
     static inline unsigned int orderChanges = 0; // grows whenever a layer's update order may have changed
 
-    // --- creation and end (Object.cpp) ---
+    // --- creation (Object.cpp) ---
     // All objects are made through these pointers, so that plug-ins can install a factory of their own.
     using Create = Object* (*)(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position,
                                cocos2d::Vec2 scale, float rotation, int moveDirectionId, int courseScenePartId,
@@ -106,7 +106,6 @@ public:
     }
 
     Object();
-    ~Object() override;
     using cocos2d::Node::init;
     // False when the project has no such definition.
     virtual bool init(SceneLayer* layer, int objectId, int initialActionId, cocos2d::Vec2 position, cocos2d::Vec2 scale,
@@ -115,9 +114,14 @@ public:
     virtual bool initWithSceneDataAndScenePartObjectData(SceneLayer* layer, data::ScenePartObjectData* placement,
                                                          int objectId);
     void initialize(Scene* scene, SceneLayer* layer);
+
+    // --- the end (Object_end.cpp) ---
+    ~Object() override;
     enum FinalizeFlags : unsigned int { staysInChildrenLists = 1, staysInConnectLists = 2, keepsParent = 4 };
     void finalize(unsigned int flags); // ends all relations with other objects; a second call does nothing new
     const ObjectPresence& getPresence() const { return mPresence; } // for ObjectRef: until finalize
+    void tellChildren(int idBefore, int id) const; // that their parent's instance id is now id; -1: it has gone
+    void clearCollisionLists();                    // for an object that leaves its layer
 
     // --- the frame (Object_phases.cpp) ---
     void earlyUpdate(float dt);
@@ -130,22 +134,19 @@ public:
     MiddleFrameStock& getMiddleFrameStock() const { return *mMiddleFrameStock; }
     bool getMiddleFrameFlag() const { return mWallPass.isSecond(); } // other objects meet its walls half-way
     WallPass getWallPass() const { return mWallPass; }               // the last one until the next frame
-    float getRestOfFloorsWay(float way);                             // beyond that of the floors that came before
     // The way back to where a long frame began, 0 in a short one; y upward. Attacks hit all along that way.
     cocos2d::Vec2 getWayBack() const {
         const cocos2d::Vec2 half = mHalfWay - getPosition();
         return mHalfWayFrame == mFrameCount ? cocos2d::Vec2(half.x, -half.y) * 2 : cocos2d::Vec2();
     }
     virtual void objectUpdateWallCollision(float dt);
-    // Runs the object's wall step ahead of phase 2 if that step neither reads nor changes other objects. Any thread may
-    // call it.
-    void stepAhead();
     virtual void objectUpdateAfter(float dt);
     void update(float dt) override; // all three phases at once
     void lateUpdate(float dt);
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
     float getGameSpeed() const;
+    cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
     static cocos2d::Vec2 getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b);
     void loopVertical(bool showCopy);
     void loopHorizontal(bool showCopy);
@@ -176,9 +177,7 @@ public:
     int getDispDirection() const { return mDispDirection; }
     void setDispDirection(int direction);
     int getDispDirectionBit() const { return mDispDirection < 0 ? 0 : 1 << mDispDirection; }
-    BasePlayer* getBasePlayer() const; // this and the next two are null while no motion is played
-    AnimationMotion* getCurrentMotion() const;
-    data::DirectionData* getCurrentDirectionData() const;
+    data::DirectionData* getCurrentDirectionData() const;              // null while no motion is played
     int calcDispDirection(const data::DirectionData* direction) const; // null: the direction being played
     int getDispDirectionByCurrentDirectionData() const;
     int getAnimDirectionId(data::ObjectData* definition, data::ObjectActionData* action, int motionId,
@@ -187,7 +186,6 @@ public:
                                           data::DirectionData* current) const;
     data::DirectionData* findDirectionThatShows(int direction) const; // in the motion being played; null: none
     bool isAutoGeneration() const;
-    cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
     // Areas in engine coordinates of the layer: 0 wall, 1 hit, 2 attack, 3 connection (data::TimelineInfoData).
     // These functions empty the list first.
     void getTimelineList(int type, std::vector<Vertex4>& quads);
@@ -197,7 +195,6 @@ public:
     void noteWallAreasHalfWay();                           // for the second wall pass
     bool getTimelineAreaList(int type, std::vector<Vertex4>& quads);
     bool getTimeline(int type, int id, Vertex4& quad) const;
-    bool findConnectionPoint(int id, cocos2d::Vec2* point) const; // in scene coordinates; false without such a point
     void updateTimelineListCache();
     static void updateTimelineListCache(cocos2d::__Array* objects);
     void updateTimelineListCacheSingle(int type);
@@ -222,6 +219,8 @@ public:
     cocos2d::Vec2 getFootPosition() const;
     cocos2d::Rect getRect() const;
     const cocos2d::Size& getContentSize() const override;
+    BasePlayer* getBasePlayer() const; // null while no motion is played, like the next one
+    AnimationMotion* getCurrentMotion() const;
     float getScaleX() const final { return mScale.x; }
     float getScaleY() const final { return mScale.y; }
     void setScale(float scaleX, float scaleY) override;
@@ -239,9 +238,8 @@ public:
     data::SceneData* getSceneData() const { return mSceneData; }
     void setSceneData(data::SceneData* scene);
 
-    // --- identity, state and its variables (Object_state.cpp) ---
+    // --- identity and state (Object_state.cpp) ---
     data::PlayObjectData* getPlayObjectData() const { return mPlayObjectData; }
-    void setPlayObjectData(data::PlayObjectData* record); // may be another object's, to take over its states
     int getInstanceId() const;
     int getPlayerId() const { return cocos2d::truncateToInt(getLiveVariable(data::livePlayerId)); }
     int getAttackAttribute() const;
@@ -276,7 +274,6 @@ public:
     bool isSwitchedOn(const data::ObjectSwitchedSettingData* setting) const; // also true without a switch
     void setJumpAction(bool jump);
     int getInputDirectionId() const { return mInputDirectionId; }
-    bool ignoresMoveKeys() const; // its action does
     void setInputDirectionId(int direction);
     bool getJumping() const { return mJumping; }
     void setJumping(bool jumping) { mJumping = jumping; }
@@ -286,14 +283,17 @@ public:
     void clearOverlapFlags() { mOverlapFlags = 0; }
     void stopVelocityX() { writeLive(data::liveVelocityX, 0); }
     void stopVelocityY() { writeLive(data::liveVelocityY, 0); }
-    void updateDisplayDirectionVariable();
-    void retrieveDisplayDirectionVariable();
     // Whether the tile or slope underfoot changes the HP in this frame. The other of the two is null.
     bool isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground);
     void refreshHpChangeTrigger();
     cocos2d::Vec2 directionCorrection(cocos2d::Vec2 direction) const;
     int getPortalMoveDispBit(); // the direction of this frame's move, as a set; 0 at rest
     void absorbToTileCorners();
+
+    // --- its variables, read at a frame's beginning and written at its end (Object_variables.cpp) ---
+    void setPlayObjectData(data::PlayObjectData* record); // may be another object's, to take over its states
+    void updateDisplayDirectionVariable();
+    void retrieveDisplayDirectionVariable();
 
     // --- presence (Object_presence.cpp) ---
     void removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags);
@@ -316,6 +316,7 @@ public:
     int updateInputPlayerMoveTankCar();
     void updateInputPlayerDirection();
     const data::ObjectMoveDispDirectionSettingData* getTurnKeys() const; // null: the object turns with its movement
+    bool ignoresMoveKeys() const;                                        // its action does
 
     // --- parents, children, connected objects (Object_children.cpp) ---
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
@@ -324,9 +325,10 @@ public:
     bool hasChildBy(const data::ObjectCommandData* command) const;                // a child that this command has made
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // no descendant can become the parent
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
-    void tellChildren(int idBefore, int id) const; // that their parent's instance id is now id; -1: it has gone
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
+    std::vector<cocos2d::Vec2> getFollowedWay() const; // its parent's, if it follows with a delay; engine coordinates
+    void setFollowedWay(const std::vector<cocos2d::Vec2>& way);
     void getSwitchInfoCreateConnectObject();
     void checkCreateConnectObject(bool force, bool skipUnswitched);
     void unconnectAllConnectObject();
@@ -357,11 +359,11 @@ public:
     };
     // Where an object connected to this one stands: centre, foot or connection point.
     cocos2d::Vec2 getPlaceForConnected(int positionType, int connectionId) const;
+    bool findConnectionPoint(int id, cocos2d::Vec2* point) const;    // in scene coordinates; false without such a point
     data::ObjectConnectSettingData* getConnectSetting(int id) const; // null when missing
 
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
-    void clearCollisionLists(); // for an object that leaves its layer
     bool isCollision() const;
     void updateCollision();                     // its attack areas against the hit areas near them
     void noteNoHits();                          // instead of updateCollision when nothing is near
@@ -382,6 +384,9 @@ public:
 
     // --- walls (Object_walls.cpp) ---
     enum EnumChangeAction { actionStays = 0, actionSetUp = 1, actionChangedInFrame = 2 };
+    // Runs the object's wall step ahead of phase 2 if that step neither reads nor changes other objects. Any thread may
+    // call it.
+    void stepAhead();
     void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
     void updateTileGimmickHitCenterPos();
     bool passesTiles() const;                           // no tile stops it
@@ -389,6 +394,7 @@ public:
     bool isOnCourse() const;                            // no wall stops an object on a course
     bool isLoopingByItself() const;                     // on a looping that it leaves only at the end
     const std::vector<HitTileWall>& getAheadTileWall(); // tiles that would stop it next
+    float getRestOfFloorsWay(float way);                // beyond that of the floors that came before
 
     // --- damage (Object_damage.cpp) ---
     void damaged(Object* attacker, data::PlayObjectData* rateData);
@@ -411,8 +417,6 @@ public:
     void setPhysicsBitMask(int layerId, int sceneId);
     std::vector<PhysicsPlace> getPhysicsPlaces() const; // of its parts; empty without any
     void setPhysicsPlaces(const std::vector<PhysicsPlace>& places);
-    std::vector<cocos2d::Vec2> getFollowedWay() const; // its parent's, if it follows with a delay; engine coordinates
-    void setFollowedWay(const std::vector<cocos2d::Vec2>& way);
     void backupPhysicsGeometry(); // notes the places of its parts for their next creation
     void restorePhysicsGeometry();
     void addPhysicsPart(PhysicsBase* part, int priority);
@@ -533,6 +537,7 @@ private:
     bool isHiddenBy(const SceneLayer* layer, cocos2d::Vec2 center) const;
     void updateRareParts();
     void endTimeScale();
+    // --- variables in pieces ---
     void updateVariables();
     void writeLive(data::LiveVariable which, double value);
     bool hasWrittenVariables() const { return mNotes.hasNewVariables; }
@@ -542,6 +547,7 @@ private:
     void writeLiveScale();
     void takeWrittenScale();
     void updateControllerVariable();
+    // --- pictures round the object: silhouette, particles, gauges (Object_effects.cpp) ---
     void updateEffects();
     void renewParticles();
     void showEffect(ObjectEffect* effect);

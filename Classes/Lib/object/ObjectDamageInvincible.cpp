@@ -67,6 +67,7 @@ void ObjectDamageInvincible::forgetSwitches() {
 // Turning off the switch "Invincible" or the switch of the setting in effect ends the invincible time with the next
 // update. If the switch "Invincible" is on again by then, the time begins anew.
 void ObjectDamageInvincible::switchChanged(bool isCommonSwitch, int id, bool value) {
+    // The path and the number are fixed words of this message; they name no file of today.
     constexpr const char* line = "Classes\\Lib\\Object, norv::ObjectDamageInvincible::switchChanged, 208: %d, %d, %d";
     GameManager::actionLog(true, line, isCommonSwitch, id, value);
     if (DebugManager::isForAuthors()) log(line, isCommonSwitch, id, value);

@@ -30,22 +30,21 @@ enum Cell : unsigned {
 };
 
 struct Row {
-    std::array<Cell, 5> cells; // by Renewal
+    std::array<Cell, 4> cells; // by Renewal
     void (*take)(Object*, ObjectRecord&);
     void (*give)(RenewedObject&);
     bool isKept(Renewal renewal, unsigned ticks) const { return cells[static_cast<size_t>(renewal)] & (kept | ticks); }
 };
 
 const Row table[] = {
-#define MEMBER(Name, load, door, revisit, change, layer, what)                                                         \
-    {{load, door, revisit, change, layer}, take##Name, give##Name},
+#define MEMBER(Name, load, door, revisit, change, layer, what) {{load, door, revisit, change}, take##Name, give##Name},
 #define PROPERTY(Name, field, Property, load, door, revisit, change, layer, what)                                      \
-    {{load, door, revisit, change, layer},                                                                             \
+    {{load, door, revisit, change},                                                                                    \
      [](Object* object, ObjectRecord& record) { record.field = object->get##Property(); },                             \
      [](RenewedObject& it) { it.object->set##Property(it.record.field); }},
 #define CREATED(...)
 #define PASSED(Name, load, door, revisit, change, layer, what)                                                         \
-    {{load, door, revisit, change, layer},                                                                             \
+    {{load, door, revisit, change},                                                                                    \
      [](Object*, ObjectRecord&) {},                                                                                    \
      [](RenewedObject& it) { pass##Name(it.record.before.get(), it.object); }},
 #include "Lib/object/ObjectRecord.def"

@@ -158,7 +158,7 @@ struct ObjectRecord {
     std::optional<int> arrivalPortalId;
 };
 
-enum class Renewal { load, door, revisit, change, layer }; // the columns of the table
+enum class Renewal { load, door, revisit, change }; // the columns of the table in which an object is made anew
 
 // The ticks are those of "Change Object".
 enum RenewalTicks : unsigned { withVariables = 1, withSwitches = 2, withFamily = 4 };

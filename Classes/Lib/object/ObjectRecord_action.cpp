@@ -129,9 +129,12 @@ Momentum guessMomentum(const Object* object) {
     const Vec2 down = feelsGravity ? object->getScene()->getGravity()->getDown() : Vec2();
     const float speedDown = velocity.dot(down);
     const Vec2 move = velocity - down * speedDown;
+    const bool rises = speedDown < 0;
+    const bool falls = speedDown > 0;
     return {{direction.x == 0 ? 0 : move.x, direction.y == 0 ? 0 : move.y},
             down * speedDown,
-            action->getObjectActionData()->getJumpable() && speedDown<0, speedDown> 0};
+            action->getObjectActionData()->getJumpable() && rises,
+            falls};
 }
 
 template<class T>

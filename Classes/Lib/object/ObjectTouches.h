@@ -19,7 +19,7 @@ class Slope;
 class Tile;
 struct HitTileWall;
 
-// The part of Object that notes what the object touches. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+// The part of Object that notes what the object touches. Sides are those of geometry/Box.h.
 class ObjectTouches {
 public:
     ObjectTouches();
@@ -34,7 +34,7 @@ public:
     NORV_PROPERTY(int, ObjectWallBit, 0) // objects on any layer
     NORV_PROPERTY(int, ObjectSameLayerWallBit, 0)
     NORV_PROPERTY(int, SlopeBit, 0)
-    NORV_PROPERTY(int, AheadSlopeBit, 0)
+    NORV_PROPERTY(int, AheadSlopeBit, 0) // only plug-ins set it
     NORV_VALUE(ObjectList, LeftWallObjectList)
     NORV_VALUE(ObjectList, RightWallObjectList)
     NORV_VALUE(ObjectList, UpWallObjectList)

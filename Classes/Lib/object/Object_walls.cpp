@@ -50,7 +50,8 @@ void Object::wallCollisionCorrection(float x, float y, EnumChangeAction change) 
     }
 }
 
-// The wall step of an object that collides with no other object touches nothing that another step reads or changes.
+// The wall step of an object that collides with no other object touches nothing that another step reads or changes. All
+// that a step calls keeps its lists for each thread.
 void Object::stepAhead() {
     if (mReturnFlag || !meetsWalls() || getCollideWithObjectGroupBits()) return;
     if (getphysicsNode() || mRare->limits || isConnectObject()) return;

@@ -143,10 +143,10 @@ public:
     NORV_RETAINED(cocos2d::__Array, LoopCourseList)
     NORV_RETAINED(cocos2d::__Array, PortalList)
     NORV_RETAINED(cocos2d::__Array, PhysicsObjectList)
-    NORV_PROPERTY(bool, WallCollisionInit, false)
-    NORV_RETAINED(TimerFloat, AlphaValue)   // 0 to 255
-    NORV_RETAINED(TimerVec2, PositionValue) // slide offset of a menu layer
-    NORV_PROPERTY(int, MenuWorkMargin, 0)   // updates that the objects of a leaving menu still get; -1 without end
+    NORV_PROPERTY(bool, WallCollisionInit, false) // walls were filed in this frame; only plug-ins ask
+    NORV_RETAINED(TimerFloat, AlphaValue)         // 0 to 255
+    NORV_RETAINED(TimerVec2, PositionValue)       // slide offset of a menu layer
+    NORV_PROPERTY(int, MenuWorkMargin, 0) // updates that the objects of a leaving menu still get; -1 without end
     NORV_PROPERTY(bool, IsEnding, false)
     NORV_RETAINED(cocos2d::Node, TileMapNode)
     NORV_RETAINED(norv::ObjectSetNode, ObjectSetNode) // objects and physics parts

@@ -24,8 +24,6 @@ class TilesetData;
 // One placed tile of a layer: its picture and its walls. It stands in its tileset's batch with its lower left corner at
 // its position, so its area in the layer is its position and size. A tile cut by the scene's edge is smaller by the
 // part outside.
-//
-// Wall sides are bits: 1 top, 2 left, 4 right, 8 bottom.
 class Tile : public cocos2d::Sprite {
 public:
     enum EnumType { ordinary = 0, limit = 1 };

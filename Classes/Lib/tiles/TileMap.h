@@ -20,7 +20,7 @@ struct TileWall {
     Tile* tile;
     Box area;
     int groupBit;
-    uint8_t sides; // sides with walls: 1 top, 2 left, 4 right, 8 bottom
+    uint8_t sides; // those with walls
     bool isLimit;  // the tile is a LimitTile
     bool acts;     // the tile may do something to an object that touches it
 };

@@ -58,8 +58,9 @@ bool holds(const data::TileSwitchVariableConditionData* condition, const data::P
 
 } // namespace
 
-// Adds objects of a definition, as the qualifier says: all of them, or objects whose area meets the tile's, grown by a
-// margin. Layer -1 means all layers of the tile's kind.
+// Adds the object that the qualifier means: the single instance of a definition, or the object that overlaps the tile.
+// Objects that only a group names must also meet the tile's area, grown by a margin. Layer -1 means all layers of the
+// tile's kind.
 void Tile::addTargets(int objectId, int qualifierId, int layerId, float margin, ObjectWalk& targets) const {
     const Scene* scene = mSceneLayer->getScene();
     const Rect area = Box(mArea).grown(margin, margin).rect();

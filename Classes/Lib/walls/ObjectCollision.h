@@ -14,10 +14,10 @@ namespace norv {
 class Object;
 class Tile;
 
-// A tile wall that an object touches. Sides: 1 up, 2 left, 4 right, 8 down.
+// A tile wall that an object touches.
 struct HitTileWall {
-    int wallBit;
-    Tile* tile; // lives as long as its map
+    int wallBit; // the touched sides of the object
+    Tile* tile;  // lives as long as its map
     bool operator==(const HitTileWall&) const = default;
 };
 

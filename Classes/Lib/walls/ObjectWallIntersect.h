@@ -11,7 +11,7 @@ class AreaData;
 // side found without a crossing.
 class ObjectWallIntersect : public cocos2d::Ref {
 public:
-    // The numbers of the sides all over the game; their bits are 1 top, 2 left, 4 right, 8 bottom.
+    // The bits of these numbers are the sides of geometry/Box.h.
     enum EnumWallType { kWallTypeUp, kWallTypeLeft, kWallTypeRight, kWallTypeDown, kWallTypeMax };
 
     static ObjectWallIntersect* create(EnumWallType type, cocos2d::Vec2 point);

@@ -6,7 +6,7 @@ namespace norv {
 struct WallPass {
     int index = 0;
     int count = 1;
-    float carriedWay = 0; // to the right, with the floors under the object
+    float carriedWay = 0; // how far floors have carried the object in this pass; to the right
     bool isLast() const { return index == count - 1; }
     bool isSecond() const { return index == 1; }
 };

@@ -13,16 +13,16 @@ namespace norv {
 // The object stands where its movement has put it; the caller moves it by the result. Other objects may be pushed and
 // carried along at once.
 //
-// One step runs at a time, so one WallStep serves all objects: its lists keep their room, and no step takes memory.
+// One WallStep serves all objects of a thread: its lists keep their room, and no step takes memory.
 class WallStep {
 public:
     void run(Object* object);
 
-    // The results. Sides are bits: 1 up, 2 left, 4 right, 8 down.
+    // The results
     cocos2d::Vec2 push;                // engine axes
     cocos2d::Vec2 move;                // the way that the object had gone before
     int tileSides = 0;                 // where tiles stop the object
-    int slopeSides = 0;                // 8 on a slope, 1 under one
+    int slopeSides = 0;                // down on a slope, up under one
     std::vector<HitTileWall> tileHits; // all touched tiles with walls, also tiles that let this object through
     std::vector<Tile*> ground;         // tiles that stop the object and may do something to it
 

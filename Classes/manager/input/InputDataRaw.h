@@ -37,7 +37,7 @@ public:
         Kind type;
         int deviceId = -1; // of a gamepad
         std::string deviceName{};
-        int code = -1; // button, axis, engine key code, character, seed
+        int code = -1; // by the type: a button, an axis, an engine key code, a character or a seed of random numbers
         float axisValue = 0;
         int button = 0; // of the mouse
         int x = 0;

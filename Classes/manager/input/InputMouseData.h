@@ -27,7 +27,7 @@ public:
     void setMove(bool move);
     bool getMove() const { return mMove; } // whether the mouse moved in this frame
 
-    // Place of the last button event, or of the last move with a button held.
+    // Place of the last button event, or of the last move with a button held. Only plug-ins ask for it.
     NORV_PROPERTY(cocos2d::Vec2, MovePoint, {})
     NORV_PROPERTY(cocos2d::Vec2, StartPoint, {}) // place of the last press
     NORV_PROPERTY(bool, WheelTrigger, false)     // the wheel began to turn, or changed its direction, in this frame
