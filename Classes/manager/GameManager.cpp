@@ -2,7 +2,6 @@
 
 #include "base/Director.h"
 #include "base/Scheduler.h"
-#include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/SceneData.h"
@@ -21,6 +20,7 @@
 #include "Lib/display/PrimitiveManager.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/text/FontManager.h"
@@ -70,14 +70,12 @@ GameManager* GameManager::getInstance() {
 
 GameManager::GameManager() {
     mLastTime = wallClock();
-    mSceneChangeReappearObjectList = __Array::create();
-    mNotReappearObjectList = __Array::create();
-    mCommandReappearObjectList = __Array::create();
     mSceneEndTakeoverStatesObjectList = __Array::create();
     mIgnoreCreatePlayerList = __Array::create();
     mTimer = norv::Timer::create();
     mTimer->start();
     mLoadingTimer = norv::Timer::create();
+    mAbsentees = std::make_unique<norv::Absentees>();
     mSaveSlots = std::make_unique<norv::SaveSlots>();
 }
 
@@ -209,13 +207,15 @@ void GameManager::setCursorVisible(bool visible) {
     if (GLView* view = Director::getInstance()->getOpenGLView()) view->setCursorVisible(visible);
 }
 
+__Array* GameManager::getSceneChangeReappearObjectList() const { return mAbsentees->getNextVisit(); }
+__Array* GameManager::getNotReappearObjectList() const { return mAbsentees->getGoneForGood(); }
+__Array* GameManager::getCommandReappearObjectList() const { return mAbsentees->getByCommand(); }
+void GameManager::setSceneChangeReappearObjectList(__Array* records) { mAbsentees->setNextVisit(records); }
+void GameManager::setNotReappearObjectList(__Array* records) { mAbsentees->setGoneForGood(records); }
+void GameManager::setCommandReappearObjectList(__Array* records) { mAbsentees->setByCommand(records); }
+
 void GameManager::removeCommandReappearObjectList(bool onlyUnplaced) {
-    if (!onlyUnplaced) return mCommandReappearObjectList->removeAllObjects();
-    for (int i = mCommandReappearObjectList->count() - 1; i >= 0; --i) {
-        const auto* entry =
-            static_cast<norv::data::ObjectReappearData*>(mCommandReappearObjectList->getObjectAtIndex(i));
-        if (entry->getScenePartsId() == 0) mCommandReappearObjectList->removeObjectAtIndex(i);
-    }
+    onlyUnplaced ? mAbsentees->forgetMadeObjects() : mAbsentees->getByCommand()->removeAllObjects();
 }
 
 void GameManager::restoreWallCollisionPass() {

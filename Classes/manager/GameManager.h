@@ -31,6 +31,7 @@ struct Vec2;
 } // namespace cocos2d
 
 namespace norv {
+class Absentees;
 class Object;
 class Scene;
 class SaveSlots;
@@ -95,8 +96,8 @@ public:
     int getNextSceneId() const { return mNextSceneId; }
     int setNextSceneId(int id);
     bool isSceneChanging() const { return mIsPortalMoving || mIsSceneMoving; }
+    norv::Absentees& getAbsentees() const { return *mAbsentees; } // vanished objects, which may come back
     void setCursorVisible(bool visible);
-    void removeCommandReappearObjectList(bool onlyUnplaced);
     std::string getUserLocale() const override;
     std::string getUserLanguage() const override;
     std::string translate(const char* text) const override { return tr(text, ""); }
@@ -251,9 +252,6 @@ public:
     NORV_PROPERTY(int, MoveToLayerId, -1)
     NORV_PROPERTY(bool, IsPortalMoving, false)
     NORV_PROPERTY(bool, IsSceneMoving, false)
-    NORV_RETAINED(cocos2d::__Array, SceneChangeReappearObjectList)
-    NORV_RETAINED(cocos2d::__Array, NotReappearObjectList)
-    NORV_RETAINED(cocos2d::__Array, CommandReappearObjectList)
     NORV_RETAINED(cocos2d::__Array, SceneEndTakeoverStatesObjectList)
     NORV_RETAINED(cocos2d::__Array, IgnoreCreatePlayerList)
     NORV_PROPERTY(int, LoadSceneId, -1)
@@ -293,6 +291,13 @@ public:
     void clearLoadedBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.loaded); }
     void clearRegisteringBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.starting); }
     void clearRegisteringStopBgm(const BgmInfo& bgm) { mMusic.removeOne(bgm, mMusic.stopping); }
+    cocos2d::__Array* getSceneChangeReappearObjectList() const; // these lists are the absentees'
+    cocos2d::__Array* getNotReappearObjectList() const;
+    cocos2d::__Array* getCommandReappearObjectList() const;
+    void setSceneChangeReappearObjectList(cocos2d::__Array* records);
+    void setNotReappearObjectList(cocos2d::__Array* records);
+    void setCommandReappearObjectList(cocos2d::__Array* records);
+    void removeCommandReappearObjectList(bool onlyUnplaced);
     int getPhysicsIterations() const;
     void setPhysicsIterations(int iterations);
     void clearAllLoadResources();
@@ -334,6 +339,7 @@ private:
     SceneRequest mSceneRequest = requestNone;
     std::string mRequestProjectFile;
     int mRequestSceneId = -1;
+    std::unique_ptr<norv::Absentees> mAbsentees;
     std::unique_ptr<norv::SaveSlots> mSaveSlots;
     int mFileSlot = noSlot; // as last looked at
     bool mFileExists = false;

@@ -12,6 +12,7 @@
 #include "graph/Layer.h"
 #include "Lib/display/PrimitiveManager.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/AudioManager.h"
@@ -139,10 +140,10 @@ void GameManager::endCurrentScene() {
 }
 
 void GameManager::clearObjectLists() {
-    for (__Array* list : {getPortalTouchedPlayerList(), getSceneChangeReappearObjectList(), getNotReappearObjectList(),
-                          getCommandReappearObjectList(), getSceneEndTakeoverStatesObjectList()}) {
+    for (__Array* list : {getPortalTouchedPlayerList(), getSceneEndTakeoverStatesObjectList()}) {
         if (list) list->removeAllObjects();
     }
+    mAbsentees->clear();
 }
 
 void GameManager::applyProjectSettings() {

@@ -12,6 +12,7 @@
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
@@ -59,8 +60,6 @@ data::ObjectConnectSettingData* findSetting(const Object* base, const ObjectReco
     const __Dictionary* settings = definition ? definition->getConnectSettingList() : nullptr;
     return settings ? static_cast<data::ObjectConnectSettingData*>(settings->objectForKey(id)) : nullptr;
 }
-
-bool isKnown(const data::ObjectReappearData* record) { return data::project()->getObjectData(record->getObjectId()); }
 
 bool isOfMenu(const ObjectRecord& saved) { return saved.currentSceneId == Scene::menuSceneId; }
 
@@ -281,21 +280,12 @@ bool ObjectRestoration::createConnected(Entry& entry) {
 // The object is there: nothing may bring it a second time.
 void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecord& saved) const {
     const unsigned int partId = getPartId(saved);
-    const auto remove = [](__Array* list, auto isSame) {
-        for (int i = list->count() - 1; i >= 0; --i) {
-            if (isSame(list->getObjectAtIndex(i))) list->removeObjectAtIndex(i);
-        }
-    };
-    remove(layer->getUncreateObjectList(), [partId](const Ref* part) {
-        return static_cast<const data::ScenePartObjectData*>(part)->getId() == partId;
-    });
-    const GameManager* game = GameManager::getInstance();
-    for (__Array* list : {game->getNotReappearObjectList(), game->getCommandReappearObjectList()}) {
-        remove(list, [&saved, partId](const Ref* element) {
-            const auto* record = static_cast<const data::ObjectReappearData*>(element);
-            return record->getSceneId() == saved.currentSceneId && record->getScenePartsId() == partId;
-        });
+    __Array* waiting = layer->getUncreateObjectList();
+    for (int i = waiting->count() - 1; i >= 0; --i) {
+        const auto* part = static_cast<const data::ScenePartObjectData*>(waiting->getObjectAtIndex(i));
+        if (part->getId() == partId) waiting->removeObjectAtIndex(i);
     }
+    GameManager::getInstance()->getAbsentees().partPlaced(saved.currentSceneId, partId);
 }
 
 // Saves don't tell which tiles have gone or turned into others, so all tiles are back. One that has come back round an
@@ -370,33 +360,8 @@ void ObjectRestoration::restoreVanished() const {
     mScene->getCamera()->updateAtOnce(0); // moves to the players, or objects would appear where the camera has been
     std::unordered_set<unsigned int> appeared(mSave.appearedParts.begin(), mSave.appearedParts.end());
     for (const Entry& entry : mEntries) appeared.insert(getPartId(*entry.saved));
-    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) {
-        layer->getDeleteObjectList()->removeAllObjects();
-        layer->setAppeared(appeared);
-    }
-    for (const auto& record : mSave.reappearing) {
-        const SceneLayer* layer = mScene->getSceneLayer(record->getSceneLayerId());
-        if (layer && isKnown(record)) layer->getDeleteObjectList()->addObject(record.get());
-    }
-    // An object that is back leaves all lists, so the records of one placed object have to be the same in each list.
-    // Players may share a start point: there each record stands for one of them.
-    std::multimap<std::pair<int, unsigned int>, data::ObjectReappearData*> placed;
-    const auto keyOf = [](const auto& record) { return std::pair(record->getSceneId(), record->getScenePartsId()); };
-    for (const Records* records : {&mSave.reappearing, &mSave.goneForGood}) {
-        for (const auto& record : *records) {
-            if (record->getScenePartsId() > 0) placed.emplace(keyOf(record), record.get());
-        }
-    }
-    const GameManager* game = GameManager::getInstance();
-    game->getNotReappearObjectList()->removeAllObjects();
-    for (const auto& record : mSave.goneForGood) {
-        if (isKnown(record)) game->getNotReappearObjectList()->addObject(record.get());
-    }
-    game->getCommandReappearObjectList()->removeAllObjects();
-    for (const auto& record : mSave.restorable) {
-        const auto same = placed.extract(keyOf(record));
-        if (isKnown(record)) game->getCommandReappearObjectList()->addObject(same ? same.mapped() : record.get());
-    }
+    for (SceneLayer* layer : walk<SceneLayer>(mScene->getSceneLayerList())) layer->setAppeared(appeared);
+    GameManager::getInstance()->getAbsentees().restore(mScene, mSave.absentees);
 }
 
 // New objects get ids that no restored one has.

@@ -8,10 +8,6 @@
 
 namespace norv {
 
-namespace data {
-class ObjectReappearData;
-}
-
 class Scene;
 class SceneLayer;
 struct SavedGame;
@@ -44,7 +40,6 @@ private:
     void restoreOrder() const;
     void restoreTimers() const;
     void restoreVanished() const;
-    using Records = std::vector<cocos2d::RefPtr<data::ObjectReappearData>>;
     void restoreCounts() const;
 
     Scene* const mScene;

@@ -8,6 +8,7 @@
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/Object.h"
 #include "Lib/physics/PhysicsBase.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneBackground.h"
@@ -102,12 +103,6 @@ ObjectRecord saveObject(Object* object) {
     return record;
 }
 
-std::vector<RefPtr<data::ObjectReappearData>> listRecords(const __Array* records) {
-    std::vector<RefPtr<data::ObjectReappearData>> list;
-    for (auto* record : walk<data::ObjectReappearData>(records)) list.emplace_back(record);
-    return list;
-}
-
 } // namespace
 
 rapidjson::Document createSaveDocument() {
@@ -129,11 +124,7 @@ rapidjson::Document createSaveDocument() {
     for (auto* state : walk<ObjectTakeoverStatesData>(game->getSceneEndTakeoverStatesObjectList())) {
         saved.takeoverStates.emplace_back(state);
     }
-    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
-        for (auto* record : walk<data::ObjectReappearData>(layer->getDeleteObjectList())) {
-            saved.reappearing.emplace_back(record);
-        }
-    }
+    saved.absentees = game->getAbsentees().save(scene);
     for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
         const std::vector<unsigned int> gone = layer->getAppearedAndGone();
         saved.appearedParts.insert(saved.appearedParts.end(), gone.begin(), gone.end());
@@ -142,8 +133,6 @@ rapidjson::Document createSaveDocument() {
         saved.timers.push_back({timer.owner ? timer.owner->getInstanceId() : -1,
                                 static_cast<int>(timer.variable->getId()), timer.countsUp, timer.limit});
     }
-    saved.goneForGood = listRecords(game->getNotReappearObjectList());
-    saved.restorable = listRecords(game->getCommandReappearObjectList());
     saved.pluginInternals = getScriptPluginInternals();
     saved.playData = data::play()->save();
     rapidjson::Value root = data::SaveWriter::toJson(saved, document.GetAllocator());

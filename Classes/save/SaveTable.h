@@ -6,6 +6,7 @@
 #include "Lib/effects/Shader.h"
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "manager/SceneMusic.h"
 
@@ -540,12 +541,11 @@ struct SavedGame {
     data::NamedList<ObjectRecord> players; // "instance5"; also in `objects`: players are restored with the scene
     std::vector<ObjectRecord> objects;     // all
     std::vector<cocos2d::RefPtr<ObjectTakeoverStatesData>> takeoverStates;
-    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> reappearing;
+    Absentees::Saved absentees;
     std::string pluginInternals = "{}";
     data::SavedPlay playData;
     // Saved only where there is something to tell.
     std::vector<unsigned int> appearedParts; // placements whose objects have come into view and are gone
-    std::vector<cocos2d::RefPtr<data::ObjectReappearData>> goneForGood, restorable; // restorable: by a command
     std::vector<SavedTimer> timers;
 };
 template<class Members>
@@ -554,12 +554,12 @@ void listMembers(Members& members, SavedGame& game) {
     members("playerDataList", game.players);
     members("initObjDataList", game.objects);
     members("initEndTakeoverObjList", game.takeoverStates);
-    members("reappearDataList", game.reappearing);
+    members("reappearDataList", game.absentees.waiting);
     members("scriptPluginInternals", game.pluginInternals);
     members("playData", game.playData);
     members.unlessEmpty("appearedPartList", game.appearedParts);
-    members.unlessEmpty("goneForGoodList", game.goneForGood);
-    members.unlessEmpty("restorableList", game.restorable);
+    members.unlessEmpty("goneForGoodList", game.absentees.goneForGood);
+    members.unlessEmpty("restorableList", game.absentees.byCommand);
     members.unlessEmpty("variableTimerList", game.timers);
 }
 

@@ -7,6 +7,7 @@
 #include "graph/Actions.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -232,7 +233,7 @@ void GameScene::enterNextScene(const Half& half) {
     norv::VariableTimers timers;
     if (entersScene && getScene()) timers = getScene()->getVariableTimers();
     if (entersScene) replaceScene(half);
-    game->removeCommandReappearObjectList(true);
+    game->getAbsentees().forgetMadeObjects();
     if (half.byPortal) {
         // The players show up at the end of the second half. A scroll is over after the first half's time.
         const bool scrolls = half.settings && half.effect().type == Effect::scroll;

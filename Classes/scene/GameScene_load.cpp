@@ -1,6 +1,7 @@
 #include "data/ProjectData.h"
 #include "debug/DebugSwitches.h"
 #include "graph/Actions.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/VariableTimers.h"
@@ -74,7 +75,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     }
     AudioManager::getInstance()->stopLoops(AudioManager::soundEffect); // nothing in the saved game would end them
     AudioManager::getInstance()->stopLoops(AudioManager::voice);
-    game->getSceneChangeReappearObjectList()->removeAllObjects();
+    game->getAbsentees().getNextVisit()->removeAllObjects();
 
     game->loadData(save);
     norv::Scene* scene = norv::Scene::create(norv::data::project()->getSceneData(game->getLoadSceneId()),

@@ -4,7 +4,6 @@
 #include "base/Director.h"
 #include "data/AnimationData.h"
 #include "data/ObjectData.h"
-#include "data/ObjectReappearData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayObjectData.h"
 #include "data/ScenePartData.h"
@@ -20,6 +19,7 @@
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/physics/PhysicsLook.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Portal.h"
 #include "Lib/scene/Scene.h"
@@ -179,12 +179,9 @@ public:
             for (Object* member : getFamily(player->getObject(), true)) {
                 if (findResident(member)) continue;
                 mResidents.push_back({member, takeRecord(member, Renewal::door)});
-                keepFromBeingPlaced(member);
+                GameManager::getInstance()->getAbsentees().suppress(member);
             }
         }
-    }
-    ~Resettlement() {
-        for (const auto& record : mSuppressedPlacements) getGoneForGood()->removeObject(record);
     }
 
     bool settle(const Scene* scene, PortalTouchedData* player) {
@@ -213,18 +210,6 @@ private:
         ObjectRecord record;
         Object* object = nullptr;
     };
-
-    static __Array* getGoneForGood() { return GameManager::getInstance()->getNotReappearObjectList(); }
-
-    // A companion that comes back to the scene of its placement would otherwise be placed there a second time.
-    void keepFromBeingPlaced(const Object* member) {
-        const data::ScenePartObjectData* placement = member->getScenePartObjectData();
-        if (!placement || placement->isStartPointObject()) return;
-        data::ObjectReappearData* record = mSuppressedPlacements.emplace_back(data::ObjectReappearData::create());
-        record->setSceneId(member->getSceneIdOfFirstCreated());
-        record->setScenePartsId(placement->getId());
-        getGoneForGood()->addObject(record);
-    }
 
     Resident* findResident(const Object* old) {
         const auto found = std::find_if(mResidents.begin(), mResidents.end(),
@@ -270,7 +255,6 @@ private:
 
     std::vector<const Object*> mTravellers; // objects of the old scene
     std::vector<Resident> mResidents;
-    std::vector<RefPtr<data::ObjectReappearData>> mSuppressedPlacements;
     ObjectRenewal mRenewal{Renewal::door};
 };
 
@@ -425,13 +409,15 @@ void PortalCarryOver::placePlayers(float secondsAfterChange) {
     const std::unique_ptr<Resettlement> resettlement = std::move(mResettlement);
     const bool inNewScene = resettlement != nullptr;
     const Scene* scene = mCanvas->getScene();
-    GameManager::getInstance()->getIgnoreCreatePlayerList()->removeAllObjects(); // the list held for this scene alone
+    GameManager* game = GameManager::getInstance();
+    game->getIgnoreCreatePlayerList()->removeAllObjects(); // held for the placing of this scene alone
+    game->getAbsentees().endSuppression();
     if (!scene) return;
     std::vector<PortalTouchedData*> travellers = getTravellers();
     if (inNewScene) {
         for (PortalTouchedData* player : travellers) {
             if (resettlement->settle(scene, player)) continue;
-            GameManager::getInstance()->getPortalTouchedPlayerList()->removeObject(player);
+            game->getPortalTouchedPlayerList()->removeObject(player);
             std::erase_if(mFlights, [player](const Flight& flight) { return flight.player == player; });
         }
         travellers = getTravellers();

@@ -153,6 +153,7 @@ public:
     void placesChanged() { mObjectPlaces.setOutdated(); } // a whole layer has moved
 
     int getObjectInstanceId(int objectId, bool menuScene); // makes a new id
+    int orNewId(int id) const; // 0 when an object has that id already: it gets a new one when it joins its layer
     int getObjectInstanceId(Object* object);
     int incrementObjectInstanceCount(int objectId);
     void setObjectInstanceCount(int objectId, int count);

@@ -28,7 +28,6 @@ struct Vertex4;
 
 namespace data {
 class LayerData;
-class ObjectReappearData;
 class PlayObjectData;
 class SceneData;
 class ScenePartObjectData;
@@ -70,6 +69,7 @@ public:
     // What every creator does with a new object: serial number, instance id unless it has one, detection, lists.
     void addNewObject(Object* object, Object* nextTo = nullptr);
     static bool isPlacedPart(const Object* object); // placed by the scene that it is in
+    bool isInView(cocos2d::Vec2 place, int marginTiles) const;
     // For saves, about placements that only appear during the game. The first function gives the placements whose
     // objects have come and gone. The second takes all that have appeared; the others wait again.
     std::vector<unsigned int> getAppearedAndGone() const;
@@ -134,10 +134,10 @@ public:
     NORV_PROPERTY(EnumType, Type, scene)
     NORV_PROPERTY(int, LayerId, -1)
     NORV_RETAINED(data::SceneData, SceneData)
-    NORV_RETAINED(cocos2d::__Array, ObjectList)       // live objects in update order
-    NORV_RETAINED(cocos2d::__Array, CreateObjectList) // live objects in the order of their creation
-    NORV_RETAINED(cocos2d::__Array, UncreateObjectList)
-    NORV_RETAINED(cocos2d::__Array, DeleteObjectList)
+    NORV_RETAINED(cocos2d::__Array, ObjectList)         // live objects in update order
+    NORV_RETAINED(cocos2d::__Array, CreateObjectList)   // live objects in the order of their creation
+    NORV_RETAINED(cocos2d::__Array, UncreateObjectList) // placements that wait to appear
+    NORV_RETAINED(cocos2d::__Array, DeleteObjectList)   // vanished objects that wait to come back (Absentees.h)
     NORV_RETAINED(cocos2d::__Array, TileMapList)
     NORV_RETAINED(cocos2d::__Array, SlopeList)
     NORV_RETAINED(cocos2d::__Array, LoopCourseList)
@@ -196,18 +196,12 @@ private:
     Object* createPlaced(data::ScenePartObjectData* part, int objectId);
     void placePlayers(data::ScenePartObjectData* startPoint);
     Object* createPlayer(data::ScenePartObjectData* startPoint, int definition, int player);
-    int findMissingPlayer(int objectId, unsigned int ofStartPoint = 0) const;
-    bool isPlayerThere(const data::ObjectReappearData* record) const;
-    bool isInView(cocos2d::Vec2 place, int marginTiles) const;
     void createAppearingObjects();
-    bool canReappear(data::ObjectReappearData* record) const;
-    Object* createReappearing(data::ObjectReappearData* record);
     void removeVanishingObjects();
 
     void enlist(Object* object, Object* nextTo);
     void enterFromLayer(Object* object);
     void delist(Object* object, bool fromList); // takes the object out of all lists of the frame
-    void noteForReappearance(Object* object);
 
     Scene* mScene = nullptr;
     cocos2d::RefPtr<data::LayerData> mRecord;  // null: a built-in layer without menu scene

@@ -1,6 +1,5 @@
 #include "data/ObjectCommandData.h"
 #include "data/ObjectData.h"
-#include "data/ObjectReappearData.h"
 #include "data/ObjectSettings.h"
 #include "data/PlayData.h"
 #include "data/RunningGame.h"
@@ -13,14 +12,13 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectRecord.h"
 #include "Lib/physics/PhysicsParts.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/ViewportLight.h"
 #include "manager/GameManager.h"
-
-#include <algorithm>
 
 using namespace cocos2d;
 
@@ -169,7 +167,7 @@ void SceneLayer::enterFromLayer(Object* object) {
 // --- leaving ---
 
 void SceneLayer::removeObject(Object* object, bool keepReappear, unsigned int finalizeFlags, bool fromList) {
-    if (!object->isConnectObject() && !keepReappear) noteForReappearance(object);
+    if (!keepReappear) GameManager::getInstance()->getAbsentees().note(object);
     if (!GameManager::getInstance()->checkPortalTouched(object)) object->unconnectAllConnectObject();
     object->removeAfterimage();
     object->finalize(finalizeFlags);
@@ -187,73 +185,10 @@ void SceneLayer::delist(Object* object, bool fromList) {
     object->removeFromParent();
 }
 
-namespace {
-
-// Keeps the newest records of a definition's created objects. Games make sparks and waves of enemies for hours.
-void keepNewest(__Array* records, int objectId) {
-    constexpr int most = 100;
-    int count = 0;
-    for (int i = records->count() - 1; i >= 0; --i) {
-        const auto* record = static_cast<data::ObjectReappearData*>(records->getObjectAtIndex(i));
-        const bool isMeant = record->getScenePartsId() == 0 && record->getObjectId() == objectId;
-        if (isMeant && ++count > most) records->removeObjectAtIndex(i);
-    }
-}
-
-} // namespace
-
-namespace {
-
-// True for an object that had another form before: that form comes back in its place.
-bool isAwaited(const Object* object, const __Array* records) {
-    for (const auto* record : walk<data::ObjectReappearData>(records)) {
-        if (record->getSuccessorId() == object->getInstanceId()) return true;
-    }
-    return false;
-}
-
-} // namespace
-
-// Created objects never come back by themselves, or a spent bullet would; a command may restore them. A placed object
-// comes back to the layer of its placement, wherever it has gone since.
-void SceneLayer::noteForReappearance(Object* object) {
-    GameManager* manager = GameManager::getInstance();
-    data::ObjectReappearData* record = object->getObjectReappearData();
-    if (!record) return;
-    if (isPlacedPart(object))
-        record->setScenePartsId(object->getScenePartsId()); // a player's record may name a start point instead
-    const SceneLayer* home = mType == scene ? mScene->getSceneLayer(record->getSceneLayerId()) : nullptr;
-    __Array* waiting = (home ? home : this)->getDeleteObjectList();
-    if (record->getScenePartsId() > 0 && !isAwaited(object, waiting)) {
-        __Array* lists[] = {waiting, waiting, manager->getSceneChangeReappearObjectList(),
-                            manager->getNotReappearObjectList()};
-        const int condition = object->getObjectData()->getReappearCondition();
-        if (condition >= 0 && condition < 4) lists[condition]->addObject(record);
-    }
-    __Array* byCommand = manager->getCommandReappearObjectList();
-    if (object->isBullet() || byCommand->containsObject(record)) return;
-    byCommand->addObject(record);
-    if (record->getScenePartsId() == 0) keepNewest(byCommand, record->getObjectId());
-}
-
 // --- back by command ---
 
 void SceneLayer::reappearObjectByAction(int objectId) {
-    GameManager* manager = GameManager::getInstance();
-    const int sceneId = mSceneData->getId();
-    std::vector<RefPtr<data::ObjectReappearData>> removed;
-    for (const __Array* list : {mDeleteObjectList.get(), manager->getCommandReappearObjectList()}) {
-        for (data::ObjectReappearData* record : walk<data::ObjectReappearData>(list)) {
-            if (record->getObjectId() != objectId || record->getSceneId() != sceneId ||
-                record->getSceneLayerId() != mLayerId) {
-                continue;
-            }
-            if (std::find(removed.begin(), removed.end(), record) == removed.end()) removed.emplace_back(record);
-        }
-    }
-    for (const auto& record : removed) {
-        if (!isPlayerThere(record)) createReappearing(record);
-    }
+    GameManager::getInstance()->getAbsentees().bringBackByCommand(this, objectId);
     for (int i = 0; i < mUncreateObjectList->count(); ++i) {
         const RefPtr<data::ScenePartObjectData> part =
             static_cast<data::ScenePartObjectData*>(mUncreateObjectList->getObjectAtIndex(i));

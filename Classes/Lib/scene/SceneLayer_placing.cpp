@@ -1,5 +1,4 @@
 #include "data/ObjectData.h"
-#include "data/ObjectReappearData.h"
 #include "data/PlayData.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
@@ -7,6 +6,7 @@
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectTakeoverStatesData.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -22,35 +22,9 @@ namespace norv {
 
 namespace {
 
-std::unordered_set<unsigned int> getPartIds(const __Array* records, int sceneId) {
-    std::unordered_set<unsigned int> ids;
-    for (const data::ObjectReappearData* record : walk<data::ObjectReappearData>(records)) {
-        if (record->getSceneId() == sceneId) ids.insert(record->getScenePartsId());
-    }
-    return ids;
-}
-
-template<class Condition>
-void removeRecords(__Array* records, Condition condition) {
-    for (int i = records->count() - 1; i >= 0; --i) {
-        if (condition(static_cast<data::ObjectReappearData*>(records->getObjectAtIndex(i)))) {
-            records->removeObjectAtIndex(i);
-        }
-    }
-}
-
-bool isStartPoint(const data::SceneData* scene, unsigned int partId) {
-    const __Dictionary* parts = scene->getScenePartObjectList();
-    const Ref* part = parts ? parts->objectForKey(static_cast<int>(partId)) : nullptr;
-    return part && static_cast<const data::ScenePartObjectData*>(part)->isStartPointObject();
-}
-
 Vec2 placeOf(const data::ScenePartObjectData* part) {
     return {static_cast<float>(part->getX()), static_cast<float>(part->getY())};
 }
-
-// Several players may share a start point, but not its id. An object with id 0 gets a new id on its layer.
-int orNewId(const Scene* scene, int id) { return scene->getObjectInstance(-1, id, Scene::allLayers) ? 0 : id; }
 
 bool isWithoutHp(const data::PlayObjectData* record) {
     return !(record->getHp() > 0) && record->getSystemVariable(data::ObjectVariableMaxHp) > 0;
@@ -82,9 +56,8 @@ Object* makePlaced(SceneLayer* layer, data::ScenePartObjectData* part, int objec
 
 void SceneLayer::placeObjects() {
     if (!mSceneData) return;
-    GameManager* manager = GameManager::getInstance();
-    const int sceneId = mSceneData->getId();
-    const std::unordered_set<unsigned int> gone = getPartIds(manager->getNotReappearObjectList(), sceneId);
+    Absentees& absentees = GameManager::getInstance()->getAbsentees();
+    const std::unordered_set<unsigned int> gone = absentees.getKeptAway(mSceneData->getId());
     for (data::ScenePartObjectData* part :
          walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
         const AutoreleaseScope scope; // all objects may turn into others before the turn ends
@@ -99,33 +72,7 @@ void SceneLayer::placeObjects() {
         }
     }
     createCarriedOverFromOtherLayers();
-    removeRecords(manager->getSceneChangeReappearObjectList(), [this, sceneId](const data::ObjectReappearData* record) {
-        return record->getSceneId() == sceneId && record->getSceneLayerId() == mLayerId;
-    });
-    std::unordered_set<unsigned int> present;
-    for (const Object* object : walk<Object>(mCreateObjectList)) present.insert(object->getScenePartsId());
-    // A command also makes objects that still wait. With a record from an earlier visit, they would come twice.
-    for (const auto* part : walk<data::ScenePartObjectData>(mUncreateObjectList)) present.insert(part->getId());
-    removeRecords(manager->getCommandReappearObjectList(), [&](const data::ObjectReappearData* record) {
-        const unsigned int partId = record->getScenePartsId(); // 0 for created objects
-        return record->getSceneId() == sceneId && partId > 0 && present.contains(partId);
-    });
-}
-
-// A player of that character without a live object: one of the start point's players, else the lowest number. The live
-// object of a player may have turned into another one. -1: none is missing. 0: no player has that character.
-int SceneLayer::findMissingPlayer(int objectId, unsigned int ofStartPoint) const {
-    const data::PlayData* play = data::play();
-    int found = 0;
-    for (int player = 1; player <= 4; ++player) {
-        const int character = play->getCommonVariableData(data::ProjectVariableCharacter1 + player - 1)->getIntValue();
-        if (character != objectId) continue;
-        const auto isOfPlayer = [player](const Object* object) { return object->getPlayerId() == player; };
-        const bool isMissing = !mScene->anyOfGroup(-1, Scene::sceneLayers, isOfPlayer);
-        if (isMissing && (ofStartPoint >> (player - 1) & 1)) return player;
-        if (found <= 0) found = isMissing ? player : -1;
-    }
-    return found;
+    absentees.layerPlaced(this);
 }
 
 void SceneLayer::placeObject(data::ScenePartObjectData* part) {
@@ -145,11 +92,7 @@ void SceneLayer::placeObject(data::ScenePartObjectData* part) {
 Object* SceneLayer::createPlaced(data::ScenePartObjectData* part, int objectId) {
     Object* object = makePlaced(this, part, objectId);
     if (!object) return nullptr;
-    const int sceneId = mSceneData->getId();
-    removeRecords(GameManager::getInstance()->getCommandReappearObjectList(),
-                  [sceneId, part](const data::ObjectReappearData* record) { // a command would make the object twice
-                      return record->getSceneId() == sceneId && record->getScenePartsId() == part->getId();
-                  });
+    GameManager::getInstance()->getAbsentees().partPlaced(mSceneData->getId(), part->getId());
     return object;
 }
 
@@ -220,13 +163,7 @@ void SceneLayer::createAppearingObjects() {
         mUncreateObjectList->removeObjectAtIndex(i--);
         createPlaced(part, part->getObjectId());
     }
-    for (int i = 0; i < mDeleteObjectList->count(); ++i) {
-        const RefPtr<data::ObjectReappearData> record =
-            static_cast<data::ObjectReappearData*>(mDeleteObjectList->getObjectAtIndex(i));
-        if (!canReappear(record)) continue;
-        createReappearing(record); // takes the record out of this list
-        --i;
-    }
+    GameManager::getInstance()->getAbsentees().bringBackDue(this);
 }
 
 namespace {
@@ -254,53 +191,6 @@ void SceneLayer::setAppeared(const std::unordered_set<unsigned int>& partIds) {
     for (auto* part : walk<data::ScenePartObjectData>(mSceneData->getScenePartObjectList(mLayerId - 1))) {
         if (waitsToAppear(part) && !partIds.contains(part->getId())) mUncreateObjectList->addObject(part);
     }
-}
-
-// An object that vanished in view comes back only after its place has been out of view.
-bool SceneLayer::canReappear(data::ObjectReappearData* record) const {
-    const data::ObjectData* definition = playableDefinition(record->getObjectId());
-    if (!definition) return false;
-    if (definition->getReappearCondition() == data::ObjectData::ReappearNearCamera) {
-        const bool inView = isInView(record->getInitialPosition(), definition->getReappearConditionTileCount());
-        if (!inView) record->setReappearFlag(true);
-        if (!inView || !record->getReappearFlag()) return false;
-    } else if (definition->getReappearCondition() != data::ObjectData::ReappearAtOnce) {
-        return false;
-    }
-    const int successor = record->getSuccessorId();
-    const bool goesOn =
-        isPlayerThere(record) || (successor > 0 && mScene->getObjectInstance(-1, successor, Scene::sceneLayers));
-    if (goesOn) record->setReappearFlag(false);
-    return !goesOn;
-}
-
-// The player may have turned into another object.
-bool SceneLayer::isPlayerThere(const data::ObjectReappearData* record) const {
-    return isStartPoint(mSceneData, record->getScenePartsId()) && findMissingPlayer(record->getObjectId()) < 0;
-}
-
-Object* SceneLayer::createReappearing(data::ObjectReappearData* record) {
-    const RefPtr<data::ObjectReappearData> keep(record);
-    const auto isRecord = [record](const data::ObjectReappearData* other) { return other == record; };
-    removeRecords(mDeleteObjectList, isRecord);
-    removeRecords(GameManager::getInstance()->getCommandReappearObjectList(), isRecord);
-    removeRecords(GameManager::getInstance()->getSceneChangeReappearObjectList(), isRecord);
-    removeRecords(GameManager::getInstance()->getNotReappearObjectList(), isRecord);
-
-    Object* object = Object::createReappearData(this, record);
-    if (!object) return nullptr;
-    const data::ScenePartObjectData* placement = object->getScenePartObjectData();
-    if (placement) {
-        const int offset = mType == menu ? Scene::menuSceneId : 0;
-        object->getPlayObjectData()->setInstanceId(orNewId(mScene, static_cast<int>(placement->getId()) + offset));
-    }
-    const int player = placement && placement->isStartPointObject()
-                           ? findMissingPlayer(record->getObjectId(), placement->getStartPointPlayerBit())
-                           : 0;
-    if (player > 0) object->getPlayObjectData()->getVariableData(data::ObjectVariablePlayerId)->forceValue(player);
-    addNewObject(object);
-    if (player > 0) mScene->notePlayer(object);
-    return object;
 }
 
 // The objects go in the removal of the next late update, so that disappearance commands still run.
@@ -346,7 +236,7 @@ Object* SceneLayer::createPlayer(data::ScenePartObjectData* startPoint, int defi
     if (!object) return nullptr;
     data::PlayObjectData* record = object->getPlayObjectData();
     record->getVariableData(data::ObjectVariablePlayerId)->forceValue(player);
-    record->setInstanceId(orNewId(mScene, record->getInstanceId()));
+    record->setInstanceId(mScene->orNewId(record->getInstanceId()));
     addNewObject(object);
     mScene->notePlayer(object);
     return object;

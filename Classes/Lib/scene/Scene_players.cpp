@@ -6,6 +6,7 @@
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "manager/GameManager.h"
@@ -23,11 +24,9 @@ namespace {
 // Also true when the object had that definition before it turned into its present form.
 bool isOfDefinition(const Object* object, int definition) {
     if (static_cast<int>(object->getObjectData()->getId()) == definition) return true;
-    const __Array* gone = GameManager::getInstance()->getCommandReappearObjectList();
-    for (const auto* form : walk<data::ObjectReappearData>(gone)) {
-        if (form->getSuccessorId() == object->getInstanceId() && form->getObjectId() == definition) return true;
-    }
-    return false;
+    const auto forms = GameManager::getInstance()->getAbsentees().getFormerForms(object);
+    return std::any_of(forms.begin(), forms.end(),
+                       [definition](const auto* form) { return form->getObjectId() == definition; });
 }
 
 data::PlayVariableData* getCharacter(int player) {

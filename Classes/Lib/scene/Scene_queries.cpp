@@ -256,6 +256,8 @@ int Scene::getObjectInstanceId(Object* object) {
     return getObjectInstanceId(definitionOf(object), object->getSceneData()->isMenuScene());
 }
 
+int Scene::orNewId(int id) const { return getObjectInstance(-1, id, allLayers) ? 0 : id; }
+
 int Scene::incrementObjectInstanceCount(int objectId) {
     data::PlayObjectData* record = data::play()->getObjectData(objectId);
     if (!record) return 0;
