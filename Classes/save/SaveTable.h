@@ -26,10 +26,9 @@ void listMembers(Members& members, EffectManager::EffectBackup& effect) {
 // Members behind the known ones are written only when they have something to tell.
 //
 // What a save slot doesn't hold, and what becomes of that with a load:
-// - the rest of an action, and the place of its animation: the action begins anew, from its first command.
-// - hit stops, pauses, and the hits of the last frame: they are over, or found again a frame later.
-// - disks, rectangles and ropes of the physics world: they begin anew where the author put them. Parts of an object
-//   begin where the object stands.
+// - the rest of an action, and the place of its animation: the action begins anew, from its first command. Only an
+//   object that sleeps, or was woken, goes on where it was.
+// - hit stops, and the hits of the last frame: they are over, or found again a frame later.
 // - delayed writes of variables: they are over.
 // - bullets that had not left the gun yet: they never do.
 // - effects and particles that end by themselves, pictures, sounds other than BGM, shakes, changed game speed, layers
