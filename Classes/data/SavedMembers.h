@@ -59,6 +59,8 @@ constexpr bool isReference<cocos2d::RefPtr<T>> = true;
 // members added keeps room for 16 of them, and a save holds thousands of variables that have two.
 class SaveWriter {
 public:
+    static constexpr bool isReading = false;
+
     template<class T>
     static json::Value toJson(T& value, json::Allocator& allocator) {
         rapidjson::Document document(&allocator);
@@ -147,6 +149,8 @@ private:
 
 class SaveReader {
 public:
+    static constexpr bool isReading = true;
+
     explicit SaveReader(const json::Value& json) : mJson(json) {}
 
     template<class T>

@@ -481,8 +481,8 @@ void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     members.unless({}, "variableTimerList", record.timers);
     // Saved only where they differ from the usual values.
     const int usualScene = record.currentSceneId, usualAction = record.actionId, usualMove = state.getDispDirection();
-    int previousAction = record.play ? state.getPrevActionNo() : usualAction;
-    if (!record.play) {
+    int previousAction = Members::isReading ? usualAction : state.getPrevActionNo();
+    if (Members::isReading) {
         record.sceneId = usualScene;
         record.directionNo = usualMove;
     }
@@ -492,7 +492,7 @@ void listMembers(Members& members, ObjectTakeoverStatesData& state) {
     members("placeInView", record.placeInView);
     members("commandsLeft", record.rest);
     record.prevActionId = previousAction;
-    if (!record.play) record.play = createPlayRecord(static_cast<int>(record.objectId), values);
+    if (Members::isReading) record.play = createPlayRecord(static_cast<int>(record.objectId), values);
 }
 
 namespace data {
