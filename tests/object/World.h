@@ -51,12 +51,25 @@ inline std::string placed(int objectId, int x, int y, const std::string& members
                              std::to_string(objectId) + ", 'x': " + std::to_string(x) + ", 'y': " + std::to_string(y));
 }
 
-// A running scene with placed objects, one screen of 640 × 480 in size, without gravity.
+// A scene with placed objects, one screen of 640 × 480 in size, without gravity. Its edges hold no object.
+inline std::string sceneWith(std::initializer_list<std::string> placements, const std::string& members = "") {
+    return with(members, "'horzScreenCount': 1, 'vertScreenCount': 1, 'disableLimitArea': true,"
+                         "'layer1': {'name': 'Front'}, 'layer2': {'name': 'Back'}, 'scenePartList': " +
+                             listed(placements));
+}
+
+inline std::string gameWith(std::initializer_list<std::string> objects, std::initializer_list<std::string> scenes,
+                            const std::string& members = "") {
+    return with(members, "'objectGroup': ['player', 'enemy', 'item'], 'animationList': " + listed({boxAnimation()}) +
+                             ", 'objectList': " + listed(objects) + ", 'sceneList': " + listed(scenes));
+}
+
+// A game that runs in its only scene.
 class ObjectWorld : public World {
 public:
     ObjectWorld(std::initializer_list<std::string> objects, std::initializer_list<std::string> placements = {},
                 const std::string& sceneMembers = "", const std::string& projectMembers = "")
-        : World(document(listed(objects), listed(placements), sceneMembers, projectMembers)) {
+        : World(gameWith(objects, {sceneWith(placements, sceneMembers)}, projectMembers)) {
         enter(1);
     }
 
@@ -72,17 +85,5 @@ public:
 
     static double variable(const norv::Object* object, int id) {
         return object->getPlayObjectData()->getVariableData(id)->getValue();
-    }
-
-private:
-    static std::string document(const std::string& objects, const std::string& placements,
-                                const std::string& sceneMembers, const std::string& projectMembers) {
-        const std::string scene = with(sceneMembers, "'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1,"
-                                                     "'disableLimitArea': true, 'layer1': {'name': 'Front'},"
-                                                     "'layer2': {'name': 'Back'}, 'scenePartList': " +
-                                                         placements);
-        return with(projectMembers,
-                    "'objectGroup': ['player', 'enemy', 'item'], 'animationList': " + listed({boxAnimation()}) +
-                        ", 'objectList': " + objects + ", 'sceneList': [{" + scene + "}]");
     }
 };

@@ -3,6 +3,7 @@
 #include "data/Json.h"
 #include "data/PlayData.h"
 #include "Lib/scene/Scene.h"
+#include "object/World.h"
 #include "PlayedGame.h"
 #include "scene/GameScene.h"
 
@@ -25,6 +26,10 @@ public:
         for (int i = 0; i < 10 && !(manager()->getCurrentScene() && !manager()->isSceneChanging()); ++i) turns(1);
         setVariable(norv::data::ProjectVariableFileSlot, 1);
     }
+    SavingGame(const TestFolder& folder, std::initializer_list<std::string> objects,
+               std::initializer_list<std::string> placements, const std::string& sceneMembers = "",
+               const std::string& projectMembers = "")
+        : SavingGame(folder, gameWith(objects, {sceneWith(placements, sceneMembers)}, projectMembers)) {}
 
     void turns(int count) { mGame.turns(count); }
     GameManager* manager() const { return GameManager::getInstance(); }
