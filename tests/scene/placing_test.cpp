@@ -420,3 +420,18 @@ TEST(Players, areThereOnceWhenTheyTurnIntoAnotherObjectAndWhenTheyBeginAnew) {
         EXPECT_EQ(scene->getObjectAll(Scene::sceneLayers)->count(), 1) << "another try";
     }
 }
+
+// The hero has turned into an object whose id belongs to another object in the next scene.
+TEST(Players, areNoObjectsThatHaveTheIdOfAFormerPlayer) {
+    World world(gameWith({object("'operatable': true"), object(), object("'operatable': true")},
+                         {sceneWith({startPoint(0, 1, 100)}), sceneWith({placed(3, 100, 100), placed(3, 200, 100)})},
+                         "'playerCount': 1, 'playerCharacter': [[1]]"));
+    const auto change = [](const Object* object, int to) {
+        run(object, command(3, "objectChange", "'probability': 100, 'objectId': " + std::to_string(to)));
+    };
+    change(world.enter(1)->getObjectInstance(1, -1, Scene::sceneLayers), 2);
+    ASSERT_TRUE(world.scene->getObjectInstance(2, 2, Scene::sceneLayers));
+    world.enter(2);
+    change(world.scene->getObjectInstance(3, 1, Scene::sceneLayers), 3); // players without an object are looked for
+    EXPECT_EQ(world.scene->getObjectInstance(3, 2, Scene::sceneLayers)->getPlayerId(), 0);
+}

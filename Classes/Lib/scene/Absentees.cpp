@@ -232,8 +232,10 @@ void Absentees::forgetMadeObjects() {
 
 std::vector<const Record*> Absentees::getFormerForms(const Object* object) const {
     std::vector<const Record*> forms;
-    for (const Record* record : walk<Record>(mByCommand)) {
-        if (record->getSuccessorId() == object->getInstanceId()) forms.push_back(record);
+    for (const Record* record : walk<Record>(mByCommand)) { // another scene may have an object with the same id
+        const bool isIt = record->getSuccessorId() == object->getInstanceId() &&
+                          record->getSceneId() == object->getSceneData()->getId();
+        if (isIt) forms.push_back(record);
     }
     return forms;
 }

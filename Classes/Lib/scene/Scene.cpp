@@ -325,8 +325,7 @@ void Scene::takePlaceOfFirstForm(Object* object) const {
     const data::ScenePartObjectData* placement = object->getScenePartObjectData();
     if (!placement || placement->isStartPointObject()) return;
     for (const auto* form : GameManager::getInstance()->getAbsentees().getFormerForms(object)) {
-        const bool isFirst = form->getSceneId() == mSceneData->getId() && form->getScenePartsId() == placement->getId();
-        if (isFirst) object->setScenePartsId(placement->getId());
+        if (form->getScenePartsId() == placement->getId()) object->setScenePartsId(placement->getId());
     }
 }
 
