@@ -235,11 +235,15 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
 }
 
 // A guard that goes to sleep in its first action wakes once, whether the game is loaded or the scene left in between.
+// It then sets out in the direction that this action has set.
 TEST(ObjectRecord, tellsWhatASleeperHasDone) {
     const std::string wake = command(13, "disableObjectEnable", "'objectId': 3");
     for (const auto pass : {&Journey::load, &Journey::goAndComeBack}) {
         for (const bool isWokenBefore : {true, false}) {
-            Journey journey("", ", 'actionList': " + listed({action(commands({command(12)}))}));
+            Journey journey(
+                "", ", 'actionList': " +
+                        listed({action(commands(
+                            {command(12), command(38, "directionMove", "'direction': 270, 'directionId': -3")}))}));
             EXPECT_TRUE(journey.find(guard)->getDisabled());
             if (isWokenBefore) run(journey.find(hero), wake);
             journey.turns(2);
@@ -248,6 +252,7 @@ TEST(ObjectRecord, tellsWhatASleeperHasDone) {
             run(journey.find(hero), wake);
             journey.turns(2);
             EXPECT_FALSE(journey.find(guard)->getDisabled());
+            EXPECT_LT(journey.find(guard)->getPosition().x, 500);
         }
     }
 }

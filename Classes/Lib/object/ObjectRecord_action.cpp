@@ -307,15 +307,16 @@ void giveForceMove(RenewedObject& it) {
     if (motion.hiding > 0) it.object->getObjectVisible()->start(false, motion.hiding);
 }
 
-// Takes only a direction that outlasts its action. A shot that chooses its own way has no forced direction, but walls
-// don't end its way.
+// Leaves out a direction that the present action has set, because that action begins anew and sets it again. A sleeping
+// object's action doesn't. A shot that chooses its own way has no forced direction, but walls don't end its way.
 void takeForcedDirection(Object* object, ObjectRecord& record) {
     ObjectMovement* movement = object->getObjectMovement();
     if (movement->isInputDirectionForceFlag()) record.motion.forcedInput = movement->getInputDirection();
     const ObjectMovement::ForcedWay& way = movement->getForcedWay();
     const bool outlivesItsAction =
         way.isInherited || record.motion.forceMove || record.motion.templateMove || object->isBullet();
-    if (way.keeps || (way.isForced && outlivesItsAction)) record.motion.forcedWay = way;
+    const bool goesOn = record.rest && record.rest->goesOn;
+    if (way.keeps || (way.isForced && (outlivesItsAction || goesOn))) record.motion.forcedWay = way;
 }
 
 void giveForcedDirection(RenewedObject& it) {
