@@ -147,8 +147,11 @@ TEST(Hits, reachAHairFartherThanTheAttackArea) {
 
 TEST(Hits, areKnownToTheAttackerWhenTheVictimVanishes) {
     const std::string hit = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    const std::string hpZero = condition(12, "hpZero", "'objectId': -2");
     const std::string mortal =
-        object("'group': 1, 'disappearWhenHp0': true, 'hp': 1, 'maxHp': 1, 'initialDamageRate': 100");
+        object("'group': 1, 'disappearWhenHp0': true, 'hp': 1, 'maxHp': 1, 'initialDamageRate': 100, 'actionList': " +
+               listed({action(), action()}) + ", 'actionLinkList': " +
+               listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({hpZero}))}));
     ObjectWorld world(
         {object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, 'actionList': " +
                 listed({action(), action()}) +
@@ -156,10 +159,11 @@ TEST(Hits, areKnownToTheAttackerWhenTheVictimVanishes) {
          mortal},
         {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
     const Object* attacker = world.create(1, {100, 300});
-    world.create(2, {150, 300});
+    const cocos2d::RefPtr<Object> victim = world.create(2, {150, 300});
     world.frames(3);
     EXPECT_EQ(world.layer()->getObjectList()->count(), 1);
     EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
+    EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 1) << "its own links never see that its HP are gone";
 }
 
 // An attack of 20 × 10 passes a body of 32 × 48 in one frame.

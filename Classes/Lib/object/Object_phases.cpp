@@ -111,6 +111,7 @@ bool Object::runPhase1(float dt) {
         mObjectCollision->reset();
         return false;
     }
+    if (mLateRemove) return false; // it has vanished and only waits until the attacks that ended it have seen that
     if (isAsleep(dt)) {
         if (mPlayer && isFollowingConnectedPhysics()) placePlayer(); // what it hangs on goes on and takes it along
         return false;
