@@ -333,12 +333,27 @@ TEST(ChangeCommand, letsAWalkToAPlaceGoOn) {
                         ", 'posY': 200, 'useObjectParameter': true, 'changeMoveSpeed': 100"));
         world.frames(10);
         world.at(1)->getCurrentObjectAction()->setDispDirection(2);
-        run(world.at(1), changeInto(2));
+        run(world.at(1), changeInto(2, "'takeOverVariables': true"));
         world.frames(60);
         const Vec2 place = world.scene->getObjectInstance(2, -1, Scene::allLayers)->getPosition();
         EXPECT_NEAR(place.x, end, 0.01);
         EXPECT_NEAR(place.y, 200, 0.01);
     }
+}
+
+// An object that takes over no variables is another thing.
+TEST(ChangeCommand, leavesAnExplosionWhereItsMissileWas) {
+    ObjectWorld world({object(), object()}, {placed(1, 100, 200)});
+    run(world.at(1), command(4, "objectMove",
+                             "'targettingType': 1, 'targetObjectId': -2, 'angle': 90, 'moveDistance': 300,"
+                             "'moveDuration300': 300"));
+    world.frames(30);
+    run(world.at(1), changeInto(2));
+    const Object* explosion = world.scene->getObjectInstance(2, -1, Scene::allLayers);
+    const float x = explosion->getPosition().x;
+    EXPECT_GT(x, 200);
+    world.frames(30);
+    EXPECT_EQ(explosion->getPosition().x, x);
 }
 
 TEST(ChangeCommand, letsTimersOfItsVariablesGoOn) {
