@@ -149,11 +149,18 @@ TEST(CameraMovement, goesWithAVehicleUntilItsDriverIsBack) {
     FollowedWorld world({hero}, {placed(1, 1000, 240), placed(1, 400, 240)}, wide);
     world.setPlayer(2, 1);
     world.camera()->setTargetObject(nullptr);
-    for (const bool isDriving : {true, false, true}) {
+    const auto see = [&world](bool isDriving, float vehicle) {
         world.at(2)->setDisabled(isDriving);
+        world.put(1, vehicle);
         world.frames(10);
-        EXPECT_EQ(world.x(), isDriving ? 1000 : 400);
-    }
+        return world.x();
+    };
+    EXPECT_EQ(see(true, 1000), 1000);
+    EXPECT_EQ(see(false, 1000), 400);
+    EXPECT_EQ(see(true, 1000), 400) << "the hero only sleeps: what is out of view is no vehicle of its own";
+    EXPECT_EQ(see(false, 600), 400);
+    EXPECT_EQ(see(true, 600), 600);
+    EXPECT_EQ(see(true, 1500), 1500);
 }
 
 TEST(CameraMovement, showsAllPlayers) {

@@ -250,12 +250,17 @@ void Camera::setOwnWay(const OwnWay& way) {
 // --- which object the camera follows ---
 
 // A hero is often disabled while it sits in a vehicle. The view then goes with the vehicle, and with the hero
-// afterwards.
+// afterwards. A hero that only sleeps keeps the view, which doesn't leave it for an object that isn't seen. After a
+// load, when the view is put into place, the vehicle may be anywhere.
 Object* Camera::chooseTarget() {
     if (!mTargetObject) mTargetObject = findTarget(true);
     Object* target = getTargetObject();
     Object* standIn = target && target->getDisabled() ? findTarget(false) : nullptr;
-    return standIn ? standIn : target;
+    if (!standIn) return target;
+    const auto wasAt = [&](Vec2 place) { return target->toEngine(place).distance(mFollowed) < 1; };
+    const bool isWithTarget =
+        mMoveDuration > 0 && (wasAt(target->getPosition()) || wasAt(target->getPremoveObjectPosition()));
+    return isWithTarget && !isPositionScreenWithinCamera({standIn->getPosition(), {}}) ? target : standIn;
 }
 
 Object* Camera::findTarget(bool takesDisabled) const {
