@@ -159,8 +159,12 @@ TEST(ConnectObject, isNoChildOfTheBaseThatLeavesItBehind) {
     auto* carried = static_cast<ConnectObject*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
     EXPECT_EQ(carried->getScaleX(), 2) << "in its first picture, too";
     EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), 1);
+    const RefPtr<Object> thrown = carried;
     carried->unconnect();
-    EXPECT_EQ(world.variable(carried, data::ObjectVariableParentInstanceId), -1);
+    EXPECT_EQ(world.variable(thrown, data::ObjectVariableParentInstanceId), 1)
+        << "it may still hurt or heal its parent";
+    world.at(1)->removeSelf(false, false, 0);
+    EXPECT_EQ(world.variable(thrown, data::ObjectVariableParentInstanceId), -1);
 }
 
 TEST(ConnectObject, isGoneWhileItsBaseIsDisabled) {

@@ -64,11 +64,7 @@ void Object::changeParentObject(Object* parent, Vec2 offset, int connectId) {
     if (Object* old = getOwnParentObject()) old->removeChildObject(this);
     mOwnParentObject = parent;
     ++orderChanges;
-    if (parent) {
-        noteParentId();
-    } else {
-        mPlayObjectData->setParentObjectInstanceId(-1);
-    }
+    if (parent) noteParentId(); // a child that is let go still names its parent
     mParentFollowPosOffset = offset;
     mParentFollowConnectId = connectId;
 }
