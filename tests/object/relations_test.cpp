@@ -181,6 +181,16 @@ TEST(ConnectObject, isGoneWhileItsBaseIsDisabled) {
     }
 }
 
+// It may be the clock that wakes the base.
+TEST(ConnectObject, goesOnWithoutAPictureWhileItsBaseIsDisabled) {
+    ObjectWorld world({carrier("'objectSwitchId': -1"), object("'animationId': -1")}, {placed(1, 100, 200)});
+    world.frames(2);
+    const auto* clock = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
+    world.at(1)->setDisabled(true);
+    world.frames(2);
+    EXPECT_FALSE(clock->getDisabled());
+}
+
 TEST(ConnectObject, isGoneWhileItsBaseLacksTheConnectionPoint) {
     ObjectWorld world({carrier("'positionType': 2, 'connectionId': 3, 'objectSwitchId': -1"), object()},
                       {placed(1, 100, 200)});

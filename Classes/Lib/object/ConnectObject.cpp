@@ -96,11 +96,13 @@ void ConnectObject::placeAtDepthOf(const Object* base) {
 }
 
 // A connected object is gone while its owner is disabled or the owner's animation lacks the connection point. Without a
-// chosen point it stands in the owner's middle.
+// chosen point it stands in the owner's middle. An object that shows nothing may be the clock that wakes its owner, so
+// it goes on.
 void ConnectObject::existLike(const Object* owner) {
     const bool hasPoint =
         mConnectionId <= 0 || !owner->getPlayer() || owner->getPlayer()->getTimelineValid(mConnectionId);
-    const bool isGone = owner->getDisabled() || !hasPoint;
+    const bool isSeen = getPlayer() || mObjectData->getViewportLightSettingFlag();
+    const bool isGone = (owner->getDisabled() && isSeen) || !hasPoint;
     if (mForceDisabled == isGone) return;
     mForceDisabled = isGone;
     setVisible(!getDisabled());
