@@ -52,6 +52,13 @@ std::string world() {
                    gravity)});
 }
 
+// Its picture is its hit area and its attack area.
+const std::string strikingAnimation = boxAnimation(
+    "'motionList': " +
+    listed({boxMotion("'directionList': " +
+                      listed({boxDirection("'timelineInfoList': " + listed({area(1, key(0, "0, 0, 32, 48")),
+                                                                            area(2, key(0, "0, 0, 32, 48"))}))}))}));
+
 } // namespace
 
 TEST(Load, givesTheSameGameFrameByFrame) {
@@ -206,16 +213,11 @@ TEST(Load, leavesHitObjectsInTheirActions) {
                ", 'actionLinkList': " +
                listed({actionLink(1, 2, touched("")), actionLink(2, 3, touched("'notFlag': true"))});
     };
-    const std::string foot =
-        boxMotion("'directionList': " +
-                  listed({boxDirection("'timelineInfoList': " +
-                                       listed({area(1, key(0, "0, 0, 32, 48")), area(2, key(0, "0, 0, 32, 48"))}))}));
     const TestFolder folder;
     SavingGame game(folder,
                     {object("'hitObjectGroupBit': 2" + leadsOnAndBack(25, "objectHit")),
                      object("'group': 1" + leadsOnAndBack(5, "attackAreaTouched"))},
-                    {placed(1, 100, 200), placed(2, 100, 200)}, "",
-                    "'animationList': " + listed({boxAnimation("'motionList': " + listed({foot}))}));
+                    {placed(1, 100, 200), placed(2, 100, 200)}, "", "'animationList': " + listed({strikingAnimation}));
     const auto expectPressed = [&] {
         for (const int id : {1, 2}) EXPECT_EQ(at(id)->getCurrentObjectAction()->getId(), 2) << id;
         EXPECT_EQ(game.variable(60), 0);
@@ -230,6 +232,30 @@ TEST(Load, leavesHitObjectsInTheirActions) {
     at(1)->placeAnew({300, 200});
     game.turns(3);
     EXPECT_EQ(game.variable(60), 2) << "both notice the end of the hit";
+}
+
+// The game is saved in the frame of the hit. The shot's link, which ends it, comes in the next frame.
+TEST(Load, letsNoShotHitTwice) {
+    const std::string gun = "'id': 1, 'name': 'gun', 'bulletObjectId': 2, 'fireBulletCount': 1, 'dispBulletUnlimited': "
+                            "true, 'initialBulletLocus': 3, 'oneDirectionAngle': 90";
+    const std::string hit = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    const std::string shot =
+        "'gravity': 0, 'horizontalMove': 4, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, 'actionList': " +
+        listed({action(), action(commands({command(10)}))}) + ", 'actionLinkList': " +
+        listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({hit}))});
+    const TestFolder folder;
+    SavingGame game(folder,
+                    {object("'gravity': 0, 'fireBulletSettingList': " + listed({gun})), object(shot),
+                     object("'group': 1, 'gravity': 0, 'initialDamageRate': 100")},
+                    {placed(1, 60, 300), placed(3, 200, 300)}, "", "'animationList': " + listed({strikingAnimation}));
+    const auto getHp = [] { return at(2)->getPlayObjectData()->getHp(); };
+    BulletManager::getInstance()->createBullet(at(1), 1, -1);
+    for (int i = 0; i < 60 && getHp() == 100; ++i) game.turns(1);
+    ASSERT_EQ(getHp(), 90);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(5);
+    EXPECT_EQ(getHp(), 90);
 }
 
 // The author may have set the command for a placed object alone, in an action that all others can lead to.

@@ -127,10 +127,10 @@ bool ObjectAction::checkLinkConditionAttackAreaNear(
     });
 }
 
+// A shot brings its hits along from a saved game.
 bool ObjectAction::checkLinkConditionObjectHit(const data::ObjectActionLinkConditionObjectHitData* condition) const {
-    if (getScene()->getHitsUnknown()) return condition->getNotFlag();
     const auto& hits = mOwner->getCollisionAttackHitList();
-    if (hits.empty()) return false;
+    if (hits.empty()) return getScene()->getHitsUnknown() && condition->getNotFlag();
     Rect attackRect;
     if (!getAreaRect(mOwner, Timeline::Attack, &attackRect)) return false; // the hits belong to an earlier picture
     const Candidates candidates(mOwner);
