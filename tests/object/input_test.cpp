@@ -139,11 +139,20 @@ TEST(ObjectInput, turnsWithKeysOfItsOwnWhereverItMoves) {
         "'actionInfoList': [{'id': 1, 'actionId': 1, 'disabled': false}]}";
     for (const int animation : {1, 2}) { // drawn for each direction, and one picture that turns
         DrivenObject game(setting + ", 'animationId': " + std::to_string(animation));
+        const auto getSeen = [&game] { return game.variable(game.hero, data::ObjectVariableDisplayDirection); };
+        game.hold({right});
+        if (animation == 2) {
+            EXPECT_EQ(getSeen(), 90) << "until one of them is pressed, it looks where it goes";
+        }
         game.hold({right, up});
         game.hold({right});
         EXPECT_EQ(game.hero->getObjectMovement()->getDirection(), Vec2(1, 0)) << animation;
         EXPECT_EQ(game.hero->getDispDirection(), 8) << animation;
-        EXPECT_EQ(game.variable(game.hero, data::ObjectVariableDisplayDirection), 0) << animation;
+        EXPECT_EQ(getSeen(), 0) << animation;
+        run(game.hero, command(7, "layerMove", "'layerIndex': 1"));
+        game.hero = game.scene->getObjectInstance(1, -1, Scene::allLayers);
+        game.hold({right});
+        EXPECT_EQ(getSeen(), 0) << animation << ", made anew on another layer";
     }
 }
 

@@ -24,11 +24,11 @@ int getFacing(const Object* parent) {
     return parent->getDispDirection() == 0 ? parent->calcDispDirection(nullptr) : parent->getDispDirection();
 }
 
-// A shooter that turns to any angle shoots where it moves. While it stands, or has keys that only turn it, it shoots
-// where it looks.
+// A shooter that turns to any angle shoots where it moves. While it stands, or when keys have turned it aside, it
+// shoots where it looks.
 float getHeading(const Object* parent, bool turnsToAnyAngle) {
     const Vec2 way = parent->getObjectMovement()->getDirection();
-    if (turnsToAnyAngle && way != Vec2() && !parent->getTurnKeys()) return getDegreeFromVector(way);
+    if (turnsToAnyAngle && way != Vec2() && !parent->looksAside()) return getDegreeFromVector(way);
     return parent->isAutoGeneration() ? parent->getPlayer()->getCenterRotation() : degreesOf(getFacing(parent));
 }
 

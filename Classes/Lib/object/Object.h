@@ -315,6 +315,7 @@ public:
     int updateInputPlayerMoveNormal();
     int updateInputPlayerMoveTankCar();
     void updateInputPlayerDirection();
+    bool looksAside() const; // where its turn keys have led it, wherever it moves
     const data::ObjectMoveDispDirectionSettingData* getTurnKeys() const; // null: the object turns with its movement
     bool ignoresMoveKeys() const;                                        // its action does
 

@@ -113,6 +113,7 @@ protected:
     int mDispDirection = 0;
     int mInputDirectionId = -1, mPrevInputDirectionId = -1;
     bool mFacesLeft = false;
+    NORV_PROPERTY(bool, TurnedByKeys, false) // keys that turn it without moving it have done so
     NORV_PROPERTY(cocos2d::Vec2, ObjectPosInCamera, {})
     NORV_RETAINED(norv::ObjectSceneLoop, ObjectSceneLoop)
 

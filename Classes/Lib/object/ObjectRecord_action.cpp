@@ -83,10 +83,16 @@ void takeHeading(Object* object, ObjectRecord& record) {
 }
 
 void giveHeading(RenewedObject& it) {
-    if (it.record.heading) it.object->getObjectMovement()->setDirectionDirect(*it.record.heading);
-    if (!it.object->isAutoGeneration() || it.object->isPhysicsDriven()) return;
+    Object* object = it.object;
+    if (it.record.heading) object->getObjectMovement()->setDirectionDirect(*it.record.heading);
+    if (!object->isAutoGeneration() || object->isPhysicsDriven()) return;
+    // A picture that was seen to look aside has been turned by keys.
+    object->setTurnedByKeys(false);
+    const int seen = getDirectionFromDegree(object->getLiveVariable(data::liveDisplayDirection));
+    const int ahead = getDirectionFromDegree(getDegreeFromVector(object->getHeading()));
+    object->setTurnedByKeys(seen != ahead && seen == object->getDispDirection());
     // The layer may stand still from the first frame on, and then no update turns the picture.
-    it.object->getPlayer()->setCenterRotation(getDegreeFromVector(it.object->getHeading()));
+    object->getPlayer()->setCenterRotation(getDegreeFromVector(object->getHeading()));
 }
 
 void takeCourse(Object* object, ObjectRecord& record) {

@@ -153,7 +153,12 @@ void Object::updateInputPlayerDirection() {
     if (!keys) return;
     const int direction = readMoveKeys(keys->getUpOperationKeyId(), keys->getDownOperationKeyId(),
                                        keys->getLeftOperationKeyId(), keys->getRightOperationKeyId());
-    if (direction >= 0 && findDirectionThatShows(direction)) setDispDirection(direction);
+    if (direction < 0 || !findDirectionThatShows(direction)) return;
+    setDispDirection(direction);
+    mTurnedByKeys = true;
 }
+
+// Until one of its turn keys is pressed, the object looks where it goes, like one without such keys.
+bool Object::looksAside() const { return mTurnedByKeys && getTurnKeys(); }
 
 } // namespace norv

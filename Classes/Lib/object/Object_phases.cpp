@@ -270,7 +270,7 @@ void Object::showDirection(int direction) {
 Vec2 Object::getHeading() const {
     const bool followsGravity =
         mCurrentObjectAction && mCurrentObjectAction->getObjectActionData()->getReflectGravityToDisplayDirection();
-    if (!followsGravity && getTurnKeys()) return getVectorFromDirection(mDispDirection);
+    if (!followsGravity && looksAside()) return getVectorFromDirection(mDispDirection);
     const Vec2 heading = followsGravity ? mObjectMovement->getGravity() : mObjectMovement->getDirection();
     if (heading != Vec2()) return heading;
     const bool isSideView = data::project()->getGameType() == data::SideView;
