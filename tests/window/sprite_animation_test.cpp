@@ -284,7 +284,8 @@ TEST_F(SpriteAnimationPicture, innerAnimationsStandInTheirPartAndKeepTheirOwnTim
          "{'name': 'p', 'parts': [{'name': 'root'}, {'name': 'a', 'instance': 'dot/up'}], 'animations': [" +
          outer("once", "[2, 0, 3, 1, 1, 0]") + "," + outer("again", "[0, 0, 3, 1, 1, 1]") + "," +
          outer("back", "[0, 0, 3, 1, 1, 2]") + "," + outer("there and back", "[0, 0, 3, 1, 1, 4]") + "," +
-         outer("slow", "[0, 1, 2, 1, 0.5, 1]") + "," + outer("own time", "[0, 0, 3, 1, 1, 9]") + "]}," +
+         outer("slow", "[0, 1, 2, 1, 0.5, 1]") + "," + outer("seven tenths", "[0, 0, 3, 1, 0.7, 1]") + "," +
+         outer("own time", "[0, 0, 3, 1, 1, 9]") + "]}," +
          "{'name': 'ring', 'parts': [{'name': 'root'}, {'name': 'a', 'instance': 'ring/a'}], 'animations': ["
          "{'name': 'a', 'parts': {'a': {'cell': 1}}}]}");
     // The inner frame that is seen in each outer frame. The part is turned, so that "up" is to the left.
@@ -299,11 +300,8 @@ TEST_F(SpriteAnimationPicture, innerAnimationsStandInTheirPartAndKeepTheirOwnTim
     const struct {
         const char* name;
         const char* expected;
-    } cases[] = {{"once", "--0123333333"},
-                 {"again", "012301230123"},
-                 {"back", "321000000000"},
-                 {"there and back", "012332100000"},
-                 {"slow", "112211221122"}};
+    } cases[] = {{"once", "--0123333333"},           {"again", "012301230123"}, {"back", "321000000000"},
+                 {"there and back", "012332100000"}, {"slow", "112211221122"},  {"seven tenths", "001223001233"}};
     for (const auto& [name, expected] : cases) {
         play(std::string("p/") + name);
         EXPECT_EQ(frames(12), expected) << name;

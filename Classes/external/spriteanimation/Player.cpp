@@ -175,7 +175,9 @@ bool Player::moveInnerPlayer(CustomSprite& sprite, const PartFrameState& state, 
     const InstanceValues& values = mAnimation->looks[state.look].instance;
     double time = getFrame();
     if (values.flags & InstanceValues::independent) time = sprite.ownFrames += frames;
-    const int played = toInt((time - values.keyFrame) * values.speed);
+    // The file's speed may lie just below the author's: 1.3 is 1.29999995 there, and 20 frames at this speed are 26.
+    constexpr double rounding = 1 + 1e-7;
+    const int played = toInt((time - values.keyFrame) * values.speed * rounding);
     if (played < 0 || time < values.keyFrame || values.endFrame < values.startFrame) return false;
 
     const int64_t length = int64_t(values.endFrame) - values.startFrame + 1;
