@@ -27,7 +27,13 @@ protected:
             "{'name': 'pennant', 'parts': [{'name': 'root'}, {'name': 'cloth'}], 'animations': "
             "[{'name': 'wave', 'frames': 30, 'parts': {'cloth': {'cell': 0, 'x': {'0': 0, '29': 29}}}}]}, "
             "{'name': 'pole', 'parts': [{'name': 'root'}, {'name': 'flag', 'instance': 'pennant/wave'}], 'animations': "
-            "[{'name': 'stand', 'frames': 30, 'parts': {'flag': {'instance': [0, 0, 29, 1, 1, 9]}}}]}]}");
+            "[{'name': 'stand', 'frames': 30, 'parts': {'flag': {'instance': [0, 0, 29, 1, 1, 9]}}}]}, "
+            "{'name': 'late', 'parts': [{'name': 'root'}, {'name': 'flag', 'instance': 'pennant/wave'}], 'animations': "
+            "[{'name': 'begin late', 'frames': 30, 'parts': {'flag': {'instance': [15, 0, 29, 1, 1, 0]}}}]}, "
+            "{'name': 'torch', 'parts': [{'name': 'root'}, {'name': 'sparks', 'effect': 'sparks'}], 'animations': "
+            "[{'name': 'burn', 'frames': 30, 'parts': {'sparks': {'effect': [0, 0, 1, 0]}}}]}], 'effects': "
+            "[{'name': 'sparks', 'nodes': [{}, {'parent': 0, 'emitter': true, 'cell': 0, 'elements': "
+            "[['basic', 0, 20, 1, 1, 30, 2, 4, 10, 20, 0, 360], ['infinite']]}]}]}");
         GameManager::getInstance()->getProjectData()->getAnimationOnlyData(1)->setBinFilename(
             __String::create(mFolder.write("hero.ssbp", file)));
     }
@@ -45,10 +51,11 @@ protected:
         return *dynamic_cast<SSPlayer*>(player->getBasePlayer())->getPlayer();
     }
 
-    static float flagOf(Player* player) {
+    static Rect areaOf(Player* player) {
         shown(player);
-        return dynamic_cast<SSPlayer*>(player->getBasePlayer())->getDrawnArea().getMinX();
+        return dynamic_cast<SSPlayer*>(player->getBasePlayer())->getDrawnArea();
     }
+    static float flagOf(Player* player) { return areaOf(player).getMinX(); }
 
     TestFolder mFolder;
 };
@@ -107,4 +114,21 @@ TEST_F(SpritePlayers, startWhatHasATimeOfItsOwnWithTheirMotionAndCopyItsMoment) 
     EXPECT_FLOAT_EQ(flagOf(player), start + 10) << "the same action goes on";
     player->play(1, 1, false, false);
     EXPECT_FLOAT_EQ(flagOf(player), start);
+}
+
+// Each particle player throws its particles in other directions. An inner animation that begins late keeps the last
+// picture of the pass before.
+TEST_F(SpritePlayers, copyParticlesAndInnerAnimations) {
+    for (const char* name : {"burn", "begin late"}) {
+        const RefPtr<Player> player = play(name), copy = play(name);
+        for (int i = 0; i < 70; ++i) {
+            player->update(step);
+            shown(player);
+        }
+        showSame(copy, player);
+        const Rect area = areaOf(player), copied = areaOf(copy);
+        EXPECT_GT(area.size.width, 0) << name;
+        EXPECT_EQ(copied.origin, area.origin) << name;
+        EXPECT_EQ(copied.size, area.size) << name;
+    }
 }

@@ -82,16 +82,15 @@ float getFade(const SsEffectEmitter& e, float agePercent) {
 // --- emitters ---
 
 SsEffectRenderV2::SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, int64_t* particlesLeft)
-    : mModel(model), mEmitters(model->nodes.size()) {
-    seed *= 7573;
-    if (model->lockSeed) seed = static_cast<uint32_t>(model->fixedSeed) * 7573 + 7573;
+    : mModel(model), mSeed(seed * 7573), mEmitters(model->nodes.size()) {
+    if (model->lockSeed) mSeed = static_cast<uint32_t>(model->fixedSeed) * 7573 + 7573;
     std::vector<int> counts(model->nodes.size() + 1);
     for (int i = 0; i < static_cast<int>(model->nodes.size()); ++i) {
         const SsEffectNode& node = model->nodes[i];
         if (!node.isEmitter) continue;
         // The parent of an emitter is a particle, whose parent is another emitter.
         const int parent = node.parent > 0 ? std::max(model->nodes[node.parent].parent, 0) : 0;
-        if (mayAdd(i, parent, &counts, particlesLeft)) addEmitter(i, parent, seed);
+        if (mayAdd(i, parent, &counts, particlesLeft)) addEmitter(i, parent);
     }
     std::stable_sort(mDrawingOrder.begin(), mDrawingOrder.end(), [this](int a, int b) {
         return mEmitters[a].node->emitter.priority < mEmitters[b].node->emitter.priority;
@@ -114,13 +113,13 @@ bool SsEffectRenderV2::mayAdd(int node, int parent, std::vector<int>* counts, in
     return true;
 }
 
-void SsEffectRenderV2::addEmitter(int index, int parent, uint32_t seed) {
+void SsEffectRenderV2::addEmitter(int index, int parent) {
     const SsEffectNode& node = mModel->nodes[index];
     const SsEffectEmitter& e = node.emitter;
     Emitter& emitter = mEmitters[index];
     emitter.node = &node;
     emitter.parent = mEmitters[parent].node && parent != index ? parent : 0;
-    emitter.seed = e.hasSeed ? e.seed : seed;
+    emitter.seed = e.hasSeed ? e.seed : mSeed;
     emitter.period = static_cast<int64_t>(double(e.maximumParticles) * e.interval / e.particlesPerEmission + 0.5);
 
     Random random(emitter.seed);
@@ -161,6 +160,12 @@ SsEffectRenderV2::Life SsEffectRenderV2::Emitter::getLife(int slot, int64_t time
 }
 
 // --- particles ---
+
+// The seed makes the particles, so those that were copied before stay the same.
+void SsEffectRenderV2::copyParticles(const SsEffectRenderV2& other) {
+    if (mSeed != other.mSeed) *this = other;
+    mLoopCounter = other.mLoopCounter;
+}
 
 void SsEffectRenderV2::update() {
     mParticles.clear();

@@ -30,6 +30,7 @@ public:
     void setLoopCounter(int loops) { mLoopCounter = mModel->lockSeed ? 0 : loops; }
     void setFrame(double frame) { mFrame = frame; } // nothing is shown at frames below 0
     void update();
+    void copyParticles(const SsEffectRenderV2& other);                       // from another player of this effect
     const std::vector<Particle>& getParticles() const { return mParticles; } // in drawing order
 
     const SsEffectModel& getModel() const { return *mModel; }
@@ -63,12 +64,13 @@ private:
     };
 
     bool mayAdd(int node, int parent, std::vector<int>* counts, int64_t* particlesLeft) const;
-    void addEmitter(int node, int parent, uint32_t seed);
+    void addEmitter(int node, int parent);
     void emit(const Emitter& emitter, double time, const Carrier* carrier);
     Particle compute(const Emitter& emitter, uint32_t index, uint32_t parentIndex, const Life& life, double time,
                      cocos2d::Vec2 offset, bool turns) const;
 
     const SsEffectModel* mModel;
+    uint32_t mSeed;
     std::vector<Emitter> mEmitters; // one for each node
     std::vector<int> mDrawingOrder;
     std::vector<Particle> mParticles;
