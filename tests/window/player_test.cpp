@@ -98,6 +98,26 @@ TEST_F(PlayerPicture, isChangedByItsFilters) {
     EXPECT_EQ(showWith({{Shader::ColorNega, 1}, {Shader::ColorDark, 0.2f}}).at(30, 30), Color4B(0, 204, 204, 255));
 }
 
+// The squares begin at the picture's corner and end at its edges, so a fading mosaic doesn't move an object.
+TEST_F(PlayerPicture, keepsItsPlaceAndSizeUnderAMosaic) {
+    const auto getEdges = [](const Picture& picture) {
+        std::vector<int> edges{windowWidth, windowHeight, 0, 0};
+        for (int x = 0; x < windowWidth; ++x) {
+            for (int y = 0; y < windowHeight; ++y) {
+                if (picture.at(x, y) == Color4B::BLACK) continue;
+                edges = {std::min(edges[0], x), std::min(edges[1], y), std::max(edges[2], x), std::max(edges[3], y)};
+            }
+        }
+        return edges;
+    };
+    const RefPtr<Player> player = play();
+    const std::vector<int> edges = getEdges(drawn(player));
+    for (const float strength : {0.1f, 0.3f, 0.5f, 0.75f, 1.0f}) {
+        player->setShader(Shader::Mosaic, strength, 0);
+        EXPECT_EQ(getEdges(drawn(player)), edges) << strength;
+    }
+}
+
 TEST_F(PlayerPicture, holdsImagesOverItsMiddle) {
     const RefPtr<Player> player = play();
     player->setExecActionSprite(-1, 255, 0);

@@ -6,6 +6,7 @@
 #include "graph/Node.h"
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
+#include "render/GLProgramState.h"
 #include "render/RenderTexture.h"
 #include "render/Sprite.h"
 
@@ -105,6 +106,10 @@ bool PlayerEffects::begin(Renderer* renderer, const Mat4& playerTransform, Node*
     mArea = findArea(playerTransform, picture);
     const Vec2 corner = mArea.origin() - Vec2(rim, rim);
     mChain->resize(static_cast<int>(mArea.width()) + 2 * rim, static_cast<int>(mArea.height()) + 2 * rim);
+    if (Shader* mosaic = mChain->getShader(Shader::Mosaic)) {
+        mosaic->getGLProgramState()->setUniformVec2("start", -corner);
+        mosaic->getGLProgramState()->setUniformFloat("rim", rim);
+    }
     mChain->render(renderer, Mat4::IDENTITY,
                    [&] { picture->visit(renderer, Mat4::translation(-corner.x, -corner.y), 0); });
     if (!mChain->hasEffect()) return false; // the graphics card has no target of that size
