@@ -1,6 +1,9 @@
+#include "action/Commands.h"
 #include "Lib/animation/Player.h"
 #include "Lib/effects/Shader.h"
 #include "Lib/object/ObjectDamaged.h"
+#include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectRecord.h"
 #include "Lib/object/ObjectVisible.h"
 #include "object/World.h"
 #include "script/ScriptingCore.h"
@@ -180,6 +183,56 @@ TEST(DamagedSettings, blinkAndFilterForTheirTime) {
     }
     EXPECT_EQ(seen, "o.o.o.ooo");
     EXPECT_FALSE(sepia());
+}
+
+// The command's filter has the strength 1, that of the invincible time 2 and that of the hit 3.
+TEST(Filters, ofOneKindAreSeenOneAfterTheOther) {
+    const struct {
+        const char *name, *filter;
+        int unit; // of the strength
+        float (*getStrength)(const Object*);
+    } cases[] = {
+        {"shaders", "'effectType': 10, 'transparency': ", 10,
+         [](const Object* object) {
+             const Shader* shader = object->getPlayer()->getShader(Shader::Transparency);
+             return shader ? shader->getStrength() * 10 : 0;
+         }},
+        {"blinking", "'effectType': 11, 'blinkInterval300': ", 30,
+         [](const Object* object) { return object->getObjectVisible()->getBlink(ofHit).interval * 10; }},
+    };
+    for (const auto& [name, filter, unit, getStrength] : cases) {
+        SCOPED_TRACE(name);
+        const auto lasting = [&](int strength, int ticks) {
+            return "'systemSwitchId': -1, 'duration300': " + std::to_string(ticks) +
+                   ", 'filterEffectFlag': true, 'filterEffect': {" + filter + std::to_string(strength * unit) + "}";
+        };
+        Fight fight(answering({lasting(3, 30)}) +
+                    ", 'invincibleSettingFlag': true, 'invincibleSettingList': " + listed({lasting(2, 60)}));
+        std::string seen;
+        const auto look = [&](const Object* object, int frames) {
+            for (int i = 0; i < frames; ++i) {
+                fight.world.frames(1);
+                const char strength = static_cast<char>('0' + std::lround(getStrength(object)));
+                if (seen.empty() || seen.back() != strength) seen += strength;
+            }
+        };
+        run(fight.victim, command(17, "objectFilterEffect", filter + std::to_string(unit)));
+        look(fight.victim, 1);
+        fight.victim->getObjectVisible()->getObjectDamageInvincible()->start(true);
+        fight.hit();
+        look(fight.victim, 3);
+        fight.victim->playAction(-1, -1, -1); // shows the command's filter anew
+        look(fight.victim, 7);
+        EXPECT_EQ(seen, "132");
+
+        Object* next = fight.world.create(1, {});
+        ObjectRenewal renewal(Renewal::door);
+        const ObjectRecord record = takeRecord(fight.victim, Renewal::door);
+        renewal.add(next, record);
+        renewal.give();
+        look(next, 10);
+        EXPECT_EQ(seen, "1321") << "also after a door";
+    }
 }
 
 TEST(HitStop, reachesEachRelativeOnce) {

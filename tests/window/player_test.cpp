@@ -126,6 +126,9 @@ TEST_F(PlayerPicture, holdsImagesOverItsMiddle) {
     player->setExecActionSprite(1, 128, 0);
     ASSERT_EQ(player->getExecActionSpriteList()->count(), 1);
     EXPECT_EQ(static_cast<PlayerSprite*>(player->getExecActionSpriteList()->getObjectAtIndex(0))->getOpacity(), 128);
+    player->setExecActionSprite(1, 255, 0, ofHit);
+    player->removeExecActionSpriteOf(ofHit);
+    EXPECT_EQ(player->getExecActionSpriteList()->count(), 1) << "a hit takes only its own image away";
     player->removeExecActionSprite(0.5f);
     player->update(0.25f);
     EXPECT_EQ(player->getExecActionSpriteList()->count(), 1);

@@ -26,8 +26,7 @@ using Command = data::ObjectCommandData;
 // The object keeps the filter: each later action shows it anew.
 void ObjectAction::execActionObjectFilterEffect(data::ObjectCommandObjectFilterEffectData* command) {
     mObjectFilterEffectCommandData = command;
-    const data::FilterEffect* effect = command->getFilterEffect();
-    if (effect) showFilter(mOwner, effect, truncateToInt((100.0 - effect->getImageTransparency()) * 255 / 100));
+    showFilter(mOwner, ofCommand, command->getFilterEffect());
 }
 
 void ObjectAction::execActionObjectFilterEffectRemove(data::ObjectCommandObjectFilterEffectRemoveData* command) {

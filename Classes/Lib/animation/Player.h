@@ -161,18 +161,22 @@ public:
 
     // --- shaders and images laid over the picture (Player_effects.cpp) ---
     // They belong to the player, not to its motion, and run on its time. Kinds are those of Shader::ShaderKind.
-    Shader* setShader(int kind, float value, float seconds, int = 0);
+    // Sources are those of FilterSource: each has filters of its own.
+    Shader* setShader(int kind, float value, float seconds, int source = 0);
     Shader* setShader(int kind, const rapidjson::Value& saved);
-    Shader* setShader(int kind, const ShaderValue* like); // with the strength and the fade of `like`
-    Shader* getShader(int kind) const;                    // null: none
-    void removeShader(int kind, float seconds);
+    Shader* setShader(int kind, const ShaderValue* like, int source = 0); // with the strength and the fade of `like`
+    Shader* getShader(int kind) const;                                    // the one that is seen; null: none
+    void removeShader(int kind, float seconds);                           // of all sources
+    void removeShaderOf(int source, int kind);                            // at once
     void removeAllShader();
     void setShadedBlendFunc(const cocos2d::BlendFunc& blend);          // for drawing the picture with its shaders
     RenderTextureCtrl* getRenderTexture() const;                       // null until the first shader
     void setExecActionSprite(int imageId, int opacity, float seconds); // an image over the middle, 0 to 255
-    void removeExecActionSprite(float seconds);                        // removes all images
-    cocos2d::__Array* getExecActionSpriteList() const;                 // PlayerSprite
-    void takeOverEffects(const Player* other);                         // with their present strength
+    void setExecActionSprite(int imageId, int opacity, float seconds, int source);
+    void removeExecActionSprite(float seconds);        // removes all images
+    void removeExecActionSpriteOf(int source);         // at once
+    cocos2d::__Array* getExecActionSpriteList() const; // PlayerSprite
+    void takeOverEffects(const Player* other);         // with their present strength
 
     // --- only for plug-ins: no part of the program calls these ---
     cocos2d::Vec2 convertToPlayerSpace(cocos2d::Vec2 point) const; // from content coordinates to those of this node

@@ -18,8 +18,8 @@ RenderTextureCtrl* Player::getRenderTexture() const { return mEffects ? mEffects
 
 // --- shaders ---
 
-Shader* Player::setShader(int kind, float value, float seconds, int) {
-    return getEffects().createChain()->addShader(static_cast<Shader::ShaderKind>(kind), value, seconds);
+Shader* Player::setShader(int kind, float value, float seconds, int source) {
+    return getEffects().createChain()->addShader(static_cast<Shader::ShaderKind>(kind), value, seconds, source);
 }
 
 Shader* Player::setShader(int kind, const rapidjson::Value& saved) {
@@ -28,8 +28,8 @@ Shader* Player::setShader(int kind, const rapidjson::Value& saved) {
     return setShader(kind, value);
 }
 
-Shader* Player::setShader(int kind, const ShaderValue* like) {
-    Shader* shader = setShader(kind, 0, 0);
+Shader* Player::setShader(int kind, const ShaderValue* like, int source) {
+    Shader* shader = setShader(kind, 0, 0, source);
     if (!shader) return nullptr;
     ShaderValue* value = shader->getValue();
     value->copy(like);
@@ -49,6 +49,12 @@ void Player::removeShader(int kind, float seconds) {
     }
 }
 
+void Player::removeShaderOf(int source, int kind) {
+    if (RenderTextureCtrl* chain = getRenderTexture()) {
+        chain->removeShaderOf(source, static_cast<Shader::ShaderKind>(kind));
+    }
+}
+
 void Player::removeAllShader() {
     if (RenderTextureCtrl* chain = getRenderTexture()) chain->removeShaderAll();
 }
@@ -64,11 +70,19 @@ bool Player::visitWithShaders(Renderer* renderer, const Mat4& parentTransform, u
 // --- images ---
 
 void Player::setExecActionSprite(int imageId, int opacity, float seconds) {
-    if (imageId >= 0) getEffects().createImages()->show(imageId, static_cast<float>(opacity), seconds);
+    setExecActionSprite(imageId, opacity, seconds, ofCommand);
+}
+
+void Player::setExecActionSprite(int imageId, int opacity, float seconds, int source) {
+    if (imageId >= 0) getEffects().createImages()->show(imageId, static_cast<float>(opacity), seconds, source);
 }
 
 void Player::removeExecActionSprite(float seconds) {
     if (mEffects && mEffects->getImages()) mEffects->getImages()->removeAll(seconds);
+}
+
+void Player::removeExecActionSpriteOf(int source) {
+    if (mEffects && mEffects->getImages()) mEffects->getImages()->removeAllOf(source);
 }
 
 __Array* Player::getExecActionSpriteList() const {
@@ -77,14 +91,15 @@ __Array* Player::getExecActionSpriteList() const {
 
 // --- from another player ---
 
+// What is taken over replaces the filters of all sources.
 void Player::takeOverEffects(const Player* other) {
     using enum Shader::ShaderKind;
     for (const Shader::ShaderKind kind : {Noisy, Mosaic, ColorGray, ColorSepia, ColorNega, Blur,
                                           ColorChromaticAberration, ColorDark, Transparency, ColorRgba}) {
-        const Shader* shader = other->getShader(kind);
-        if (!shader) {
-            removeShader(kind, 0);
-        } else if (kind == ColorRgba) {
+        const Shader *shader = other->getShader(kind), *own = getShader(kind);
+        if (!shader || (own && own->getSource() != ofCommand)) removeShader(kind, 0);
+        if (!shader) continue;
+        if (kind == ColorRgba) {
             setShader(kind, 1, 0)->setShaderRgbaColor(shader->getShaderRgbaColor());
         } else {
             setShader(kind, shader->getValue()->getValue(), 0);

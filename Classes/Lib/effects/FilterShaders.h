@@ -37,4 +37,10 @@ inline const FilterShader* findFilterShader(const data::FilterEffect* effect) {
     return nullptr;
 }
 
+inline int getShaderKind(const data::FilterEffect* effect) { // -1 for an image or blinking
+    if (effect->getEffectType() == data::FilterEffect::Fill) return Shader::ColorRgba;
+    const FilterShader* row = findFilterShader(effect);
+    return row ? row->kind : -1;
+}
+
 } // namespace norv

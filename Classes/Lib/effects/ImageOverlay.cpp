@@ -36,14 +36,15 @@ void PlayerSprite::update(float dt) {
 ImageOverlay::ImageOverlay() : mSprites(__Array::create()) { setCascadeOpacityEnabled(true); }
 ImageOverlay::~ImageOverlay() = default;
 
-void ImageOverlay::show(int imageId, float opacity, float seconds) {
+void ImageOverlay::show(int imageId, float opacity, float seconds, int source) {
     PlayerSprite* shown = nullptr;
     for (PlayerSprite* sprite : walk<PlayerSprite>(mSprites)) {
-        if (sprite->getImageId() == imageId) shown = sprite;
+        if (sprite->getImageId() == imageId && sprite->getSource() == source) shown = sprite;
     }
     if (!shown) {
         shown = PlayerSprite::create(imageId);
         if (!shown) return;
+        shown->setSource(source);
         mSprites->addObject(shown);
         addChild(shown);
     }
@@ -55,6 +56,15 @@ void ImageOverlay::removeAll(float seconds) {
     for (PlayerSprite* sprite : walk<PlayerSprite>(mSprites)) {
         sprite->setRemoving(true);
         sprite->fade(0, seconds);
+    }
+    dropFaded();
+}
+
+void ImageOverlay::removeAllOf(int source) {
+    for (PlayerSprite* sprite : walk<PlayerSprite>(mSprites)) {
+        if (sprite->getSource() != source) continue;
+        sprite->setRemoving(true);
+        sprite->fade(0, 0);
     }
     dropFaded();
 }

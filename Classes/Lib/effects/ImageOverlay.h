@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Lib/effects/FilterSource.h"
 #include "Lib/values/Property.h"
 #include "render/Sprite.h"
 
@@ -23,6 +24,7 @@ public:
     NORV_PROPERTY(int, ImageId, -1)
     NORV_RETAINED(TimerFloat, OpacityValue)
     NORV_PROPERTY(bool, Removing, false) // the image is removed as soon as it is invisible
+    NORV_PROPERTY(int, Source, ofCommand)
 };
 
 // Images laid over the middle of an owner, such as an object or the screen. Each has its own size and its own fading.
@@ -31,8 +33,10 @@ class ImageOverlay : public cocos2d::Node {
 public:
     static ImageOverlay* create() { return cocos2d::autoreleaseIf(true, new ImageOverlay); }
 
-    void show(int imageId, float opacity, float seconds); // an image that is shown already fades to the new opacity
-    void removeAll(float seconds);                        // images are removed when they have faded
+    // An image that this source shows already fades to the new opacity.
+    void show(int imageId, float opacity, float seconds, int source = ofCommand);
+    void removeAll(float seconds); // images are removed when they have faded
+    void removeAllOf(int source);  // at once
     void update(float dt) override;
     cocos2d::__Array* getSprites() const { return mSprites; } // PlayerSprite
 

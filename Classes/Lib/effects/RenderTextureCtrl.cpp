@@ -42,7 +42,7 @@ RenderTextureCtrl::RenderTextureCtrl(int width, int height, bool screen)
 RenderTextureCtrl::~RenderTextureCtrl() = default;
 
 bool RenderTextureCtrl::hasEffect() const {
-    return !mFailed && (countShaders() > 0 || mIsRenderTile || mIsRenderObject);
+    return !mFailed && (!mSeenShaders.empty() || mIsRenderTile || mIsRenderObject);
 }
 
 void RenderTextureCtrl::resize(int width, int height) {
@@ -60,16 +60,15 @@ void RenderTextureCtrl::resize(int width, int height) {
 // --- effects ---
 
 bool RenderTextureCtrl::isAtRest() const {
-    for (int i = 0; i < countShaders(); ++i) {
-        if (shaderAt(i)->getStrength() > 0) return false;
+    for (const Shader* shader : mSeenShaders) {
+        if (shader->getStrength() > 0) return false;
     }
     return true;
 }
 
 Shader* RenderTextureCtrl::getOnlyRecolouring() const {
     Shader* only = nullptr;
-    for (int i = 0; i < countShaders(); ++i) {
-        Shader* shader = shaderAt(i);
+    for (Shader* shader : mSeenShaders) {
         if (shader->getStrength() == 0) continue;
         if (only || !shader->isRecolouring()) return nullptr;
         only = shader;
@@ -77,29 +76,47 @@ Shader* RenderTextureCtrl::getOnlyRecolouring() const {
     return only;
 }
 
-int RenderTextureCtrl::countShaders() const { return mShaderList->count() + mScreenEffectList->count(); }
-
-Shader* RenderTextureCtrl::shaderAt(int place) const {
-    const int own = mShaderList->count();
-    Ref* shader = place < own ? mShaderList->getObjectAtIndex(place) : mScreenEffectList->getObjectAtIndex(place - own);
-    return static_cast<Shader*>(shader);
+void RenderTextureCtrl::findSeenShaders() {
+    mSeenShaders.clear();
+    for (Shader* shader : walk<Shader>(mShaderList)) {
+        if (getShader(shader->getKind()) == shader) mSeenShaders.emplace_back(shader);
+    }
+    for (Shader* shader : walk<Shader>(mScreenEffectList)) mSeenShaders.emplace_back(shader);
+    mShadersChanged = true;
 }
 
-Shader* RenderTextureCtrl::getShader(Shader::ShaderKind kind) const {
+Shader* RenderTextureCtrl::getShader(Shader::ShaderKind kind) const { return getShader(kind, ofHit); }
+
+Shader* RenderTextureCtrl::getShader(Shader::ShaderKind kind, int highestSource) const {
+    Shader* seen = nullptr;
     for (Shader* shader : walk<Shader>(mShaderList)) {
-        if (shader->getKind() == kind) return shader;
+        if (shader->getKind() != kind || shader->getSource() > highestSource) continue;
+        if (!seen || shader->getSource() > seen->getSource()) seen = shader;
     }
-    return nullptr;
+    return seen;
+}
+
+// A new effect begins as strong as the one that it hides. It stands beside the others of its kind, as the picture
+// depends on the order.
+Shader* RenderTextureCtrl::createShader(Shader::ShaderKind kind, int source, const Shader* hidden) {
+    Shader* shader = Shader::create(kind);
+    if (!shader) return nullptr;
+    shader->setSource(source);
+    if (hidden) shader->getValue()->copy(hidden->getValue());
+    const Shader* seen = getShader(kind);
+    mShaderList->insertObject(shader, seen ? mShaderList->getIndexOfObject(seen) : mShaderList->count());
+    findSeenShaders();
+    return shader;
 }
 
 Shader* RenderTextureCtrl::addShader(Shader::ShaderKind kind, float intensity, float seconds) {
-    Shader* shader = getShader(kind);
-    if (!shader) {
-        shader = Shader::create(kind);
-        if (!shader) return nullptr;
-        mShaderList->addObject(shader);
-        mShadersChanged = true;
-    }
+    return addShader(kind, intensity, seconds, ofCommand);
+}
+
+Shader* RenderTextureCtrl::addShader(Shader::ShaderKind kind, float intensity, float seconds, int source) {
+    Shader* shader = getShader(kind, source);
+    if (!shader || shader->getSource() != source) shader = createShader(kind, source, shader);
+    if (!shader) return nullptr;
     shader->setRemoving(false);
     shader->getValue()->setValue(intensity, seconds);
     shader->updateIntensity();
@@ -107,21 +124,30 @@ Shader* RenderTextureCtrl::addShader(Shader::ShaderKind kind, float intensity, f
 }
 
 void RenderTextureCtrl::removeShader(Shader::ShaderKind kind, float seconds) {
-    Shader* shader = getShader(kind);
-    if (!shader) return;
-    shader->setRemoving(true);
-    shader->getValue()->setValue(0, seconds);
-    if (seconds <= 0) update(0);
+    bool isThere = false;
+    for (Shader* shader : walk<Shader>(mShaderList)) {
+        if (shader->getKind() != kind) continue;
+        shader->setRemoving(true);
+        shader->getValue()->setValue(0, seconds);
+        isThere = true;
+    }
+    if (isThere && seconds <= 0) update(0);
+}
+
+void RenderTextureCtrl::removeShaderOf(int source, Shader::ShaderKind kind) {
+    Shader* shader = getShader(kind, source);
+    if (!shader || shader->getSource() != source) return;
+    mShaderList->removeObject(shader);
+    findSeenShaders();
 }
 
 void RenderTextureCtrl::removeShaderAll() {
     mShaderList->removeAllObjects();
-    mShadersChanged = true;
+    findSeenShaders();
 }
 
 void RenderTextureCtrl::createScreenEffect() {
     mScreenEffectList->removeAllObjects();
-    mShadersChanged = true;
     const data::ProjectData* project = data::project();
     for (int kind = 0; kind < Shader::kindCount; ++kind) {
         float intensity = 0;
@@ -130,15 +156,17 @@ void RenderTextureCtrl::createScreenEffect() {
         shader->getValue()->setValue(intensity, 0);
         mScreenEffectList->addObject(shader);
     }
+    findSeenShaders();
 }
 
 void RenderTextureCtrl::update(float dt) {
-    for (int i = countShaders() - 1; i >= 0; --i) {
-        Shader* shader = shaderAt(i);
+    for (Shader* shader : walk<Shader>(mScreenEffectList)) shader->update(dt);
+    for (int i = mShaderList->count() - 1; i >= 0; --i) {
+        auto* shader = static_cast<Shader*>(mShaderList->getObjectAtIndex(i));
         shader->update(dt);
         if (!shader->getRemoving() || shader->getValue()->getValue() > 0) continue;
         mShaderList->removeObjectAtIndex(i);
-        mShadersChanged = true;
+        findSeenShaders();
     }
 }
 
@@ -164,11 +192,11 @@ RenderTexture* RenderTextureCtrl::targetAt(int place) const {
 void RenderTextureCtrl::updateTargets() {
     if (!mShadersChanged) return;
     mShadersChanged = false;
-    const int shaders = countShaders(), count = std::max(shaders, 1);
+    const int shaders = static_cast<int>(mSeenShaders.size()), count = std::max(shaders, 1);
     while (mRenderTextureList->count() > count) mRenderTextureList->removeObjectAtIndex(0);
     while (mRenderTextureList->count() < count) mRenderTextureList->insertObject(createTarget(), 0);
     for (int i = 0; i < count; ++i) {
-        GLProgramState* state = i < shaders ? shaderAt(i)->getGLProgramState() : nullptr;
+        GLProgramState* state = i < shaders ? mSeenShaders[i]->getGLProgramState() : nullptr;
         if (state) state->setUniformVec2("resolution", {static_cast<float>(mWidth), static_cast<float>(mHeight)});
         targetAt(i)->getSprite()->setGLProgramState(state);
     }

@@ -6,6 +6,7 @@
 #include "Lib/values/Property.h"
 
 #include <functional>
+#include <vector>
 
 namespace cocos2d {
 class __Array;
@@ -39,10 +40,13 @@ public:
     bool isAtRest() const; // no effect has any strength, so the picture is unchanged
 
     // Changes the effect of this kind to the strength over the given time. A new effect begins without strength. Null
-    // for an unknown kind.
+    // for an unknown kind. Each source has an effect of its own, and only one of them is seen (FilterSource.h).
     Shader* addShader(Shader::ShaderKind kind, float intensity, float seconds);
-    Shader* getShader(Shader::ShaderKind kind) const;          // null when there is no such effect
-    void removeShader(Shader::ShaderKind kind, float seconds); // the effect is removed when it has faded
+    Shader* addShader(Shader::ShaderKind kind, float intensity, float seconds, int source);
+    Shader* getShader(Shader::ShaderKind kind) const; // the one that is seen; null when there is no such effect
+    Shader* getShader(Shader::ShaderKind kind, int highestSource) const;
+    void removeShader(Shader::ShaderKind kind, float seconds); // of all sources; removed when they have faded
+    void removeShaderOf(int source, Shader::ShaderKind kind);  // at once
     void removeShaderAll();
     void createScreenEffect(); // adds the effects that the project's settings put on every picture
 
@@ -67,8 +71,8 @@ public:
 
 private:
     RenderTextureCtrl(int width, int height, bool screen);
-    int countShaders() const;
-    Shader* shaderAt(int place) const;
+    Shader* createShader(Shader::ShaderKind kind, int source, const Shader* hidden);
+    void findSeenShaders();
     cocos2d::RenderTexture* createTarget();
     cocos2d::RenderTexture* targetAt(int place) const;
     void updateTargets();
@@ -81,6 +85,7 @@ private:
     bool mFailed = false; // the graphics card refused a target
     bool mShadersChanged = true;
     cocos2d::RefPtr<cocos2d::__Array> mShaderList, mScreenEffectList, mRenderTextureList;
+    std::vector<cocos2d::RefPtr<Shader>> mSeenShaders;     // in the order in which they change the picture
     cocos2d::RefPtr<cocos2d::RenderTexture> mObjectTarget; // holds the tiles and objects in front of a hidden character
 };
 

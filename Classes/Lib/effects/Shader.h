@@ -2,6 +2,7 @@
 
 #include "base/Color.h"
 #include "base/Rect.h"
+#include "Lib/effects/FilterSource.h"
 #include "Lib/effects/ShaderValue.h"
 #include "Lib/values/Property.h"
 
@@ -68,6 +69,7 @@ public:
     cocos2d::GLProgramState* getGLProgramState(bool fromTarget = true);
 
     NORV_PROPERTY(bool, Removing, false) // the chain removes the effect as soon as it has no strength
+    NORV_PROPERTY(int, Source, ofCommand)
 
 private:
     Shader() = default;

@@ -106,14 +106,13 @@ void ObjectDamaged::start(Object* attacker) {
     if (checkIgnored(attacker)) return;
     mActive = true;
     mElapsed = 0;
-    const data::FilterEffect* filter = getShownFilter();
-    if (filter) showFilter(mOwner, filter, getOpacityAsHurt(filter));
+    showFilter(mOwner, ofHit, getShownFilter());
     if (mDamagedSettingData->getPlaySe()) AudioManager::getInstance()->playSe(mDamagedSettingData->getSeId());
 }
 
 void ObjectDamaged::end() {
     if (!mActive) return;
-    if (const data::FilterEffect* filter = getShownFilter()) removeFilter(mOwner, filter);
+    removeFilter(mOwner, ofHit, getShownFilter());
     mActive = false;
     mVisible = true;
 }

@@ -13,35 +13,44 @@ namespace norv {
 
 using data::FilterEffect;
 
-void showFilter(Object* object, const FilterEffect* filter, int imageOpacity) {
+namespace {
+
+// From 0 to 255. Damage and invincibility read an image's transparency as its opacity; games are made to look right
+// that way.
+int getImageOpacity(FilterSource source, const FilterEffect* filter) {
+    const int transparency = filter->getImageTransparency();
+    return truncateToInt((source == ofCommand ? 100 - transparency : transparency) * 255.0 / 100);
+}
+
+} // namespace
+
+void showFilter(Object* object, FilterSource source, const FilterEffect* filter) {
     Player* player = object->getPlayer();
     if (!player || !filter) return;
     const float seconds = toSeconds(filter->getDuration300());
     if (const FilterShader* row = findFilterShader(filter)) {
-        player->setShader(row->kind, row->getStrength(filter), seconds);
+        player->setShader(row->kind, row->getStrength(filter), seconds, source);
     } else if (filter->getEffectType() == FilterEffect::Image) {
-        player->setExecActionSprite(filter->getImageId(), imageOpacity, seconds);
+        player->setExecActionSprite(filter->getImageId(), getImageOpacity(source, filter), seconds, source);
     } else if (filter->getEffectType() == FilterEffect::Fill) {
         const auto byte = [](int value) { return static_cast<uint8_t>(value); };
         const Color4B color(byte(filter->getFillR()), byte(filter->getFillG()), byte(filter->getFillB()),
                             byte(filter->getFillA()));
-        player->setShader(Shader::ColorRgba, 1, seconds)->setShaderRgbaColor(color);
+        player->setShader(Shader::ColorRgba, 1, seconds, source)->setShaderRgbaColor(color);
     } else if (filter->getEffectType() == FilterEffect::Blink) {
-        object->getObjectVisible()->startBlink(toSeconds(filter->getBlinkInterval300()), seconds);
+        object->getObjectVisible()->startBlink(toSeconds(filter->getBlinkInterval300()), seconds, source);
     }
 }
 
-void removeFilter(Object* object, const FilterEffect* filter) {
+void removeFilter(Object* object, FilterSource source, const FilterEffect* filter) {
     Player* player = object->getPlayer();
     if (!player || !filter) return;
-    if (const FilterShader* row = findFilterShader(filter)) {
-        player->removeShader(row->kind, 0);
-    } else if (filter->getEffectType() == FilterEffect::Image) {
-        player->removeExecActionSprite(0);
-    } else if (filter->getEffectType() == FilterEffect::Fill) {
-        player->removeShader(Shader::ColorRgba, 0);
+    if (filter->getEffectType() == FilterEffect::Image) {
+        player->removeExecActionSpriteOf(source);
     } else if (filter->getEffectType() == FilterEffect::Blink) {
-        object->getObjectVisible()->endBlink(0);
+        object->getObjectVisible()->endBlinkOf(source);
+    } else {
+        player->removeShaderOf(source, getShaderKind(filter));
     }
 }
 
@@ -54,10 +63,6 @@ void removeFilters(Object* object, int bits, float seconds) {
     if (bits & 1 << FilterEffect::Blink) object->getObjectVisible()->endBlink(seconds);
     if (bits & 1 << FilterEffect::Image) player->removeExecActionSprite(seconds);
     if (bits & 1 << FilterEffect::Fill) player->removeShader(Shader::ColorRgba, seconds);
-}
-
-int getOpacityAsHurt(const FilterEffect* filter) {
-    return filter ? truncateToInt(filter->getImageTransparency() * 255.0 / 100) : 0;
 }
 
 } // namespace norv

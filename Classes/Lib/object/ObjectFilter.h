@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Lib/effects/FilterSource.h"
+
 namespace norv {
 
 class Object;
@@ -10,12 +12,9 @@ class FilterEffect;
 
 // The filters that damage, invincibility and commands lay over an object's picture. Without a picture these functions
 // do nothing.
-void showFilter(Object* object, const data::FilterEffect* filter, int imageOpacity); // opacity: 0 to 255
-void removeFilter(Object* object, const data::FilterEffect* filter);
-// Removes all filters whose bits are set; bit n stands for FilterEffect type n.
+void showFilter(Object* object, FilterSource source, const data::FilterEffect* filter);
+void removeFilter(Object* object, FilterSource source, const data::FilterEffect* filter);
+// Removes all filters whose bits are set, of all sources; bit n stands for FilterEffect type n.
 void removeFilters(Object* object, int bits, float seconds);
-
-// Damage and invincibility read an image's transparency as its opacity; games are made to look right that way.
-int getOpacityAsHurt(const data::FilterEffect* filter);
 
 } // namespace norv

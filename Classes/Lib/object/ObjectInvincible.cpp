@@ -28,19 +28,16 @@ void ObjectInvincible::start() {
     if (mActive) return;
     mActive = true;
     mElapsed = 0;
-    if (mInvincibleSettingData->getFilterEffectFlag()) {
-        const data::FilterEffect* filter = mInvincibleSettingData->getFilterEffect();
-        showFilter(mOwner, filter, getOpacityAsHurt(filter));
-    }
+    showFilter(mOwner, ofInvincibility, getShownFilter());
     mWaitsForMusic = mInvincibleSettingData->getPlayBgm() && mInvincibleSettingData->getBgmId() >= 0;
     startBgm();
 }
 
 void ObjectInvincible::end() {
     if (!mActive) return;
+    removeFilter(mOwner, ofInvincibility, getShownFilter());
     mActive = false;
     mVisible = true;
-    if (mInvincibleSettingData->getFilterEffectFlag()) removeFilter(mOwner, mInvincibleSettingData->getFilterEffect());
     if (mBgmIdList) endBgm();
 }
 

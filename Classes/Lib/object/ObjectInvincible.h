@@ -17,6 +17,10 @@ public:
     void end();
     void update(float dt);
     bool isActive() const { return mActive; }
+    const data::FilterEffect* getShownFilter() const { // null: none
+        return mActive && mInvincibleSettingData->getFilterEffectFlag() ? mInvincibleSettingData->getFilterEffect()
+                                                                        : nullptr;
+    }
     bool isWallAreaAttack() const { return mActive && mInvincibleSettingData->getWallAreaAttack(); }
 
     NORV_RETAINED(data::ObjectInvincibleSettingData, InvincibleSettingData)

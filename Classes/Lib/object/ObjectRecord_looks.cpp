@@ -5,8 +5,8 @@
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/object/Object.h"
-#include "Lib/object/ObjectDamaged.h"
 #include "Lib/object/ObjectDamageInvincible.h"
+#include "Lib/object/ObjectInvincible.h"
 #include "Lib/object/ObjectRecord.h"
 
 using namespace cocos2d;
@@ -43,30 +43,16 @@ void giveAnimationSet(RenewedObject& it) {
 
 // --- filters ---
 
-namespace {
+// Of each kind, the filter is kept that is seen without those of hits, which end with their hits.
 
-// Whether a hit shows a filter that fulfils the condition. Such a filter isn't kept: it ends with its hit, and nothing
-// else would remove it.
-template<class Condition>
-bool isOfHit(const Object* object, Condition isIt) {
-    for (const ObjectDamaged* damaged : walk<ObjectDamaged>(object->getDamagedList())) {
-        const data::FilterEffect* filter = damaged->getShownFilter();
-        if (filter && isIt(filter)) return true;
-    }
-    return false;
-}
+namespace {
 
 void takeShaders(const Object* object, ObjectRecord& record) {
     const RenderTextureCtrl* chain = object->getPlayer()->getRenderTexture();
     if (!chain) return;
     record.shaders.emplace();
     for (const Shader* shader : walk<Shader>(chain->getShaderList())) {
-        const bool ends = isOfHit(object, [shader](const data::FilterEffect* filter) {
-            const FilterShader* row = findFilterShader(filter);
-            return row ? row->kind == shader->getKind()
-                       : filter->getEffectType() == data::FilterEffect::Fill && shader->getKind() == Shader::ColorRgba;
-        });
-        if (ends) continue;
+        if (chain->getShader(shader->getKind(), ofInvincibility) != shader) continue;
         ObjectRecord::AppliedShader& entry = record.shaders->emplace_back();
         entry.kind = shader->getKind();
         entry.value = shader->getValue();
@@ -76,11 +62,9 @@ void takeShaders(const Object* object, ObjectRecord& record) {
 
 void takeImages(const Object* object, ObjectRecord& record) {
     for (const PlayerSprite* image : walk<PlayerSprite>(object->getPlayer()->getExecActionSpriteList())) {
-        const bool ends = isOfHit(object, [image](const data::FilterEffect* filter) {
-            return filter->getEffectType() == data::FilterEffect::Image && filter->getImageId() == image->getImageId();
-        });
+        if (image->getSource() == ofHit || image->getRemoving()) continue;
         const int opacity = static_cast<int>(image->getOpacityValue()->getNextValue()); // at the end of its fade
-        if (!ends && !image->getRemoving()) record.changes.images.push_back({image->getImageId(), opacity});
+        record.changes.images.push_back({image->getImageId(), opacity});
     }
 }
 
@@ -91,30 +75,38 @@ void takeFilters(Object* object, ObjectRecord& record) {
         takeShaders(object, record);
         takeImages(object, record);
     }
-    const ObjectVisible* visible = object->getObjectVisible();
-    const auto blinks = [](const data::FilterEffect* filter) {
-        return filter->getEffectType() == data::FilterEffect::Blink;
-    };
-    if (visible->isBlinking() && !isOfHit(object, blinks)) record.changes.blink = visible->getBlink();
+    const ObjectVisible::Blink& blink = object->getObjectVisible()->getBlink(ofInvincibility);
+    if (blink.runs) record.changes.blink = blink;
     const ObjectAction* action = object->getCurrentObjectAction();
     if (action) record.changes.filter = action->getObjectFilterEffectCommandData();
 }
 
 void giveFilters(RenewedObject& it) {
     const ObjectRecord::Changes& changes = it.record.changes;
+    ObjectVisible* visible = it.object->getObjectVisible();
+    // The filter of an invincible time has begun with it. What was kept of its kind is this filter, and ends with the
+    // time.
+    const ObjectInvincible* invincible = visible->getObjectDamageInvincible()->getObjectInvincible();
+    const data::FilterEffect* begun = invincible ? invincible->getShownFilter() : nullptr;
+    const int begunType = begun ? begun->getEffectType() : -1, begunShader = begun ? getShaderKind(begun) : -1;
+    const auto getSource = [](bool hasBegun) { return hasBegun ? ofInvincibility : ofCommand; };
     if (Player* player = it.object->getPlayer()) {
         player->removeAllShader();
         for (const auto& [kind, value, color] :
              it.record.shaders.value_or(std::vector<ObjectRecord::AppliedShader>())) {
-            Shader* shader = player->setShader(kind, value.get());
+            Shader* shader = player->setShader(kind, value.get(), getSource(kind == begunShader));
             if (shader && color && kind == Shader::ColorRgba) shader->setShaderRgbaColor(*color);
         }
         player->removeExecActionSprite(0);
-        for (const auto& [id, opacity] : changes.images) player->setExecActionSprite(id, opacity, 0);
+        for (const auto& [id, opacity] : changes.images) {
+            const bool hasBegun = begunType == data::FilterEffect::Image && begun->getImageId() == id;
+            player->setExecActionSprite(id, opacity, 0, getSource(hasBegun));
+        }
     }
-    it.object->getObjectVisible()->setBlink(changes.blink.value_or(ObjectVisible::Blink()));
+    visible->setBlink(changes.blink.value_or(ObjectVisible::Blink()),
+                      getSource(begunType == data::FilterEffect::Blink));
     ObjectAction* action = it.object->getCurrentObjectAction();
-    if (action && changes.filter) action->setObjectFilterEffectCommandData(changes.filter);
+    if (action && changes.filter) action->execute(changes.filter); // the invincible time may have hidden it
 }
 
 // --- effects and pictures ---

@@ -82,7 +82,11 @@ void ObjectVisible::update(float dt) {
     if (mVisibleTimer) mVisibleTimer->update(dt);
     mObjectDamageInvincible->update(dt);
     mVisible = mObjectDamageInvincible->isBlink() && (!mVisibleTimer || mVisibleTimer->getValue());
-    if (mBlink.runs && !updateBlink(dt)) mVisible = false;
+    bool blinkShows = true;
+    for (Blink& blink : mBlinks) {
+        if (blink.runs) blinkShows = updateBlink(blink, dt);
+    }
+    if (!blinkShows) mVisible = false;
     if (ObjectInvincible* setting = mObjectDamageInvincible->getObjectInvincible()) {
         setting->update(dt);
         if (!setting->getVisible()) mVisible = false;
@@ -101,7 +105,7 @@ void ObjectVisible::leaveScene() {
 }
 
 bool ObjectVisible::rests() const {
-    return !mVisibleTimer && !mBlink.runs && !mObjectInvincibleList && !mObjectDamageInvincible->hasStarted();
+    return !mVisibleTimer && !isBlinking() && !mObjectInvincibleList && !mObjectDamageInvincible->hasStarted();
 }
 
 bool ObjectVisible::isInvincible() const {
@@ -123,105 +127,126 @@ bool ObjectVisible::isWallAreaAttackWhenInvincible() const {
 
 // --- the free blinking ---
 
-bool ObjectVisible::updateBlink(float dt) {
-    float phase = mBlink.phase + dt;
-    if (mBlink.easeSeconds > 0 && !ease(dt, phase)) return true;
-    if (mBlink.isHeld) {
-        mBlink.shows = true;
+bool ObjectVisible::updateBlink(Blink& blink, float dt) {
+    float phase = blink.phase + dt;
+    if (blink.easeSeconds > 0 && !ease(blink, dt, phase)) return true;
+    if (blink.isHeld) {
+        blink.shows = true;
     } else {
-        mBlink.phase = std::fmod(phase, 2 * mBlink.interval);
-        mBlink.shows = mBlink.phase >= mBlink.interval;
+        blink.phase = std::fmod(phase, 2 * blink.interval);
+        blink.shows = blink.phase >= blink.interval;
     }
-    return mBlink.shows;
+    return blink.shows;
 }
 
 // The interval changes only where a half of the period ends. False when the blinking is over.
-bool ObjectVisible::ease(float dt, float& phase) {
-    const float elapsed = mBlink.easeElapsed + dt;
-    if (elapsed >= mBlink.easeSeconds) {
-        mBlink.interval = mBlink.targetInterval;
-        mBlink.easeSeconds = -1;
-        if (mBlink.endsAfterEase) {
-            mBlink.runs = false;
-            mBlink.shows = true;
-            mBlink.interval = 1;
+bool ObjectVisible::ease(Blink& blink, float dt, float& phase) {
+    const float elapsed = blink.easeElapsed + dt;
+    if (elapsed >= blink.easeSeconds) {
+        blink.interval = blink.targetInterval;
+        blink.easeSeconds = -1;
+        if (blink.endsAfterEase) {
+            blink.runs = false;
+            blink.shows = true;
+            blink.interval = 1;
             return false;
         }
-        if (mBlink.holdsAfterEase) {
-            mBlink.holdsAfterEase = false;
-            mBlink.isHeld = true;
-            mBlink.interval = 1;
+        if (blink.holdsAfterEase) {
+            blink.holdsAfterEase = false;
+            blink.isHeld = true;
+            blink.interval = 1;
         }
         return true;
     }
-    mBlink.easeElapsed = elapsed;
-    const float middle = mBlink.interval, end = 2 * mBlink.interval;
-    const bool passesMiddle = mBlink.phase < middle && phase >= middle;
-    if (!passesMiddle && !(mBlink.phase < end && phase >= end)) return true;
-    const float share = elapsed / mBlink.easeSeconds;
-    mBlink.interval = (1 - share) * mBlink.interval + share * mBlink.targetInterval;
-    mBlink.easeSeconds -= elapsed;
-    mBlink.easeElapsed = 0;
-    phase = passesMiddle ? mBlink.interval : 0;
+    blink.easeElapsed = elapsed;
+    const float middle = blink.interval, end = 2 * blink.interval;
+    const bool passesMiddle = blink.phase < middle && phase >= middle;
+    if (!passesMiddle && !(blink.phase < end && phase >= end)) return true;
+    const float share = elapsed / blink.easeSeconds;
+    blink.interval = (1 - share) * blink.interval + share * blink.targetInterval;
+    blink.easeSeconds -= elapsed;
+    blink.easeElapsed = 0;
+    phase = passesMiddle ? blink.interval : 0;
     return true;
 }
 
-void ObjectVisible::easeTo(float interval, float seconds) {
-    mBlink.targetInterval = interval;
-    mBlink.easeSeconds = seconds;
-    mBlink.easeElapsed = 0;
-    mBlink.endsAfterEase = false;
+void ObjectVisible::easeTo(Blink& blink, float interval, float seconds) {
+    blink.targetInterval = interval;
+    blink.easeSeconds = seconds;
+    blink.easeElapsed = 0;
+    blink.endsAfterEase = false;
 }
 
-void ObjectVisible::startBlink(float interval, float seconds) {
-    const bool wasRunning = std::exchange(mBlink.runs, true);
+void ObjectVisible::startBlink(float interval, float seconds) { startBlink(interval, seconds, ofCommand); }
+
+void ObjectVisible::startBlink(float interval, float seconds, int source) {
+    Blink& blink = mBlinks[source];
+    if (!blink.runs) blink = getBlink(source); // goes on from the one that it hides
+    const bool wasRunning = std::exchange(blink.runs, true);
     mObjectDamageInvincible->getOwner()->wakeVisible();
-    mBlink.holdsAfterEase = false;
+    blink.holdsAfterEase = false;
     if (interval == 0 && wasRunning && seconds != 0) { // slows down until the object is shown for good
-        if (!mBlink.isHeld) {
-            easeTo(getSlowInterval(mBlink.interval), seconds);
-            mBlink.holdsAfterEase = true;
+        if (!blink.isHeld) {
+            easeTo(blink, getSlowInterval(blink.interval), seconds);
+            blink.holdsAfterEase = true;
         }
         return;
     }
     if (!wasRunning) {
-        mBlink.phase = 0;
-        mBlink.interval = 1;
+        blink.phase = 0;
+        blink.interval = 1;
     }
-    mBlink.isHeld = interval == 0;
-    if (mBlink.isHeld) {
-        mBlink.shows = true;
-        mBlink.easeSeconds = -1;
+    blink.isHeld = interval == 0;
+    if (blink.isHeld) {
+        blink.shows = true;
+        blink.easeSeconds = -1;
     } else if (seconds == 0) {
-        mBlink.interval = interval;
-        mBlink.easeSeconds = -1;
+        blink.interval = interval;
+        blink.easeSeconds = -1;
     } else {
-        if (!wasRunning) mBlink.interval = getSlowInterval(interval);
-        easeTo(interval, seconds);
+        if (!wasRunning) blink.interval = getSlowInterval(interval);
+        easeTo(blink, interval, seconds);
     }
 }
 
 void ObjectVisible::endBlink(float seconds) {
-    if (!mBlink.runs) return;
-    if (seconds == 0 || mBlink.isHeld) {
-        mBlink.runs = false;
-        mBlink.shows = mBlink.isHeld = true;
-    } else if (mBlink.easeSeconds <= 0 || !mBlink.endsAfterEase) {
-        easeTo(getSlowInterval(mBlink.interval), seconds);
-        mBlink.endsAfterEase = true;
+    for (Blink& blink : mBlinks) end(blink, seconds);
+}
+
+void ObjectVisible::endBlinkOf(int source) { end(mBlinks[source], 0); }
+
+void ObjectVisible::end(Blink& blink, float seconds) {
+    if (!blink.runs) return;
+    if (seconds == 0 || blink.isHeld) {
+        blink.runs = false;
+        blink.shows = blink.isHeld = true;
+    } else if (blink.easeSeconds <= 0 || !blink.endsAfterEase) {
+        easeTo(blink, getSlowInterval(blink.interval), seconds);
+        blink.endsAfterEase = true;
     }
 }
 
-void ObjectVisible::setBlink(const Blink& blink) {
-    if (!mBlink.runs && !blink.runs) return;
-    mBlink = blink;
+bool ObjectVisible::isBlinking() const {
+    return std::any_of(mBlinks.begin(), mBlinks.end(), [](const Blink& blink) { return blink.runs; });
+}
+
+const ObjectVisible::Blink& ObjectVisible::getBlink(int highestSource) const {
+    int source = highestSource;
+    while (source > ofCommand && !mBlinks[source].runs) --source;
+    return mBlinks[source];
+}
+
+void ObjectVisible::setBlink(const Blink& blink, int source) {
+    if (!mBlinks[source].runs && !blink.runs) return;
+    mBlinks[source] = blink;
     mObjectDamageInvincible->getOwner()->wakeVisible();
 }
 
 void ObjectVisible::takeOverBlink(const ObjectVisible* other) {
-    const bool holds = mBlink.holdsAfterEase;
-    mBlink = other->mBlink;
-    mBlink.holdsAfterEase = holds;
+    const bool holds = getBlink(ofHit).holdsAfterEase;
+    endBlink(0);
+    mBlinks[ofCommand] = other->getBlink(ofHit);
+    mBlinks[ofCommand].holdsAfterEase = holds;
     mObjectDamageInvincible->getOwner()->wakeVisible();
 }
 

@@ -2,8 +2,11 @@
 
 #include "base/Containers.h"
 #include "base/LineMemory.h"
+#include "Lib/effects/FilterSource.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/values/Property.h"
+
+#include <array>
 
 namespace norv {
 
@@ -54,13 +57,16 @@ public:
     };
 
     // The free blinking hides the object for one interval and shows it for the next. Within the given seconds it
-    // changes to the new interval; an interval of 0 ends with the object shown, and so does endBlink.
+    // changes to the new interval; an interval of 0 ends with the object shown, and so does endBlink. Each source has a
+    // blinking of its own, and only one of them is seen (FilterSource.h).
     void startBlink(float interval, float seconds);
-    void endBlink(float seconds);
-    bool isBlinking() const { return mBlink.runs; }
+    void startBlink(float interval, float seconds, int source);
+    void endBlink(float seconds); // of all sources
+    void endBlinkOf(int source);  // at once
+    bool isBlinking() const;
     void takeOverBlink(const ObjectVisible* other);
-    const Blink& getBlink() const { return mBlink; }
-    void setBlink(const Blink& blink);
+    const Blink& getBlink(int highestSource) const; // the one that is seen if sources above this one have none
+    void setBlink(const Blink& blink, int source);
 
     float getHidingSecondsLeft() const; // 0 unless the timer hides it
     VisibleTimer* getVisibleTimer();    // made on the first call, because few objects are ever hidden
@@ -71,12 +77,13 @@ public:
     NORV_RETAINED(cocos2d::__Array, ObjectInvincibleList) // ObjectInvincible; null without settings
 
 private:
-    bool updateBlink(float dt);
-    bool ease(float dt, float& phase);
-    void easeTo(float interval, float seconds);
+    static bool updateBlink(Blink& blink, float dt);
+    static bool ease(Blink& blink, float dt, float& phase);
+    static void easeTo(Blink& blink, float interval, float seconds);
+    static void end(Blink& blink, float seconds);
 
     cocos2d::RefPtr<VisibleTimer> mVisibleTimer;
-    Blink mBlink;
+    std::array<Blink, ofHit + 1> mBlinks; // by source
 };
 
 } // namespace norv
