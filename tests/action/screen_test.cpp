@@ -206,7 +206,11 @@ TEST(SceneShakeCommand, movesThePictureToAndFro) {
     EXPECT_EQ(shake->getMoveXY(), Vec2());
 
     start(", 'fadeIn': true, 'fadeOut': true");
-    world.frames(6);
+    for (int i = 0; i < 6; ++i) {
+        world.frames(1);
+        const float x = shake->getMoveXY().x;
+        EXPECT_EQ(x, std::round(x)) << "objects between two pixels would tremble against the ground";
+    }
     EXPECT_NEAR(std::abs(shake->getMoveXY().x), 4, 0.001);
     world.frames(6);
     EXPECT_NEAR(std::abs(shake->getMoveXY().x), 8, 0.001);
