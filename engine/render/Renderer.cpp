@@ -547,7 +547,9 @@ void Renderer::endClip() {
 // --- drawing ---
 
 Vec2 Renderer::toPixel(Vec2 place) {
-    constexpr float half = 0.5f + nudge;
+    // The projection moves the picture by half of the nudge, as a screen is two units wide there, and graphics hardware
+    // rounds corners to 1/256 of a pixel.
+    constexpr float half = 0.5f + nudge / 2 + 1 / 512.0f;
     return {std::ceil(place.x - half), std::ceil(place.y - half)};
 }
 

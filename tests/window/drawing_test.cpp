@@ -65,6 +65,16 @@ TEST(Drawing, aPictureStandsUprightAndShowsItsRectangle) {
     EXPECT_EQ(picture.at(20, 11), BLACK); // half as high as before
 }
 
+// Otherwise the followed object leaves its pixel of the screen for a frame.
+TEST(Drawing, aPictureBetweenTwoPixelsIsSeenWhereItIsReckoned) {
+    for (const float place : {10.5f, 10.503f, 10.504f, 10.505f, 10.51f}) {
+        const Picture picture = drawn(box(RED, place, 10, 5, 5));
+        const int pixel = static_cast<int>(Renderer::toPixel({place, 0}).x);
+        EXPECT_EQ(picture.at(pixel, 12), RED) << place;
+        EXPECT_EQ(picture.at(pixel - 1, 12), BLACK) << place;
+    }
+}
+
 TEST(Drawing, higherGlobalZIsDrawnLaterAndEqualOnesKeepTheirOrder) {
     Node* root = Node::create();
     const Color4B colors[] = {RED, BLUE, GREEN};
