@@ -66,6 +66,38 @@ TEST(CameraMovement, leavesARunnerAtItsPixelOfTheScreen) {
     }
 }
 
+// The whole scene would tremble if the view were rounded with the hero alone.
+TEST(CameraMovement, scrollsEvenlyAtAnotherSpeedThanTheHero) {
+    const struct {
+        const char* name;
+        float speed, otherSpeed;
+        int limitWidth;
+        float longestStep; // of the view
+    } cases[] = {
+        {"two players", 2.7f, -1.5f, 1900, 1},
+        {"a place that is too narrow", 2.7f, 2.7f, 401, 0},
+        {"the first steps", 0.7f, 0.7f, 1900, 1},
+    };
+    for (const auto& [name, speed, otherSpeed, limitWidth, longestStep] : cases) {
+        FollowedWorld world({hero},
+                            {placed(1, 800, 240), placed(1, 800, 240),
+                             cameraPart("'followTargetType': 1, 'scrollToShowAllPlayers': true, 'maxScaling': 100")},
+                            "'limitCameraHeight': 480, 'limitCameraWidth': " + std::to_string(limitWidth) + ", " +
+                                wide);
+        world.setPlayer(1, 1);
+        world.setPlayer(2, 2);
+        world.frames(5);
+        for (int i = 0; i < 60; ++i) {
+            const float from = world.x();
+            world.put(1, 800.3f + speed * static_cast<float>(i));
+            world.put(2, 800.3f + otherSpeed * static_cast<float>(i));
+            world.frames(1);
+            EXPECT_GE(world.x(), from) << name << ", frame " << i;
+            EXPECT_LE(world.x(), from + longestStep) << name << ", frame " << i;
+        }
+    }
+}
+
 TEST(CameraMovement, jumpsWithoutDurationEvenInTheMiddleOfAMove) {
     FollowedWorld world({hero}, {placed(1, 100, 240)}, wide);
     world.put(1, 700);

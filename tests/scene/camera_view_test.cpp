@@ -61,6 +61,15 @@ TEST(CameraView, isScaledTurnedAndFlippedAboutTheAnchor) {
     EXPECT_TRUE(camera->isUseClipping());
 }
 
+TEST(CameraView, growsAboutItsMiddle) {
+    ObjectWorld world({});
+    world.scene->getCamera()->getCommandScale()->setValue({0.5f, 0.5f}, 0.5f);
+    for (int i = 0; i < 35; ++i) {
+        world.frames(1);
+        expectSeen(world, "the middle", {{{320, 240}, {320, 240}}});
+    }
+}
+
 // Without whole units tiles would show seams.
 TEST(CameraView, beginsOnWholeUnits) {
     ObjectWorld world({}, {}, "'horzScreenCount': 3");

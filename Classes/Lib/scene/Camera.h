@@ -114,6 +114,7 @@ public:
 private:
     explicit Camera(Scene* scene);
     bool init();
+    cocos2d::Vec2 getExactCorner() const;
     cocos2d::Vec2 getCorner(cocos2d::Vec2 way) const;
     void updateView();
     cocos2d::Mat4 calcViewMatrix() const;
@@ -145,7 +146,8 @@ private:
     const void* mGoal = nullptr; // the object or part that led the view in the last update; only for comparison
     cocos2d::Vec2 mFollowed;     // the place of the followed object in the last update
     cocos2d::Vec2 mAnchor;       // the place that stays at its pixel of the screen
-    cocos2d::Vec2 mOwnWay;       // how far the view scrolled by itself in the last update
+    cocos2d::Vec2 mRounding, mAnchorRounding; // how far the view and the anchor are seen beside their exact places
+    cocos2d::Vec2 mOwnWay;                    // how far the view scrolled by itself in the last update
     cocos2d::RefPtr<cocos2d::Camera> mCamera, mMenuCamera, mTopMostCamera;
     std::vector<cocos2d::RefPtr<CameraObject>> mParts; // in document order
     std::vector<CameraObject*> mSwitchedOnParts;       // the last one is active
