@@ -266,16 +266,21 @@ TEST(CameraMovement, scrollsByItself) {
 TEST(CameraMovement, scrollsEvenlyWhileTheHeroRuns) {
     for (const float speed : {1.3f, 2.7f}) {
         SCOPED_TRACE(speed);
-        FollowedWorld world(
-            {hero}, {placed(1, 320, 240)},
-            "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.3, 'screenAutoScrollDirection': 90, " + wide);
+        FollowedWorld world({hero}, {placed(1, 320, 240)},
+                            "'screenAutoScroll': true, 'screenAutoScrollSpeed': 1.3, 'screenAutoScrollDirection': 90, "
+                            "'layerMoveSpeed': [100, 200], " +
+                                wide);
         world.frames(20);
+        const auto seeFrontLayer = [&world] {
+            return world.layer(2)->getPosition().x - world.camera()->getNodePosition().x;
+        };
         std::set<float> places;
         for (int i = 0; i < 60; ++i) {
-            const float from = world.x(), place = 320.45f + speed * static_cast<float>(i);
+            const float from = world.x(), layerFrom = seeFrontLayer(), place = 320.45f + speed * static_cast<float>(i);
             world.put(1, place);
             world.frames(1);
             EXPECT_NEAR(world.x(), from + 1.5f, 0.5f) << i; // whole units
+            EXPECT_NEAR(seeFrontLayer(), layerFrom - 2.5f, 0.5f) << i;
             if (speed == 1.3f && i > 5) places.insert(std::round(place) - world.x());
         }
         EXPECT_LE(places.size(), 1u);
