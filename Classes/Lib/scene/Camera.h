@@ -47,8 +47,8 @@ public:
     ~Camera() override;
 
     // --- the view (Camera.cpp) ---
-    // The visible area always begins on whole units: tiles join without seams, and objects fixed to the camera don't
-    // tremble. Only the tween holds the exact place.
+    // The visible area begins on whole units, but for while the zoom changes: tiles join without seams, and objects
+    // fixed to the camera don't tremble. Only the tween holds the exact place.
     cocos2d::Vec2 getPosition() const; // of the centre
     cocos2d::Vec2 getCameraCenterPos() const { return getPosition(); }
     cocos2d::Vec2 getNodePosition() const;     // of the visible area's lower left corner

@@ -356,8 +356,8 @@ void Camera::scrollByItself(Vec2& centre, float worldTime) {
     mOwnWay = {direction.x != 0 ? kept.x : 0, direction.y != 0 ? kept.y : 0};
 }
 
-// The followed object is the anchor unless the view scrolls by itself and the object doesn't run along. The whole scene
-// would jerk by a pixel again and again while the object runs at another speed.
+// The followed object is the anchor unless the view scrolls by itself and the object doesn't run along. The edge of
+// such a view pushes objects, so its next place must not depend on where the followed object goes.
 void Camera::takeAnchorAlong(Vec2 run) {
     const auto take = [](float anchor, float followed, float run, float way) {
         const bool stays = way == 0 ? run == 0 : std::abs(run - way) > 0.01f; // also when the scene waits
