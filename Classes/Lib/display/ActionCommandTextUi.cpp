@@ -7,6 +7,7 @@
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/MessageWindowNode.h"
+#include "Lib/display/ShownPlace.h"
 #include "Lib/geometry/Vertex4.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Camera.h"
@@ -151,6 +152,11 @@ bool ActionCommandTextUi::findPlace(Vec2* place) {
     return true;
 }
 
+const SceneLayer* ActionCommandTextUi::getLayerOfPlace() const {
+    if (mCommand->getPositionType() == Command::InScene) return nullptr; // on the screen
+    return (mLockObject ? mLockObject.get() : getTargetObject())->getSceneLayer();
+}
+
 // The screen's upper left corner.
 Vec2 ActionCommandTextUi::getScreenCorner() const {
     const Camera* camera = getTargetObject()->getScene()->getCamera();
@@ -166,6 +172,7 @@ void ActionCommandTextUi::putAt(Vec2 place) {
     const Size& window = getWindowSize();
     getTargetObject()->getSceneLayer()->fade(this);
     if (mLiesInScene && isOfMenu()) place += scene->getCamera()->getNodePosition();
+    place = getPlaceInHolder(getParent(), place, getLayerOfPlace());
     mWindow->setPosition(place);
     mText->setPosition(place - Vec2(mAlign.x * window.width, mAlign.y * window.height));
     if (!mClipping) return;

@@ -57,6 +57,7 @@ private:
     void findParent();
     int getActionId() const;
     cocos2d::Vec2 getScreenCorner() const;
+    const SceneLayer* getLayerOfPlace() const;
 
     const cocos2d::RefPtr<data::ObjectCommandTextData> mCommand;
     const ObjectRef mLockObject;

@@ -20,6 +20,10 @@ void PictureManager::update(float dt, bool otherKindStopsGame) {
     removeIf([](ShownPicture* picture) { return picture->isOver(); });
 }
 
+void PictureManager::followObjects() {
+    for (ShownPicture* picture : walk<ShownPicture>(mPictures)) picture->follow();
+}
+
 void PictureManager::add(ShownPicture* picture) {
     if (!picture) return;
     mPictures->addObject(picture);

@@ -15,6 +15,7 @@ class ObjectCommandPictureData;
 class PictureManager : public cocos2d::Ref {
 public:
     bool checkGameStop() const { return findStopper() != nullptr; }
+    void followObjects(); // after objects and view have moved
 
 protected:
     PictureManager() : mPictures(cocos2d::__Array::create()) {}

@@ -5,6 +5,7 @@
 #include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/ShownPlace.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneBackground.h"
@@ -122,8 +123,6 @@ void ShownPicture::changeLayer(SceneLayer* layer) {
         mPlace = layer;
         mSprite->removeFromParent();
         showAtPlace(mSprite);
-    } else {
-        mObjectAtStart += Object::getSceneLayerScrollDiff(layer, mObjectLayer);
     }
     mObjectLayer = layer;
 }
@@ -132,8 +131,13 @@ void ShownPicture::update(float) {
     const Object* object = mObject.get();
     if (!object || mCommand->getPositionType() == Command::InScene) return;
     if (object->getSceneLayer() != mObjectLayer) changeLayer(object->getSceneLayer());
+}
+
+void ShownPicture::follow() {
+    const Object* object = mObject.get();
+    if (!object || mCommand->getPositionType() == Command::InScene) return;
     const Vec2 way = object->getCenterPosition() - mObjectAtStart;
-    mSprite->setPosition(mStart.x + way.x, mStart.y - way.y);
+    mSprite->setPosition(getPlaceInHolder(mPlace, mStart + Vec2(way.x, -way.y), object->getSceneLayer()));
 }
 
 bool ShownPicture::hasActionChanged() const {

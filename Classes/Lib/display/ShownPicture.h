@@ -25,6 +25,7 @@ class ShownPicture : public cocos2d::Ref {
 public:
     ~ShownPicture() override;
     virtual void update(float dt);
+    void follow();                         // goes where its object is seen, after objects and view have moved
     virtual void setPaused(bool paused) {} // while another picture holds the game
     virtual bool isOver() = 0;             // asked once a frame
 

@@ -31,6 +31,16 @@ using namespace cocos2d;
 
 namespace norv {
 
+namespace {
+
+// Once objects and view stand where this frame shows them.
+void placePictures() {
+    ImageManager::getInstance()->followObjects();
+    MovieManager::getInstance()->followObjects();
+}
+
+} // namespace
+
 // Time stands still for the world while a window stops the game; pictures, movies and the windows themselves go on.
 // A new scene settles even if a saved one is about to replace it, because it is seen until its change is over.
 void Scene::update(float dt) {
@@ -52,6 +62,7 @@ void Scene::update(float dt) {
     // Objects fixed to the camera need its place of this frame, which is known now.
     updateLate(worldTime);
     wrapObjects();
+    placePictures();
     GuiManager::getInstance()->update(dt);
     PrimitiveManager::getInstance()->update(worldTime);
 
@@ -66,6 +77,7 @@ void Scene::updateVisit(float dt) {
     ImageManager::getInstance()->update(dt);
     MovieManager::getInstance()->update(dt);
     mCamera->update(dt);
+    placePictures();
     updateSceneRenderTextureList(dt, false, -1);
 }
 
