@@ -7,6 +7,8 @@
 #include "Lib/text/TextGui.h"
 #include "manager/input/InputManager.h"
 
+#include <algorithm>
+
 using namespace norv;
 using cocos2d::Vec2;
 
@@ -14,7 +16,8 @@ namespace {
 
 constexpr int left = 26; // of the arrow keys, in the engine's numbers
 
-// Text 1 says "Hello" in a font of the size 20; text 2 has no font. Object 1 has an action that leads nowhere.
+// Text 1 says "Hello" in a font of the size 20; text 2 has no font. Object 1 has actions that lead nowhere; the third
+// one waits.
 const std::string texts =
     "'gameInformation': {'language': ['en_US']}, 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}],"
     "'textList': [{'id': 1, 'fontId': 1, 'text': {'en_US': 'Hello'}}, {'id': 2, 'fontId': 9, 'text': {}}],"
@@ -23,7 +26,8 @@ const std::string texts =
 
 class Messages : public testing::Test {
 protected:
-    SettledWorld world{{object("'actionList': " + listed({action(), action()}) + ", 'additionalDisplayList': " +
+    SettledWorld world{{object("'actionList': " + listed({action(), action(), action(commands({wait(300)}))}) +
+                               ", 'additionalDisplayList': " +
                                listed({"'showText': true, 'textId': 1", "'paramDisplayType': 1, 'variableId': 100",
                                        "'paramDisplayType': 1, 'variableId': 100", "'hide': true"}))},
                        {placed(1, 100, 200), placed(1, 300, 200)},
@@ -77,6 +81,41 @@ TEST_F(Messages, closeWithTheirActionAndWithTheirObject) {
     EXPECT_EQ(count(), 2);
     world.at(2)->removeSelf(false, false, 0);
     EXPECT_EQ(count(), 1);
+}
+
+// Each window stays for so many frames after its last one, or until another one opens.
+TEST_F(Messages, areSeenUntilTheNextTextCanFollow) {
+    const auto countSeen = [this] {
+        const auto& parts = world.at(1)->getChildren();
+        return std::count_if(parts.begin(), parts.end(), [](const auto& part) {
+            return dynamic_cast<ActionCommandTextUi*>(part.get()) && part->isVisible();
+        });
+    };
+    const struct {
+        const char* window;
+        int actionId; // begun by a command while the window is open
+        int frames;
+    } cases[] = {{"'duration300': 5", 1, 0},
+                 {"'duration300': 5, 'objectStop': true", 1, 1},
+                 {"'duration300': 5, 'gameStop': true", 1, 1},
+                 {"'durationUnlimited': true, 'actionChangeHide': true", 2, 0}, // it has no commands
+                 {"'durationUnlimited': true, 'actionChangeHide': true", 3, 1}};
+    for (const auto& [window, actionId, frames] : cases) {
+        for (const bool isFollowed : {false, true}) {
+            world.at(1)->playAction(1, -1, -1);
+            world.frames(1);
+            show(window);
+            world.frames(1);
+            EXPECT_EQ(countSeen(), 1) << window;
+            if (actionId != 1) world.at(1)->playAction(actionId, -1, -1);
+            if (isFollowed) show("'duration300': 5");
+            gui->update(1 / 60.0f);
+            EXPECT_EQ(countSeen(), isFollowed ? 1 : frames) << window << ", action " << actionId;
+            EXPECT_EQ(count(), isFollowed) << "for the game it is over";
+            world.frames(2);
+            EXPECT_EQ(countSeen(), 0) << window << ", action " << actionId;
+        }
+    }
 }
 
 TEST_F(Messages, closeByAKeyThatIsPressedWhileTheyAreSeen) {

@@ -95,7 +95,6 @@ void ActionCommandMessageTextUi::updateEnd(float dt) {
         mRest300 -= dt * 300;
         if (mRest300 <= 0) mIsDelete = true;
     }
-    if (!mIsDelete) closeWithAction();
     const bool wasNew = std::exchange(mIsNew, false);
     if (mIsDelete || wasNew || !mData->getCloseByKey()) return;
     mIsDelete = InputManager::getInstance()->isTriggered(mData->getKeyId());

@@ -49,7 +49,6 @@ void ActionCommandScrollMessageTextUi::update(float) {
     scrollText(mBox, mShift);
     putAt(place);
     mIsDelete = mData->getScrollUp() ? mShift >= mEnd : mShift <= mEnd;
-    if (!mIsDelete) closeWithAction();
 }
 
 bool ActionCommandScrollMessageTextUi::isMoving() const { return mData->getScrollSpeed() >= 0.001; }

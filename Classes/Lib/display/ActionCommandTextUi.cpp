@@ -188,10 +188,8 @@ int ActionCommandTextUi::getActionId() const {
     return action ? action->getId() : -1;
 }
 
-void ActionCommandTextUi::closeWithAction() {
-    if (!mCommand->getActionChangeHide() || getActionId() == mActionId) return;
-    mIsDelete = true;
-    setVisible(false);
+bool ActionCommandTextUi::isOutdated() const {
+    return mCommand->getActionChangeHide() && getTargetObject() && getActionId() != mActionId;
 }
 
 } // namespace norv

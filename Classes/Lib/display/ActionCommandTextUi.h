@@ -30,6 +30,7 @@ public:
     }
     bool getObjectStop() const override;
     bool getGameStop() const override;
+    bool isOutdated() const override;
     Object* getLockObject() const { return mLockObject.get(); } // the object at which the window stands; null: none
 
 protected:
@@ -48,7 +49,6 @@ protected:
     bool findPlace(cocos2d::Vec2* place);
     bool changeHolder(); // true: the text has to be shown anew
     void putAt(cocos2d::Vec2 place);
-    void closeWithAction(); // closes if the command says so and the object does something else
 
     virtual SceneLayer* getFrontLayer() const; // of the scene or menu that holds the object's layer
     bool isOfMenu() const;

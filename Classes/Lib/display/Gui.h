@@ -19,10 +19,14 @@ public:
     virtual bool checkRemove(const Object* leaving) const { return mTargetObject == leaving; } // ends with that object
     virtual bool getObjectStop() const { return false; } // objects hold while it is there
     virtual bool getGameStop() const { return false; }   // the whole game holds while it is there
+    virtual bool isOutdated() const { return false; }    // its object does something else, and it should end with that
 
     Object* getTargetObject() const { return mTargetObject.get(); } // null once the object has left
     bool getIsDelete() const { return mIsDelete; }                  // the display is over
-    void close() { mIsDelete = true; }                              // takes effect with the next update
+    void close() {                                                  // unseen, too
+        mIsDelete = true;
+        setVisible(false);
+    }
 
 protected:
     explicit Gui(const Object* object) : mTargetObject(object) {}

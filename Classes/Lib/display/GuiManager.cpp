@@ -1,7 +1,9 @@
 #include "Lib/display/GuiManager.h"
 
+#include "data/ObjectActionData.h"
 #include "data/ObjectData.h"
 #include "data/ObjectSettings.h"
+#include "Lib/action/ObjectAction.h"
 #include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/ActionCommandScrollMessageTextUi.h"
 #include "Lib/display/ObjectParameterUi.h"
@@ -21,10 +23,23 @@ bool getWindows(const __Array* list, const Object* object, __Array* windows) {
     return windows->count() > 0;
 }
 
+// Whether all commands of the object's action are still to run. After a command has begun the action, they follow in
+// the next frame.
+bool isAboutToAct(const Object* object) {
+    const ObjectAction* action = object ? object->getCurrentObjectAction() : nullptr;
+    const int pending = action ? static_cast<int>(action->getObjCommandList().size()) : 0;
+    return pending > 0 && pending == action->getObjectActionData()->getObjCommandList()->count();
+}
+
 } // namespace
 
 void GuiManager::add(Gui* gui) {
     if (gui) mGuiList->addObject(gui);
+}
+
+void GuiManager::addWindow(Gui* window) {
+    add(window);
+    mHasOpened |= window != nullptr;
 }
 
 void GuiManager::addObjectParameterGui(Object* object) {
@@ -41,25 +56,40 @@ void GuiManager::addObjectParameterGui(Object* object) {
 
 void GuiManager::addActionCommandMessageGui(Object* object, Object* lockObject,
                                             data::ObjectCommandMessageShowData* command) {
-    add(ActionCommandMessageTextUi::create(object, lockObject, command));
+    addWindow(ActionCommandMessageTextUi::create(object, lockObject, command));
 }
 
 void GuiManager::addActionCommandScrollMessageGui(Object* object, Object* lockObject,
                                                   data::ObjectCommandScrollMessageShowData* command) {
-    add(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
+    addWindow(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
 }
 
 // A window that has just closed still holds the objects or the game for this frame.
 void GuiManager::update(float dt) {
+    const bool haveObjectsWaited = mObjectStop;
     mObjectStop = mGameStop = false;
-    removeIf([](const Gui* gui) { return gui->getIsDelete(); });
+    for (Gui* window : walk<Gui>(mClosed)) window->remove();
+    mClosed->removeAllObjects();
     orderGauges();
     for (int i = mGuiList->count() - 1; i >= 0; --i) {
         auto* gui = static_cast<Gui*>(mGuiList->getObjectAtIndex(i));
-        gui->update(dt);
-        mObjectStop |= gui->getObjectStop();
-        mGameStop |= gui->getGameStop();
+        if (!gui->getIsDelete()) {
+            gui->update(dt);
+            mObjectStop |= gui->getObjectStop();
+            mGameStop |= gui->getGameStop();
+            if (!gui->isOutdated()) continue;
+        }
+        // The object has had to wait in this frame, or has only just been told to begin its next action.
+        const bool isNextToCome = haveObjectsWaited || isAboutToAct(gui->getTargetObject());
+        isNextToCome && !mHasOpened ? mClosed->addObject(gui) : gui->remove();
+        mGuiList->removeObjectAtIndex(i);
     }
+    mHasOpened = false;
+}
+
+// A scene that waits from now on would show them for as long, and so would its picture in a scene change.
+void GuiManager::hideClosed() {
+    for (Gui* window : walk<Gui>(mClosed)) window->setVisible(false);
 }
 
 // The gauges of an object lie on each other in the order of their records. They were added together, so they are

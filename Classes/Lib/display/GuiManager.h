@@ -14,6 +14,10 @@ class ObjectCommandScrollMessageShowData;
 
 // Runs all readable displays of objects: message windows, scrolling messages, numbers and gauges. Windows may hold the
 // objects or the whole game.
+//
+// The pages of a dialogue follow each other without a gap. For the game a closed window is over at once, but it is
+// drawn once more when its object could not show the next page yet. A window that opens takes its place at once, so
+// that the texts never lie on each other.
 class GuiManager : public cocos2d::Ref {
 public:
     static GuiManager* getInstance() {
@@ -29,6 +33,7 @@ public:
     void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
                                           norv::data::ObjectCommandScrollMessageShowData* command);
     void update(float dt); // the frame's real time, also while a window stops the game
+    void hideClosed();     // those that have been drawn once more
     void removeGui(const norv::Object* object);
     void clearGui(const norv::Scene* scene); // when the scene ends
 
@@ -44,14 +49,17 @@ public:
     bool getGameStop() const { return mGameStop; }
 
 private:
-    GuiManager() : mGuiList(cocos2d::__Array::create()) {}
+    GuiManager() : mGuiList(cocos2d::__Array::create()), mClosed(cocos2d::__Array::create()) {}
     void add(norv::Gui* gui);
+    void addWindow(norv::Gui* window);
     template<class Condition>
     void removeIf(Condition condition);
     void orderGauges();
 
     static inline cocos2d::RefPtr<GuiManager> manager;
     cocos2d::RefPtr<cocos2d::__Array> mGuiList; // in the order in which they were added
+    cocos2d::RefPtr<cocos2d::__Array> mClosed;  // windows that are over and only drawn once more
+    bool mHasOpened = false;                    // a window, since the last update
     bool mObjectStop = false;
     bool mGameStop = false;
 };

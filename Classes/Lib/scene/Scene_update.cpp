@@ -44,6 +44,7 @@ void placePictures() {
 // Time stands still for the world while a window stops the game; pictures, movies and the windows themselves go on.
 // A new scene settles even if a saved one is about to replace it, because it is seen until its change is over.
 void Scene::update(float dt) {
+    GuiManager::getInstance()->hideClosed();
     if (mStopped || (mRequestSwitchLoadFile && !mSceneCreateSkipFrameFlag)) return;
     if (isWaiting(dt)) return updateVisit(dt);
     mObjectPlaces.setOutdated();
