@@ -48,6 +48,13 @@ protected:
         gui->getActionCommandScrollMessageGui(world.at(place), windows);
         return messages + windows->count();
     }
+    int countSeen() const {
+        const auto isSeen = [](const auto& part) {
+            return dynamic_cast<ActionCommandTextUi*>(part.get()) && part->isVisible();
+        };
+        const auto& parts = world.at(1)->getChildren();
+        return static_cast<int>(std::count_if(parts.begin(), parts.end(), isSeen));
+    }
 };
 
 } // namespace
@@ -83,14 +90,9 @@ TEST_F(Messages, closeWithTheirActionAndWithTheirObject) {
     EXPECT_EQ(count(), 1);
 }
 
-// Each window stays for so many frames after its last one, or until another one opens.
+// Each window stays for so many frames after its last one, or until another one opens in its place.
 TEST_F(Messages, areSeenUntilTheNextTextCanFollow) {
-    const auto countSeen = [this] {
-        const auto& parts = world.at(1)->getChildren();
-        return std::count_if(parts.begin(), parts.end(), [](const auto& part) {
-            return dynamic_cast<ActionCommandTextUi*>(part.get()) && part->isVisible();
-        });
-    };
+    const std::string large = "'windowWidth': 90, 'windowHeight': 30, ";
     const struct {
         const char* window;
         int actionId; // begun by a command while the window is open
@@ -104,17 +106,34 @@ TEST_F(Messages, areSeenUntilTheNextTextCanFollow) {
         for (const bool isFollowed : {false, true}) {
             world.at(1)->playAction(1, -1, -1);
             world.frames(1);
-            show(window);
+            show(large + window);
             world.frames(1);
             EXPECT_EQ(countSeen(), 1) << window;
             if (actionId != 1) world.at(1)->playAction(actionId, -1, -1);
-            if (isFollowed) show("'duration300': 5");
+            if (isFollowed) show(large + "'duration300': 5");
             gui->update(1 / 60.0f);
             EXPECT_EQ(countSeen(), isFollowed ? 1 : frames) << window << ", action " << actionId;
             EXPECT_EQ(count(), isFollowed) << "for the game it is over";
             world.frames(2);
             EXPECT_EQ(countSeen(), 0) << window << ", action " << actionId;
         }
+    }
+}
+
+TEST_F(Messages, giveWayInTheirLastFrameToANewOneInTheirPlace) {
+    const struct {
+        const char* place; // of the new one
+        int seen;
+    } cases[] = {{"'adjustX': 80", 1}, {"'adjustX': 90", 2}};
+    for (const auto& [place, seen] : cases) {
+        const std::string window = "'windowWidth': 90, 'windowHeight': 30, 'duration300': 10";
+        show(window);
+        world.frames(1);
+        show(with(place, window));
+        world.frames(1);
+        EXPECT_EQ(countSeen(), seen) << place;
+        world.frames(2);
+        EXPECT_EQ(countSeen(), 0);
     }
 }
 

@@ -18,6 +18,8 @@
 #include "Lib/text/TextGui.h"
 #include "render/ClippingRectangleNode.h"
 
+#include <cmath>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -179,6 +181,15 @@ void ActionCommandTextUi::putAt(Vec2 place) {
     Rect seen = mText->getBox();
     if (mLiesInScene) seen.origin += scene->getShake()->getMoveXY() - scene->getCamera()->getNodePosition();
     mClipping->setClippingRegion(seen);
+}
+
+bool ActionCommandTextUi::liesOn(const ActionCommandTextUi* other) const {
+    const auto getMiddle = [](const ActionCommandTextUi* window) {
+        return window->convertToWorldSpace(window->mWindow->getPosition());
+    };
+    const Vec2 way = getMiddle(this) - getMiddle(other);
+    const Size &size = getWindowSize(), &otherSize = other->getWindowSize();
+    return std::abs(way.x) * 2 < size.width + otherSize.width && std::abs(way.y) * 2 < size.height + otherSize.height;
 }
 
 // --- the end ---

@@ -31,6 +31,7 @@ public:
     bool getObjectStop() const override;
     bool getGameStop() const override;
     bool isOutdated() const override;
+    bool liesOn(const ActionCommandTextUi* other) const;
     Object* getLockObject() const { return mLockObject.get(); } // the object at which the window stands; null: none
 
 protected:

@@ -37,9 +37,9 @@ void GuiManager::add(Gui* gui) {
     if (gui) mGuiList->addObject(gui);
 }
 
-void GuiManager::addWindow(Gui* window) {
+void GuiManager::addWindow(ActionCommandTextUi* window) {
     add(window);
-    mHasOpened |= window != nullptr;
+    if (window) mOpened->addObject(window);
 }
 
 void GuiManager::addObjectParameterGui(Object* object) {
@@ -73,18 +73,33 @@ void GuiManager::update(float dt) {
     orderGauges();
     for (int i = mGuiList->count() - 1; i >= 0; --i) {
         auto* gui = static_cast<Gui*>(mGuiList->getObjectAtIndex(i));
-        if (!gui->getIsDelete()) {
+        const bool wasOver = gui->getIsDelete();
+        if (!wasOver) {
             gui->update(dt);
             mObjectStop |= gui->getObjectStop();
             mGameStop |= gui->getGameStop();
-            if (!gui->isOutdated()) continue;
         }
+        // A window that closes in this frame is still seen in it.
+        const bool stays = gui->getIsDelete() ? !wasOver && !isReplaced(gui) : !gui->isOutdated();
+        if (stays) continue;
         // The object has had to wait in this frame, or has only just been told to begin its next action.
         const bool isNextToCome = haveObjectsWaited || isAboutToAct(gui->getTargetObject());
-        isNextToCome && !mHasOpened ? mClosed->addObject(gui) : gui->remove();
+        const bool isNew = mOpened->containsObject(gui);
+        const bool isDrawnOnceMore = isNextToCome && !isNew && !isReplaced(gui);
+        isDrawnOnceMore ? mClosed->addObject(gui) : gui->remove();
         mGuiList->removeObjectAtIndex(i);
     }
-    mHasOpened = false;
+    mOpened->removeAllObjects();
+}
+
+// Whether a new window lies on this older one.
+bool GuiManager::isReplaced(const Gui* gui) const {
+    const auto* window = dynamic_cast<const ActionCommandTextUi*>(gui);
+    if (!window || mOpened->containsObject(window)) return false;
+    for (const ActionCommandTextUi* other : walk<ActionCommandTextUi>(mOpened)) {
+        if (other->liesOn(window)) return true;
+    }
+    return false;
 }
 
 // A scene that waits from now on would show them for as long, and so would its picture in a scene change.

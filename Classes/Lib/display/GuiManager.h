@@ -3,6 +3,7 @@
 #include "base/Containers.h"
 
 namespace norv {
+class ActionCommandTextUi;
 class Gui;
 class Object;
 class Scene;
@@ -16,8 +17,8 @@ class ObjectCommandScrollMessageShowData;
 // objects or the whole game.
 //
 // The pages of a dialogue follow each other without a gap. For the game a closed window is over at once, but it is
-// drawn once more when its object could not show the next page yet. A window that opens takes its place at once, so
-// that the texts never lie on each other.
+// drawn once more when its object could not show the next page yet. A window that opens in its place ends it at once,
+// so that the two texts never lie on each other.
 class GuiManager : public cocos2d::Ref {
 public:
     static GuiManager* getInstance() {
@@ -49,17 +50,20 @@ public:
     bool getGameStop() const { return mGameStop; }
 
 private:
-    GuiManager() : mGuiList(cocos2d::__Array::create()), mClosed(cocos2d::__Array::create()) {}
+    GuiManager()
+        : mGuiList(cocos2d::__Array::create()), mOpened(cocos2d::__Array::create()),
+          mClosed(cocos2d::__Array::create()) {}
     void add(norv::Gui* gui);
-    void addWindow(norv::Gui* window);
+    void addWindow(norv::ActionCommandTextUi* window);
+    bool isReplaced(const norv::Gui* gui) const;
     template<class Condition>
     void removeIf(Condition condition);
     void orderGauges();
 
     static inline cocos2d::RefPtr<GuiManager> manager;
     cocos2d::RefPtr<cocos2d::__Array> mGuiList; // in the order in which they were added
+    cocos2d::RefPtr<cocos2d::__Array> mOpened;  // windows, since the last update
     cocos2d::RefPtr<cocos2d::__Array> mClosed;  // windows that are over and only drawn once more
-    bool mHasOpened = false;                    // a window, since the last update
     bool mObjectStop = false;
     bool mGameStop = false;
 };
