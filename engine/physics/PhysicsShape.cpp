@@ -17,8 +17,6 @@ PhysicsShape::PhysicsShape(Type type, const PhysicsMaterial& material, cpShape* 
     const cpBB box = cpShapeUpdate(shape, cpTransformIdentity);
     const double halfWidth = (box.r - box.l) / 2, halfHeight = (box.t - box.b) / 2;
     mHalfThickness = std::min(halfWidth, halfHeight);
-    mReach = type == Type::Circle ? halfWidth + cpvlength(cpBBCenter(box))
-                                  : cpvlength(cpv(std::max(-box.l, box.r), std::max(-box.b, box.t)));
 }
 
 PhysicsShape::~PhysicsShape() { cpShapeFree(mShape); }
