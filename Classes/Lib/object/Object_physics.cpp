@@ -192,9 +192,11 @@ static void fallWithBody(const Object* object, Vec2 way) {
 // The physics world moves the object.
 void Object::followPhysicsBody() {
     fallWithBody(this, getphysicsNode()->getPosition() - mPhysicsNodeOldPosition);
-    Vec2 push = std::exchange(mCollisionPushBackVec, {});
-    if (mPushedbackByObject && mPhysicsState->isStepped) push += WayOut(this, push).push;
-    if (push != Vec2::ZERO) getphysicsNode()->setPosition(getphysicsNode()->getPosition() + push);
+    if (mPhysicsState->isStepped) { // a stopped game moves nothing
+        Vec2 push = std::exchange(mCollisionPushBackVec, {});
+        if (mPushedbackByObject) push += WayOut(this, push).push;
+        if (push != Vec2::ZERO) getphysicsNode()->setPosition(getphysicsNode()->getPosition() + push);
+    }
     const Vec2 position = roundPosition(getphysicsNode()->getPosition());
     if (!mPlayer) {
         mScenePosition = toEngine(position);
