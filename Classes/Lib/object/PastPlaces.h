@@ -18,7 +18,6 @@ namespace norv {
 // Object::placeAnew sets the first four, so that no way leads from the old place to the new one.
 class PastPlaces {
 public:
-    cocos2d::Vec2 getPremoveObjectPosition() const { return mAtFrameStart; }
     void setPremoveObjectPosition(cocos2d::Vec2 place) { mAtFrameStart = place; }
     cocos2d::Vec2 getOldPosition() const { return mBeforeMove; }
     void setOldPosition(cocos2d::Vec2 place) { mBeforeMove = place; }
@@ -30,6 +29,7 @@ public:
     }
 
     // --- only for plug-ins: no part of the program calls these ---
+    cocos2d::Vec2 getPremoveObjectPosition() const { return mAtFrameStart; }
     cocos2d::Vec2 getOldDispPos() const { return mShown; }
     void setOldDispPos(cocos2d::Vec2 place) { mShown = place; }
     cocos2d::Vec2 getPassedFramePosition() const { return mHalfWay; }
