@@ -82,8 +82,7 @@ vec4 effect(vec4 c, vec2 t, float v) {
     return vec4(c.rgb + v * (noise - 0.5), c.a);
 })",
     // 3 Mosaic: squares of up to 32 pixels, each in the colour of its middle. The picture of an object cuts the squares
-    // at
-    // its edges, so that they neither reach beyond it nor take the colour of the empty rim.
+    // at its edges, so that they neither reach beyond it nor take the colour of the empty rim.
     R"(
 uniform vec2 start; // the place from which the squares count
 uniform float rim; // the width of an object's rim; 0 for a screen

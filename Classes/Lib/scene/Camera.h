@@ -47,7 +47,7 @@ public:
     ~Camera() override;
 
     // --- the view (Camera.cpp) ---
-    // The visible area begins on whole units, but for while the zoom changes: tiles join without seams, and objects
+    // The visible area begins on whole units, except while the zoom changes. So tiles join without seams, and objects
     // fixed to the camera don't tremble. Only the tween holds the exact place.
     cocos2d::Vec2 getPosition() const; // of the centre
     cocos2d::Vec2 getCameraCenterPos() const { return getPosition(); }
