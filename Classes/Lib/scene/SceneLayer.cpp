@@ -235,6 +235,7 @@ void SceneLayer::fade(Node* part) const {
 }
 
 void SceneLayer::addPhysicsNode() {
+    for (TileMap* map : walk<TileMap>(mTileMapList)) map->updatePhysicsBodies();
     if (PhysicsWorld* world = GameManager::getInstance()->getPhysicsWorld()) world->addBodies(this);
 }
 

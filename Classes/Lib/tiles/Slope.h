@@ -103,9 +103,14 @@ private:
         Slope* slope = nullptr; // lives on the same layer
         bool canMove = false;   // objects go on: one slope ends where the other starts
     };
+    struct BodyEnd {
+        cocos2d::Vec2 point;  // where the line of the physics body ends
+        cocos2d::Vec2 beyond; // where the ground goes on to; the same point when it doesn't
+    };
 
     Slope();
     bool init(cocos2d::Vec2 start, cocos2d::Vec2 end, const data::SceneData* scene);
+    BodyEnd getBodyEnd(cocos2d::Vec2 end, const Slope* next, float outward, const TileMap* map) const;
 
     bool mPassableFromUpper = false;
     bool mPassableFromLower = false;
