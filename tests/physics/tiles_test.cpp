@@ -82,17 +82,25 @@ TEST(PhysicsTiles, carryObjectsThatLandOnThem) {
     }
 }
 
-TEST(PhysicsTiles, letBoxesSlideOverTheirSeams) {
+// Without friction they keep their speed, and boxes don't tilt.
+TEST(PhysicsTiles, letBodiesSlideOverTheirSeams) {
     for (const std::string& ground : {oneWayFloor(1), oneWayFloor(4), room()}) {
-        PhysicsGame game({body(rectangle, 20, 383, 32, 32, "'friction': 0.3")}, {}, "'gravityAccel': 1, " + ground);
-        game.turns(60);
-        game.part(1)->getPhysicsBody()->setVelocity({96, 0});
-        for (int i = 0; i < 240; ++i) {
-            game.turns(1);
-            ASSERT_NEAR(game.part(1)->getRotation(), 0, 5) << ground << " at " << game.place(1).x;
-            ASSERT_NEAR(game.place(1).y, 400, 2) << ground << " at " << game.place(1).x;
+        std::vector<std::string> parts;
+        for (int i = 0; i < 8; ++i) {
+            const float size = 14 + 9.0f * i;
+            parts.push_back(body(i % 4 ? rectangle : disk, 20, 415 - size, size, size,
+                                 "'friction': 0, 'nonCollisionGroup': [1]")); // they pass each other
         }
-        EXPECT_GT(game.place(1).x, 250) << ground;
+        PhysicsGame game(parts, {}, "'gravityAccel': 8, " + ground);
+        game.turns(30);
+        for (int id = 1; id <= 8; ++id) game.part(id)->getPhysicsBody()->setVelocity({100, 0});
+        for (int i = 0; i < 200; ++i) {
+            game.turns(1);
+            for (int id = 1; id <= 8; ++id) ASSERT_NEAR(game.part(id)->getRotation(), 0, 5) << ground << " body " << id;
+        }
+        for (int id = 1; id <= 8; ++id) {
+            EXPECT_NEAR(game.part(id)->getPhysicsBody()->getVelocity().x, 100, 1) << ground << " body " << id;
+        }
     }
 }
 
