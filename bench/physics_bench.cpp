@@ -49,6 +49,6 @@ void frameWithBoxes(benchmark::State& state) {
     game.turns(60);
     for (auto _ : state) PhysicsGame::scene()->update(1 / 60.0f);
 }
-BENCHMARK(frameWithBoxes)->Arg(0)->Arg(500)->Unit(benchmark::kMicrosecond);
+BENCHMARK(frameWithBoxes)->Arg(0)->Arg(300)->Arg(500)->Unit(benchmark::kMicrosecond);
 
 } // namespace

@@ -26,6 +26,17 @@ TEST(PhysicsBodies, stackAndRestOnTheFloor) {
     for (int id = 1; id <= 4; ++id) EXPECT_NEAR(game.place(id).y, heights[id - 1], 0.5) << id;
 }
 
+TEST(PhysicsBodies, restAfterTheyHaveBounced) {
+    PhysicsGame game({body(rectangle, 100, 300, 32, 32, "'repulsion': 0.6"),
+                      body(rectangle, 200, 300, 32, 32, "'repulsion': 0.8"),
+                      body(disk, 300, 300, 32, 32, "'repulsion': 0.8")});
+    game.turns(900);
+    for (int i = 0; i < 30; ++i) {
+        game.turns(1);
+        for (int id = 1; id <= 3; ++id) ASSERT_NEAR(game.place(id).y, 432, 0.3) << id << " in frame " << i;
+    }
+}
+
 TEST(PhysicsBodies, fallWithTheGravityOfTheScene) {
     for (const bool isThirtyFrames : {false, true}) {
         PhysicsGame game({body(disk, 100, 100, 48, 48)}, {}, "", isThirtyFrames);

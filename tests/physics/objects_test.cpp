@@ -146,6 +146,30 @@ TEST(PhysicsObjects, squeezeNothingUpIntoTheSky) {
     }
 }
 
+TEST(PhysicsObjects, kickBallsThatMayRiseLater) {
+    const std::string bouncy = "'mass': 1, 'friction': 0, 'repulsion': 1";
+    PhysicsGame game({placed(1, 100, 448), body(disk, 140, 416, 32, 32, bouncy), body(disk, 350, 384, 64, 64, bouncy)},
+                     {object("'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 5, " + affects)},
+                     "'gravityAccel': 10");
+    game.at(1)->getObjectMovement()->setDirection({1, 0});
+    game.turns(12);
+    game.at(1)->getObjectMovement()->setDirection({});
+    float highest = 448;
+    for (int i = 0; i < 60; ++i) {
+        game.turns(1);
+        highest = std::min(highest, game.place(3).y);
+    }
+    EXPECT_LT(highest, 416 - 5) << "the small ball strikes the large one below its middle";
+}
+
+TEST(PhysicsObjects, standOnTowers) {
+    std::vector<std::string> parts{placed(1, 200, 200)};
+    for (int i = 1; i <= 6; ++i) parts.push_back(body(rectangle, 184, 448 - 32.0f * i, 32, 32));
+    PhysicsGame game(parts, {object("'group': 1, 'gravity': 5, 'collideWithTileGroupBit': 1, " + affects)});
+    game.turns(400);
+    EXPECT_NEAR(game.at(1)->getPosition().y, 256, 1);
+}
+
 TEST(PhysicsObjects, flingAwayNothingThatIsPinnedTogether) {
     const auto joined = [](int upper, int x, int y, int lower, int lowerX, int lowerY) {
         return pin(end("upper", upper, x, y), end("lower", lower, lowerX, lowerY));
