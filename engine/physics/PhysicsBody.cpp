@@ -59,7 +59,7 @@ PhysicsBody::PhysicsBody() : mBody(cpBodyNew(smallestMass, smallestMass)) {
         own->forgetImpulses();
         own->stopPressing();
         own->markPushes();
-        own->mRise = std::abs(cpvdot(cpBodyGetVelocity(body), toVect(own->getUp())));
+        own->mFreeVelocity = own->getVelocity();
     });
 }
 
