@@ -96,7 +96,7 @@ TEST(PhysicsTiles, letBodiesSlideOverTheirSeams) {
         for (int id = 1; id <= 8; ++id) game.part(id)->getPhysicsBody()->setVelocity({100, 0});
         for (int i = 0; i < 200; ++i) {
             game.turns(1);
-            for (int id = 1; id <= 8; ++id) ASSERT_NEAR(game.part(id)->getRotation(), 0, 5) << ground << " body " << id;
+            for (int id = 1; id <= 8; ++id) ASSERT_NEAR(game.part(id)->getRotation(), 0, 1) << ground << " body " << id;
         }
         for (int id = 1; id <= 8; ++id) {
             EXPECT_NEAR(game.part(id)->getPhysicsBody()->getVelocity().x, 100, 1) << ground << " body " << id;

@@ -107,17 +107,23 @@ PhysicsShape* Outline::createWall(const Tile* first) const {
     area.bottom -= lower.reach;
     area.top += upper.reach;
     PhysicsShape* wall = createShape(area, first);
-    const Box normals(0, lower.isCorner ? -1.0f : 0, 1, upper.isCorner ? 1.0f : 0);
+    // Ground leaves pushes straight along the row to the walls there: the end of its underside would stop what slides
+    // along its top.
+    const float least = isSolid(first) ? 2 * tolerance : 0;
+    const Box normals(least, lower.isCorner ? -1.0f : 0, 1, upper.isCorner ? 1.0f : 0);
     if (wall) wall->setNormals(mSide.see(normals).grown(tolerance, tolerance).rect());
     return wall;
 }
 
 // What becomes of the outline behind the last tile of a row.
 Outline::End Outline::getEnd(const Tile* last, int along) const {
-    constexpr float rooted = 16, shorter = -1;
+    constexpr float overlap = 16, shorter = -1;
     const Tile* next = getNear(last, 0, along);
-    if (isSolid(getNear(last, 1, along))) return {isSolid(next) ? rooted : 0, false}; // no way in between two walls
-    if (hasWall(next, mSide.side)) return {0, false};
+    // Walls that go on overlap, or the corner of a box could get in between. But no ground lies behind a wall that can
+    // be passed.
+    if (isSolid(getNear(last, 1, along)) || hasWall(next, mSide.side)) {
+        return {isSolid(last) && !isSolid(next) ? 0 : overlap, false};
+    }
     // Bodies that another wall or a slope leads past the end must not catch on it.
     const Box area = getArea(last);
     const int ahead = side::ahead(mSide.see(Vec2(0, static_cast<float>(along))));
