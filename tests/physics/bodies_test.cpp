@@ -41,11 +41,11 @@ TEST(PhysicsBodies, fallWithTheGravityOfTheScene) {
     for (const bool isThirtyFrames : {false, true}) {
         PhysicsGame game({body(disk, 100, 100, 48, 48)}, {}, "", isThirtyFrames);
         const Vec2 start = game.place(1);
-        const float speed = game.part(1)->getPhysicsBody()->getVelocity().y;
+        const float speed = 48 * 20 / 60.0f * (isThirtyFrames ? 2 : 1); // after the first frame
         game.turns(isThirtyFrames ? 15 : 30);
         EXPECT_EQ(game.place(1).x, start.x);
         // The speed grows once in 1/60 s, after the way of that time.
-        EXPECT_NEAR(game.place(1).y - start.y, 0.5f * (-speed + 0.5f * 48 * 20 * (0.5f - 1 / 60.0f)), 0.01);
+        EXPECT_NEAR(game.place(1).y - start.y, 0.5f * (speed + 0.5f * 48 * 20 * (0.5f - 1 / 60.0f)), 0.01);
     }
 }
 
