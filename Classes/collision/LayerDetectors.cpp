@@ -2,6 +2,7 @@
 
 #include "base/Values.h"
 #include "graph/Node.h"
+#include "Lib/geometry/OverlapMargin.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "collision/CollisionNode.h"
+#include "base/Rect.h"
+#include "Lib/geometry/OverlapMargin.h"
 
 #include <algorithm>
 

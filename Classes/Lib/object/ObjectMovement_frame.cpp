@@ -1,5 +1,5 @@
-#include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectCourseMove.h"
 #include "Lib/object/ObjectForceMove.h"

@@ -1,4 +1,5 @@
 #include "Lib/geometry/Box.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"

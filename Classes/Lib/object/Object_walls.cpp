@@ -12,8 +12,8 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
-#include "Lib/tiles/TilesAhead.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "Lib/walls/TilesAhead.h"
 #include "Lib/walls/WallStep.h"
 #include "plugins/ObjectLoopMove.h"
 

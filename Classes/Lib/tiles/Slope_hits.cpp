@@ -3,6 +3,7 @@
 #include "Lib/tiles/Slope.h"
 
 #include "data/OthersData.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/tiles/Tile.h"
 #include "Lib/walls/WallHitInfo.h"
 

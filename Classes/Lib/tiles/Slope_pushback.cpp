@@ -1,7 +1,7 @@
 #include "Lib/tiles/Slope.h"
 
-#include "collision/CollisionNode.h"
 #include "Lib/geometry/Incline.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/tiles/LimitTile.h"
 
 #include <algorithm>

@@ -5,6 +5,7 @@
 #include "data/SwitchVariableConditionData.h"
 #include "data/TilesetData.h"
 #include "data/ValueRules.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"

@@ -4,6 +4,7 @@
 #include "data/PlayObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/walls/ObjectCollision.h"

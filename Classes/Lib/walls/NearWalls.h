@@ -1,6 +1,6 @@
 #pragma once
 
-#include "collision/CollisionNode.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/tiles/TileMap.h"
 
 #include <algorithm>

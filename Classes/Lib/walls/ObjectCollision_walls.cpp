@@ -1,12 +1,13 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
-#include "Lib/tiles/SlopePass.h"
-#include "Lib/tiles/TilePush.h"
 #include "Lib/walls/NearWalls.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "Lib/walls/SlopePass.h"
+#include "Lib/walls/TilePush.h"
 
 #include <algorithm>
 #include <cmath>

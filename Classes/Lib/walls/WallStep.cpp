@@ -1,19 +1,19 @@
 #include "Lib/walls/WallStep.h"
 
-#include "collision/CollisionNode.h"
 #include "data/ObjectCommands.h"
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
 #include "Lib/geometry/Incline.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectTemplateMove.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
-#include "Lib/tiles/SlopePass.h"
 #include "Lib/tiles/Tile.h"
-#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/SlopePass.h"
+#include "Lib/walls/TilePush.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,7 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
 #include "Lib/animation/Player.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"

@@ -1,8 +1,8 @@
-#include "collision/CollisionNode.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
-#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/TilePush.h"
 #include "Lib/walls/WallStep.h"
 
 using namespace cocos2d;

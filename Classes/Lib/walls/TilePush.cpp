@@ -1,6 +1,6 @@
-#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/TilePush.h"
 
-#include "collision/CollisionNode.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/tiles/LimitTile.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/walls/NearWalls.h"

@@ -1,4 +1,4 @@
-#include "Lib/tiles/SlopePass.h"
+#include "Lib/walls/SlopePass.h"
 
 #include "data/PlayObjectData.h"
 #include "Lib/object/Object.h"

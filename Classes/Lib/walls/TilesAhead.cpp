@@ -1,16 +1,16 @@
-#include "Lib/tiles/TilesAhead.h"
+#include "Lib/walls/TilesAhead.h"
 
-#include "collision/CollisionNode.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
 #include "Lib/geometry/Direction.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/TileMap.h"
-#include "Lib/tiles/TilePush.h"
+#include "Lib/walls/TilePush.h"
 
 #include <algorithm>
 #include <cmath>

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Lib/geometry/Box.h"
+#include "Lib/geometry/OverlapMargin.h"
 #include "Lib/tiles/TileMap.h"
 #include "Lib/walls/ObjectCollision.h"
 
