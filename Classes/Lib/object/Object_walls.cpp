@@ -81,7 +81,7 @@ void Object::feelWalls() {
     if (mTouchesTiles) feelTouchedTiles();
     if (!mSlopeTouchedList.empty()) feelTouchedSlopes();
     if (!mSceneLayer->getLayersWithTiles().empty()) updateTileGimmickHitCenterPos();
-    if (const int groups = mNotes.hitTileGroupBit) mObjectWallCollision->checkAttackHitWall(groups);
+    if (const int groups = mNotes.hitTileGroupBit) mObjectCollision->checkAttackHitWall(groups);
 }
 
 // The effects of the last frame's ground hold until the new ground is known.

@@ -25,8 +25,9 @@ struct HitTileWall {
     bool operator==(const HitTileWall&) const = default;
 };
 
-// The collision state of an object. Every object has two: one for its hit and attack areas, whose update() finds the
-// hits of each frame, and one for its wall areas, used by the wall step.
+// The collision state of an object. Every object has two, and each uses only its own part of this class:
+// getObjectCollision() finds the hits of each frame, getObjectWallCollision() serves the wall step. They are one class
+// because plug-ins know both by this name.
 class ObjectCollision : public cocos2d::Ref, public cocos2d::InLineMemory {
 public:
     using HitTileWall = norv::HitTileWall;
@@ -38,11 +39,11 @@ public:
     virtual bool init(Object* owner);
     void reset();
 
-    // --- attacks (ObjectCollision_hits.cpp) ---
+    // --- getObjectCollision(): attacks and portals (ObjectCollision_hits.cpp) ---
     void update();                           // the owner attacks
     void checkAttackHitWall(int tileGroups); // tells the tiles of these groups that the owner's attacks reach them
 
-    // --- walls of other objects (ObjectCollision_walls.cpp) ---
+    // --- getObjectWallCollision(): walls of other objects (ObjectCollision_walls.cpp) ---
     void addObject(Object* object); // an object that the search has found
     // The objects near the owner whose walls stop it, in the order in which it meets them. The caller empties the list.
     std::vector<Object*>& findNearObjects();
@@ -74,21 +75,26 @@ public:
 
 private:
     Object* mOwner = nullptr;
+    std::vector<Vertex4> mAreas; // the owner's areas of one kind, while they are at work
 
-    NORV_LIST(Object*, ObjectList)                   // objects whose walls are near; filled only during a search
-    NORV_VALUE(norv::ObjectList, HitObjectList)      // objects that the owner's attacks may hurt, until update()
-    NORV_VALUE(norv::ObjectList, WallObjectList)     // objects whose walls are near, when plug-ins may ask
-    NORV_LIST(cocos2d::Node*, PortalList)            // touched in this frame, until update()
-    NORV_VALUE(norv::ObjectList, LeftWallObjectList) // found by the wall step, until the owner takes them over
-    NORV_VALUE(norv::ObjectList, RightWallObjectList)
-    NORV_VALUE(norv::ObjectList, UpWallObjectList)
-    NORV_VALUE(norv::ObjectList, DownWallObjectList)
+    // --- getObjectCollision() ---
+    NORV_VALUE(norv::ObjectList, HitObjectList)  // objects that the owner's attacks may hurt, until update()
+    NORV_VALUE(norv::ObjectList, WallObjectList) // objects whose walls are near, when plug-ins may ask
+    NORV_LIST(cocos2d::Node*, PortalList)        // touched in this frame, until update()
 
 private:
     void leaveArrivalPortal();
     bool attack(Object* target);
     bool hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea);
 
+    // --- getObjectWallCollision() ---
+    NORV_LIST(Object*, ObjectList)                   // objects whose walls are near; filled only during a search
+    NORV_VALUE(norv::ObjectList, LeftWallObjectList) // found by the wall step, until the owner takes them over
+    NORV_VALUE(norv::ObjectList, RightWallObjectList)
+    NORV_VALUE(norv::ObjectList, UpWallObjectList)
+    NORV_VALUE(norv::ObjectList, DownWallObjectList)
+
+private:
     cocos2d::Vec2 giveWay(cocos2d::Vec2 way);
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
     bool isReached() const { return mPush == push; }
@@ -96,8 +102,7 @@ private:
     static unsigned int push; // the number of the push under way
     unsigned int mPush = 0;   // the last push that has reached the owner
     WallHitInfoGroup mWallHitInfoGroup;
-    std::vector<Vertex4> mAreas; // the owner's attack or wall areas, while they are at work
-    std::vector<Vertex4> mOtherAreas;
+    std::vector<Vertex4> mMovedAreas; // where a push leads the owner's areas
 };
 
 } // namespace norv

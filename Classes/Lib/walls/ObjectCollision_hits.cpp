@@ -74,8 +74,8 @@ void ObjectCollision::update() {
     if (mPortalList.empty()) return;
     const bool isPlayer = mOwner->getObjectData()->isGroupPlayer();
     if (isPlayer && !GameManager::getInstance()->getIsPortalMoving()) {
-        mOwner->getTimelineList(Timeline::Wall, mOtherAreas);
-        if (!mOtherAreas.empty()) {
+        mOwner->getTimelineList(Timeline::Wall, mAreas);
+        if (!mAreas.empty()) {
             for (Node* portal : mPortalList) mOwner->notePortal(static_cast<Portal*>(portal));
             mOwner->setHitThisFrame(true);
         }

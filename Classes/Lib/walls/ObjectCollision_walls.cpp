@@ -182,9 +182,9 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
     const Box bounds(Vertex4::getRectMerge(mAreas));
     walls.find(mOwner, (bounds + way).grown(1, 1), way);
     if (!walls.slopes.empty()) {
-        mOtherAreas = mAreas;
-        for (Vertex4& area : mOtherAreas) area += way;
-        SlopePass pass{mOwner, walls, mOtherAreas, way};
+        mMovedAreas = mAreas;
+        for (Vertex4& area : mMovedAreas) area += way;
+        SlopePass pass{mOwner, walls, mMovedAreas, way};
         pass.startsHere = true;
         pass.run();
         way += pass.correction;
