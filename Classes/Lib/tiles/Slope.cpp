@@ -68,17 +68,18 @@ bool Slope::init(Vec2 start, Vec2 end, const data::SceneData* scene) {
     return true;
 }
 
-// Other bodies must not catch on the end of the line: solid ground swallows the end that leads into it, and in the open
-// the line is a unit shorter.
+// Other bodies must not catch on the end of the line: solid ground swallows the end that leads into it, however gentle
+// the slope is, and in the open the line is a unit shorter.
 Slope::BodyEnd Slope::getBodyEnd(Vec2 end, const Slope* next, float outward, const TileMap* map) const {
-    constexpr float rooted = 8;
+    constexpr float depth = 2; // more than the line's thickness
     if (next) return {end, next->mWorldStartPoint == end ? next->mWorldEndPoint : next->mWorldStartPoint};
     const auto getWalls = [map](Vec2 point) {
         std::vector<Tile*> walls;
         if (map) map->findWalls(Box(point.x, point.y, point.x, point.y), walls);
         return walls;
     };
-    const Vec2 root = end + (mWorldEndPoint - mWorldStartPoint).getNormalized() * outward * rooted;
+    const Vec2 ahead = (mWorldEndPoint - mWorldStartPoint).getNormalized() * outward;
+    const Vec2 root = end + ahead * std::clamp(depth / std::abs(ahead.y), 8.0f, 32.0f);
     for (const Tile* tile : getWalls(root)) {
         if (tile->getWallBit() == side::all) return {root, root};
     }
