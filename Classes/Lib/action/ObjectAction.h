@@ -15,6 +15,7 @@ class Object;
 class ObjectWalk;
 class Scene;
 class SceneLayer;
+struct Box;
 
 namespace data {
 class ObjectActionData;
@@ -132,7 +133,6 @@ public:
     void logExecAction(const data::ObjectCommandData* command) const;
 
     // --- the targets of a command; a negative kind means that of the owner's layer (ObjectAction_targets.cpp)
-    cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
     cocos2d::__Array* getTargetObjectLocked(int kind = -1) const;
     Object* getTargetObjectInstanceId(int instanceId, int kind = -1) const;
     void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
@@ -233,6 +233,7 @@ public:
     // --- only for plug-ins: no part of the program calls these ---
     static ObjectAction* createForScript();               // not in the pool: the caller owns the one reference
     cocos2d::__Dictionary* getNextObjectActionLinkList(); // a new dictionary: priority to links, highest first
+    cocos2d::__Array* getTargetObjectByGroup(int group, int kind = -1) const;
     cocos2d::__Array* getTargetObjectById(int objectId, int kind = -1) const;
 
 private:
@@ -265,19 +266,22 @@ private:
     bool anyGroupHolds(const data::ObjectActionLinkData* link);
     template<class Test>
     bool anyOwnerOfValues(int objectId, int qualifierId, Test test) const;
+    // --- the targets of commands (ObjectAction_targets.cpp) ---
+    int kindOrOwn(int kind) const;
+    void addGroup(int group, const Object* except, int kind, ObjectWalk& targets) const;
+    void addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const;
+    void addPushTargets(const data::ObjectCommandTargetData* command, const Box& reach, ObjectWalk& targets) const;
+    cocos2d::__Array* getGameSpeedTargets(const data::ObjectCommandTargetData* command) const;
+    void addEffectTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const;
     // --- commands in pieces ---
     void runCommands(bool keepsSaveSwitch);
-    int kindOrOwn(int kind) const;
     bool isOwnerGone() const;
     static bool happens(double percent);
-    cocos2d::__Array* getGameSpeedTargets(const data::ObjectCommandGameSpeedChangeData* command) const;
-    void addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const;
     std::vector<SceneLayer*> chooseLayers(const data::ObjectCommandLayerData* command) const;
     void setLayerVisible(const data::ObjectCommandLayerData* command, bool visible);
     void setLayerActive(const data::ObjectCommandLayerData* command, bool active);
     void stopTemplateMove() const;
     void playTowards(int direction, int directionId) const;
-    void addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const;
     bool isPushedOnce(const data::ObjectCommandData* command, const Object* target) const;
     std::vector<Object*> findLockCandidates(const data::ObjectCommandObjectLockData* command) const;
     void changeSwitches(const data::ObjectCommandSwitchVariableChangeData* command);

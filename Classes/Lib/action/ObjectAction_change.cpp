@@ -51,7 +51,7 @@ std::optional<Vec2> findPlace(const Object* owner, const Command* command) {
 } // namespace
 
 void ObjectAction::execActionObjectChange(Command* command) {
-    if (command->getObjectId() == -1) return mOwner->setLateRemove(true);
+    if (command->getObjectId() == noObject) return mOwner->setLateRemove(true);
     const data::ObjectData* definition = data::project()->getObjectData(command->getObjectId());
     if (!happens(command->getProbability()) || !definition || definition->getTestplayOnly()) return;
     const std::optional<Vec2> place = findPlace(mOwner, command);

@@ -8,8 +8,7 @@
 #include "Lib/display/MovieManager.h"
 #include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
-#include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneLayer.h"
+#include "Lib/object/ObjectWalk.h"
 
 #include <algorithm>
 
@@ -30,26 +29,6 @@ bool contains(const Backups& backups, int animationId, int connectionId) {
 }
 
 } // namespace
-
-// Adds the objects on which effects or particles end, on layers of the owner's kind.
-void ObjectAction::addTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const {
-    const int objectId = command->getTargetObjectId();
-    switch (command->getTargettingType()) {
-    case Command::TargetGroup:
-        return targets.add(getTargetObjectByGroup(command->getTargetObjectGroup()));
-    case Command::TargetAll:
-        return getScene()->addObjects(getSceneLayer()->getType(), targets);
-    case Command::TargetObject:
-        if (objectId != anyOther) return addOwnerOrInstances(objectId, Command::AllInstances, targets);
-        for (Object* object : walk<Object>(getTargetObjectByGroup(-1))) {
-            if (object != mOwner) targets.add(object);
-        }
-        return;
-    case Command::TargetTouchingWalls:
-    case Command::TargetLocked:
-        return;
-    }
-}
 
 void ObjectAction::execActionEffectShow(data::ObjectCommandEffectShowData* command) {
     if (command->getEffectId() < 0) return;
@@ -73,7 +52,7 @@ void ObjectAction::execActionEffectRemove(data::ObjectCommandEffectRemoveData* c
     enum { noEffect = -1, allEffects = -2 };
     if (command->getEffectId() == noEffect) return;
     ObjectWalk targets;
-    addTargets(command, targets);
+    addEffectTargets(command, targets);
     for (Object* target : targets) {
         if (command->getEffectId() == allEffects) {
             EffectManager::getInstance()->removeEffectAll(target, true);
@@ -109,7 +88,7 @@ void ObjectAction::execActionParticleShow(data::ObjectCommandParticleShowData* c
 void ObjectAction::execActionParticleRemove(data::ObjectCommandParticleRemoveData* command) {
     if (command->getParticleId() == data::ObjectCommandParticleRemoveData::NO_PARTICLE_TARGET) return;
     ObjectWalk targets;
-    addTargets(command, targets);
+    addEffectTargets(command, targets);
     for (const Object* target : targets) {
         ParticleManager::getInstance()->stopEmitteParticlesOfFollowed(target, command->getParticleId(), true);
     }

@@ -1,5 +1,4 @@
 #include "data/ObjectCommands.h"
-#include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
@@ -13,48 +12,18 @@
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
 
 #include <algorithm>
 #include <cmath>
 
-// The command that moves objects to a place, and the targets of such commands.
+// The command that moves objects to a place.
 
 using namespace cocos2d;
 
 namespace norv {
 
 using Command = data::ObjectCommandObjectMoveData;
-
-// --- targets ---
-
-void ObjectAction::addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const {
-    const int objectId = command->getTargetObjectId();
-    const auto addGroup = [&](int group, const Object* except) {
-        getScene()->anyOfGroup(group, kindOrOwn(-1), [&](Object* object) {
-            if (object != except) targets.add(object);
-            return false; // goes on through all objects
-        });
-    };
-    switch (command->getTargettingType()) {
-    case Command::TargetGroup:
-        return addGroup(command->getTargetObjectGroup(), nullptr);
-    case Command::TargetObject:
-        if (objectId == anyOther) return addGroup(-1, mOwner);
-        return addOwnerOrInstances(objectId, command->getTargetQualifierId(), targets);
-    case Command::TargetTouchingWalls:
-        mOwner->updateCollisionWallWallList();
-        for (Object* object : mOwner->getCollisionWallWallList()) {
-            if (!(object->getObjectData()->getGroupBit() & command->getExcludeObjectGroupBit())) targets.add(object);
-        }
-        return;
-    case Command::TargetLocked:
-        return targets.add(getTargetObjectLocked());
-    case Command::TargetAll:
-        return;
-    }
-}
 
 // --- destinations, in engine coordinates ---
 

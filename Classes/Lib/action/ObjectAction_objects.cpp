@@ -60,14 +60,14 @@ void ObjectAction::execActionDisable(data::ObjectCommandDisableData*) {
 }
 
 void ObjectAction::execActionDisappearObjectRecover(data::ObjectCommandDisappearObjectRecoverData* command) {
-    if (command->getObjectId() == -1) return;
+    if (command->getObjectId() == noObject) return;
     for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
         layer->reappearObjectByAction(command->getObjectId());
     }
 }
 
 void ObjectAction::execActionDisableObjectEnable(data::ObjectCommandDisableObjectEnableData* command) {
-    if (command->getObjectId() == -1) return;
+    if (command->getObjectId() == noObject) return;
     for (SceneLayer* layer : walk<SceneLayer>(getScene()->getSceneLayerList())) {
         layer->enableObjectByAction(command->getObjectId());
     }

@@ -1,5 +1,4 @@
 #include "data/ObjectCommands.h"
-#include "data/ObjectData.h"
 #include "data/TimelineInfoData.h"
 #include "debug/DebugSwitches.h"
 #include "Lib/action/ObjectAction.h"
@@ -127,17 +126,7 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
     const bool lasts = isPending && !command->getOneTimeEffect(); // a lasting field pushes once in 1/60 s
     const float pushes = lasts ? GameManager::getInstance()->getFrameProgressScale() : 1;
     ObjectWalk targets;
-    const bool isAnyOther =
-        command->getTargettingType() == Command::TargetObject && command->getTargetObjectId() == anyOther;
-    if (isAnyOther || command->getTargettingType() == Command::TargetGroup) { // these may be very many
-        const int group = isAnyOther ? -1 : command->getTargetObjectGroup();
-        getScene()->anyOfGroupNear(group, kindOrOwn(-1), field.getBounds(), [&](Object* object) {
-            if (group == -1 || object->getObjectData()->getGroup() == group) targets.add(object);
-            return false; // goes on through all objects
-        });
-    } else {
-        addMoveTargets(command, targets);
-    }
+    addPushTargets(command, field.getBounds(), targets);
     for (Object* target : targets) {
         if (target == mOwner || !field.holds(target)) continue;
         if (command->getOneTimeEffect() && isPending) {

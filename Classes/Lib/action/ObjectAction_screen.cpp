@@ -1,6 +1,5 @@
 #include "base/Numbers.h"
 #include "data/ObjectCommands.h"
-#include "data/ObjectData.h"
 #include "debug/DebugManager.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
@@ -9,7 +8,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
-#include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/SceneShake.h"
 #include "Lib/values/Ticks.h"
 #include "Lib/values/ValueTimers.h"
@@ -67,45 +65,6 @@ void ObjectAction::execActionGameSpeedChange(data::ObjectCommandGameSpeedChangeD
     if (command->getTargetEffect()) speed->set(SceneGameSpeed::effects, command->getGameSpeed(), duration300);
     if (command->getTargetTile()) speed->set(SceneGameSpeed::tiles, command->getGameSpeed(), duration300);
     if (command->getTargetMenu()) speed->set(SceneGameSpeed::menus, command->getGameSpeed(), duration300);
-}
-
-// Objects of menus have a speed of their own.
-__Array* ObjectAction::getGameSpeedTargets(const data::ObjectCommandGameSpeedChangeData* command) const {
-    ObjectWalk targets;
-    const int objectId = command->getTargetObjectId();
-    switch (command->getTargettingType()) {
-    case Command::TargetGroup: { // in this command, 0 means every group
-        const int group = command->getTargetObjectGroup();
-        return getTargetObjectByGroup(group == 0 ? -1 : group, Scene::sceneLayers);
-    }
-    case Command::TargetObject:
-        if (objectId == anyOther) {
-            getScene()->addObjects(getSceneLayer()->getType(), targets);
-        } else {
-            addOwnerOrInstances(objectId, command->getTargetQualifierId(), targets);
-        }
-        break;
-    case Command::TargetTouchingWalls:
-        for (const auto* list : {&mOwner->getLeftWallObjectList(), &mOwner->getRightWallObjectList(),
-                                 &mOwner->getUpWallObjectList(), &mOwner->getDownWallObjectList()}) {
-            for (Object* object : *list) {
-                const int group = object->getObjectData()->getGroup();
-                const bool isExcluded = group >= 0 && group < 32 && (command->getExcludeObjectGroupBit() >> group & 1);
-                if (!isExcluded) targets.add(object);
-            }
-        }
-        break;
-    case Command::TargetLocked:
-        return getTargetObjectLocked(Scene::sceneLayers);
-    case Command::TargetAll:
-        break;
-    }
-    __Array* chosen = __Array::create();
-    for (Object* object : targets) {
-        if (objectId == anyOther && object == mOwner) continue;
-        if (object->getSceneLayer()->getType() == SceneLayer::scene) chosen->addObject(object);
-    }
-    return chosen;
 }
 
 void ObjectAction::execActionSceneShake(data::ObjectCommandSceneShakeData* command) {

@@ -3,7 +3,7 @@
 #include "data/PlayData.h"
 #include "data/PlayObjectData.h"
 #include "data/ScenePartData.h"
-#include "Lib/action/ObjectAction.h"
+#include "Lib/action/Candidates.h"
 #include "Lib/animation/BasePlayer.h"
 #include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
@@ -67,22 +67,14 @@ void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) 
 }
 
 void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
-    using Setting = data::ObjectDisappearSettingData;
-    constexpr int everyOther = -3, itself = -2;
-    const int objectId = setting->getTargetObjectId(), group = setting->getTargetObjectGroup();
-    const auto isTarget = [&](const Object* object) {
-        const data::ObjectData* definition = object->getObjectData();
-        if (setting->getTargetObjectType() == Setting::TargetGroup)
-            return group == -1 || definition->getGroup() == group;
-        if (setting->getTargetObjectType() != Setting::TargetObject) return false;
-        if (objectId == everyOther) return object != this;
-        return objectId == itself ? object == this : static_cast<int>(definition->getId()) == objectId;
-    };
+    const Candidates candidates(this);
     const auto margin = static_cast<float>(setting->getCameraRangeAdjust());
     const Scene* scene = getScene();
     scene->forEachObject(mSceneLayer->getType(), [&](Object* object) {
-        if (!isTarget(object)) return;
-        if (setting->getDamageRange() != Setting::Everywhere) {
+        const bool isMeant = candidates.isMeant(setting->getTargetObjectType(), setting->getTargetObjectGroup(),
+                                                setting->getTargetObjectId(), object);
+        if (!isMeant) return;
+        if (setting->getDamageRange() != data::ObjectDisappearSettingData::Everywhere) {
             const Rect place(object->getPosition(), object->getContentSize());
             if (!scene->getCamera()->isPositionScreenWithinCamera(place, {margin, margin})) return;
         }
