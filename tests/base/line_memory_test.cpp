@@ -17,7 +17,7 @@ struct Part : cocos2d::InLineMemory {
 } // namespace
 
 // Makes and destroys many objects of mixed sizes. None may overlap another.
-TEST(LineMemory, KeepsPartsApart) {
+TEST(LineMemory, keepsPartsApart) {
     std::vector<std::unique_ptr<Part<70>>> small;
     std::vector<std::unique_ptr<Part<3000>>> large;
     for (int round = 0; round < 3; ++round) {

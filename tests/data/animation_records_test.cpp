@@ -11,7 +11,7 @@
 using namespace norv::data;
 using testing::ElementsAre;
 
-TEST(AnimationRecords, SingleMotionAnimationHasOneMotionWithItsOwnFrames) {
+TEST(AnimationRecords, singleMotionAnimationHasOneMotionWithItsOwnFrames) {
     auto* animation = AnimationData::create(Parsed(R"({
         'id': 3, 'name': 'door', 'type': 1, 'frameCount300': 90, 'loopCount': 2,
         'frameList': [{'id': 1, 'alpha': 300, 'scalingX': 150, 'scalingY': -100}, {'id': 2}],
@@ -30,7 +30,7 @@ TEST(AnimationRecords, SingleMotionAnimationHasOneMotionWithItsOwnFrames) {
     EXPECT_EQ(animation->getMotionData(1)->getDirectionDataByDirectionBit(1 << 6, 0), direction);
 }
 
-TEST(AnimationRecords, ResourceSetsAreReadInPairs) {
+TEST(AnimationRecords, resourceSetsAreReadInPairs) {
     auto* animation = AnimationData::create(Parsed(R"({'type': 0,
         'resourceSetIdNameList': [3, 'night', 5, 'day', 9],
         'resourceInfoList': [{'id': 4, 'imageId': 7, 'resourceSetIdImageIdList': [1, 7, 3, 12, 5]},
@@ -45,7 +45,7 @@ TEST(AnimationRecords, ResourceSetsAreReadInPairs) {
     EXPECT_TRUE(resource->compareImage(animation->getResourceInfoData(2)));
 }
 
-TEST(AnimationRecords, DirectionVariantIsTheNearestOne) {
+TEST(AnimationRecords, directionVariantIsTheNearestOne) {
     const std::string a = R"({'id': 1, 'directionBit': 260}, )";    // directions 2 and 8
     const std::string b = R"({'id': 2, 'directionBit': 64})";       // direction 6
     const std::string left = R"({'id': 4, 'directionBit': 146}, )"; // directions 1, 4 and 7
@@ -72,7 +72,7 @@ TEST(AnimationRecords, DirectionVariantIsTheNearestOne) {
     }
 }
 
-TEST(AnimationRecords, OriginIsCountedUpwardsFromTheCorner) {
+TEST(AnimationRecords, originIsCountedUpwardsFromTheCorner) {
     const cocos2d::Vec2 expected[] = {{0, 0}, {-32, 16}, {-32, 32}, {-10, 20}, {0, 0}};
     for (int type = 0; type < 5; ++type) {
         auto* animation = AnimationData::create(
@@ -81,7 +81,7 @@ TEST(AnimationRecords, OriginIsCountedUpwardsFromTheCorner) {
     }
 }
 
-TEST(AnimationRecords, ParticlesWithoutMiddleKeepTheColourOfTheirStart) {
+TEST(AnimationRecords, particlesWithoutMiddleKeepTheColourOfTheirStart) {
     auto* particle = AnimeParticleData::create(Parsed(R"({'startR': 10, 'startG': 20, 'startBDispersion': 3,
         'middleR': 99, 'middleG': 'wrong', 'description': 'rain'})"));
     EXPECT_EQ(particle->getMiddleR(), 99);
@@ -90,7 +90,7 @@ TEST(AnimationRecords, ParticlesWithoutMiddleKeepTheColourOfTheirStart) {
     EXPECT_STREQ(particle->getDescription(), "rain");
 }
 
-TEST(AnimationRecords, TypeOfAnAnimationFileFollowsFromItsName) {
+TEST(AnimationRecords, typeOfAnAnimationFileFollowsFromItsName) {
     const struct {
         const char* filename;
         int type;
@@ -110,7 +110,7 @@ TEST(AnimationRecords, TypeOfAnAnimationFileFollowsFromItsName) {
     }
 }
 
-TEST(AnimationRecords, AnimationsCanStandInAFileOfTheirOwn) {
+TEST(AnimationRecords, animationsCanStandInAFileOfTheirOwn) {
     const std::string folder = testing::TempDir() + "animation_records/";
     std::filesystem::create_directories(folder + "animations");
     std::ofstream(folder + "animations/007.json")

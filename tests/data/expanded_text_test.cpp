@@ -10,7 +10,7 @@ const char* const texts = R"('gameInformation': {'language': ['en_US']},
     'objectList': [{'id': 5, 'name': 'Cat'}, {'id': 8, 'name': 'x\\O[8]y'}, {'id': 9, 'name': '<\\O[8]\\V[0,30]>'}])";
 }
 
-TEST(ExpandedText, ReplacesTags) {
+TEST(ExpandedText, replacesTags) {
     TestGame game(createProject(texts));
     game.addObject(5, 3)->setHp(44);
     game.addObject(5, 4, RunningGame::SceneLayers, "Tom")->setHp(55);
@@ -49,7 +49,7 @@ TEST(ExpandedText, ReplacesTags) {
     }
 }
 
-TEST(ExpandedText, ATextExpandsOnceForEachList) {
+TEST(ExpandedText, aTextExpandsOnceForEachList) {
     TestGame game(createProject(texts));
     std::list<int> used;
     EXPECT_EQ(game.project->getExpandedText("en_US", "a\\T[1]b", used), "aabb");

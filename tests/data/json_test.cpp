@@ -3,7 +3,7 @@
 
 using namespace norv::data;
 
-TEST(Json, NumbersThatDontFitAreOfTheWrongType) {
+TEST(Json, numbersThatDontFitAreOfTheWrongType) {
     const struct {
         const char* json;
         int integer; // 5 when the number is refused
@@ -32,7 +32,7 @@ TEST(Json, NumbersThatDontFitAreOfTheWrongType) {
     }
 }
 
-TEST(Json, OfTwoMembersWithOneNameTheFirstCounts) {
+TEST(Json, ofTwoMembersWithOneNameTheFirstCounts) {
     const Parsed parsed("{'a': 1, 'A': 2, 'a': 3}");
     EXPECT_EQ(json::getInt(parsed, "a"), 1);
     EXPECT_TRUE(json::has(parsed, "A"));
@@ -40,7 +40,7 @@ TEST(Json, OfTwoMembersWithOneNameTheFirstCounts) {
     EXPECT_EQ(json::getInt(Parsed("[1]"), "a", 9), 9);
 }
 
-TEST(Json, RefusesDocumentsThatAreNestedTooDeeply) {
+TEST(Json, refusesDocumentsThatAreNestedTooDeeply) {
     const auto isRead = [](int depth) {
         std::string text = std::string(depth, '[') + std::string(depth, ']');
         rapidjson::Document document;

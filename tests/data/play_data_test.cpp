@@ -44,7 +44,7 @@ PlayVariableData* createVariable(int id, double value) {
 
 } // namespace
 
-TEST(PlaySwitch, CallsBackWhenItsValueChanges) {
+TEST(PlaySwitch, callsBackWhenItsValueChanges) {
     auto* data = PlaySwitchData::create(SwitchData::create(7, "", false, true, ""));
     std::vector<std::string> calls;
     const auto note = [&calls](int id, bool value, void* name) {
@@ -68,7 +68,7 @@ TEST(PlaySwitch, CallsBackWhenItsValueChanges) {
     EXPECT_THAT(calls, ElementsAre("a7on", "b7on", "b7off"));
 }
 
-TEST(PlaySwitch, CallbacksMayRemoveThemselvesAndEachOther) {
+TEST(PlaySwitch, callbacksMayRemoveThemselvesAndEachOther) {
     auto* data = PlaySwitchData::create(SwitchData::create(7, "", false, true, ""));
     int calls = 0;
     data->registerChangeCallback(
@@ -86,7 +86,7 @@ TEST(PlaySwitch, CallbacksMayRemoveThemselvesAndEachOther) {
     EXPECT_EQ(calls, 101);
 }
 
-TEST(PlayVariable, AValueWrittenByOthersWinsOnceOverItsOwners) {
+TEST(PlayVariable, aValueWrittenByOthersWinsOnceOverItsOwners) {
     auto* variable = createVariable(9, 5);
     variable->setType(PlayVariableData::ExternallyDriven);
     EXPECT_EQ(variable->setValue(7), 5);
@@ -98,7 +98,7 @@ TEST(PlayVariable, AValueWrittenByOthersWinsOnceOverItsOwners) {
     EXPECT_EQ(variable->getValue(), 3) << "its owner writes it all the same";
 }
 
-TEST(PlayVariable, DelayedWritesComeWhenTheirTimeHasPassed) {
+TEST(PlayVariable, delayedWritesComeWhenTheirTimeHasPassed) {
     const struct {
         float delay;
         int updates;
@@ -115,7 +115,7 @@ TEST(PlayVariable, DelayedWritesComeWhenTheirTimeHasPassed) {
     }
 }
 
-TEST(PlayVariable, FixesTheFrameOfItsObject) {
+TEST(PlayVariable, fixesTheFrameOfItsObject) {
     TestGame game(createProject());
     auto* variable = createVariable(18, -1);
     const auto object = cocos2d::RefPtr<norv::Object>::adopt(new norv::Object);
@@ -126,7 +126,7 @@ TEST(PlayVariable, FixesTheFrameOfItsObject) {
     EXPECT_EQ(game.fixedFrame, -1);
 }
 
-TEST(PlayData, DefinitionsOfTheProjectReplaceTheBuiltInOnes) {
+TEST(PlayData, definitionsOfTheProjectReplaceTheBuiltInOnes) {
     TestGame game(createProject(cast));
     PlayData* play = game.play;
     EXPECT_FALSE(play->getCommonSwitchData(10)->getValue());
@@ -145,7 +145,7 @@ TEST(PlayData, DefinitionsOfTheProjectReplaceTheBuiltInOnes) {
     EXPECT_EQ(cat->getSwitchList()->count(), 12);
 }
 
-TEST(PlayObject, StartsWithTheTicksOfItsDefinition) {
+TEST(PlayObject, startsWithTheTicksOfItsDefinition) {
     const std::string ticks = "'slipOnSlope': true, 'afterimage': true, 'physicsSetting': {'physicsAffected': true,"
                               "'affectPhysics': true, 'followConnectedPhysics': true}";
     const struct {
@@ -166,7 +166,7 @@ TEST(PlayObject, StartsWithTheTicksOfItsDefinition) {
     }
 }
 
-TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
+TEST(PlayObject, sharesTwoVariablesWithAllOfItsDefinition) {
     TestGame game(createProject(cast));
     PlayObjectData *one = game.addObject(5, 7), *two = game.addObject(5, 8);
     one->setInstanceCount(2);
@@ -183,7 +183,7 @@ TEST(PlayObject, SharesTwoVariablesWithAllOfItsDefinition) {
 
 // Otherwise there would be two heroes in the next scene, and one key would move both. An object that notes its place in
 // its first action would note 0.
-TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
+TEST(PlayObject, resetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 12);
     PlayVariableData* firstPlayer = game.play->getCommonVariableData(ProjectVariableInstance1);
@@ -210,7 +210,7 @@ TEST(PlayObject, ResetsTheNumbersOfLivingInstancesOnlyWhenAsked) {
     }
 }
 
-TEST(PlayObject, ValuesAreBroughtBackIntoTheirBounds) {
+TEST(PlayObject, valuesAreBroughtBackIntoTheirBounds) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 7);
     const struct {
@@ -227,7 +227,7 @@ TEST(PlayObject, ValuesAreBroughtBackIntoTheirBounds) {
     EXPECT_EQ(game.play->getCommonVariableData(24)->getValue(), 100);
 }
 
-TEST(PlayObject, TheSingleInstanceIsAlwaysALivingObject) {
+TEST(PlayObject, theSingleInstanceIsAlwaysALivingObject) {
     TestGame game(createProject(cast));
     PlayVariableData* single = game.play->getVariableData(5, 21);
     single->setValue(4);
@@ -247,7 +247,7 @@ TEST(PlayObject, TheSingleInstanceIsAlwaysALivingObject) {
     EXPECT_EQ(single->getValue(), 9);
 }
 
-TEST(PlayObject, CountsTheObjectsThatLockOntoIt) {
+TEST(PlayObject, countsTheObjectsThatLockOntoIt) {
     TestGame game(createProject(cast));
     PlayObjectData* cat = game.addObject(5, 7);
     cat->addLocking(3);
@@ -259,7 +259,7 @@ TEST(PlayObject, CountsTheObjectsThatLockOntoIt) {
     EXPECT_FALSE(cat->getLock());
 }
 
-TEST(PlayObject, TakesOverValuesWithTheSameName) {
+TEST(PlayObject, takesOverValuesWithTheSameName) {
     TestGame game(createProject(cast));
     PlayObjectData *cat = game.addObject(5, 7), *dog = game.addObject(6, 8);
     cat->getVariableData(2005)->setValue(20);
@@ -278,7 +278,7 @@ TEST(PlayObject, TakesOverValuesWithTheSameName) {
     EXPECT_EQ(dog->getInstanceId(), 8) << "read-only";
 }
 
-TEST(Save, ComesBackTheSameAlsoTheSecondTime) {
+TEST(Save, comesBackTheSameAlsoTheSecondTime) {
     TestGame game(createProject(cast));
     PlayData* play = game.play;
     play->getCommonSwitchData(50)->setValue(true);
@@ -316,7 +316,7 @@ TEST(Save, ComesBackTheSameAlsoTheSecondTime) {
     EXPECT_EQ(next.play->getObjectData(6)->getHp(), 10);
 }
 
-TEST(Save, IsLoadedIntoTheExistingRecords) {
+TEST(Save, isLoadedIntoTheExistingRecords) {
     TestGame game(createProject(cast));
     PlaySwitchData* door = game.play->getCommonSwitchData(50);
     const PlayVariableData* hp = game.play->getObjectData(5)->getVariableData(2);
@@ -340,7 +340,7 @@ TEST(Save, IsLoadedIntoTheExistingRecords) {
     EXPECT_EQ(changes, 2);
 }
 
-TEST(Save, FitsAProjectThatHasChangedSince) {
+TEST(Save, fitsAProjectThatHasChangedSince) {
     TestGame game(createProject(cast));
     game.play->loadData(Parsed(R"({'switchList': [{'id': 777, 'value': true}, 3], 'variableList': 5, 'objectList': [
         {'id': 5, 'variableList': [{'id': 2, 'value': 3}, {'id': 9, 'value': 40}, {'id': 19, 'value': 7}]},

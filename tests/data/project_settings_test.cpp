@@ -10,7 +10,7 @@ using namespace norv::data;
 using cocos2d::walk;
 using testing::ElementsAre;
 
-TEST(GameInformation, ThePlayersLanguageWinsWhenTheProjectHasIt) {
+TEST(GameInformation, thePlayersLanguageWinsWhenTheProjectHasIt) {
     TestGame game(createProject());
     const struct {
         const char *locale, *user, *languages, *own, *expected;
@@ -36,7 +36,7 @@ TEST(GameInformation, ThePlayersLanguageWinsWhenTheProjectHasIt) {
     }
 }
 
-TEST(PlayerCharacters, ShorterListsAreFilledUp) {
+TEST(PlayerCharacters, shorterListsAreFilledUp) {
     const auto* characters = PlayerCharacterData::create(Parsed("[[1, 2], [3], [], [4, 5, 6]]"));
     std::vector<int> line;
     for (const cocos2d::__Integer* id : walk<cocos2d::__Integer>(characters->getPlayerCharacterLine(1)))
@@ -46,7 +46,7 @@ TEST(PlayerCharacters, ShorterListsAreFilledUp) {
     EXPECT_EQ(characters->getPlayerCharacterList(4), nullptr);
 }
 
-TEST(InputMapping, KeysOfThePcAreTranslatedBothWays) {
+TEST(InputMapping, keysOfThePcAreTranslatedBothWays) {
     const struct {
         const char* what;
         int document, record, writtenBack;
@@ -68,7 +68,7 @@ TEST(InputMapping, KeysOfThePcAreTranslatedBothWays) {
     EXPECT_EQ(json::getInt(withoutCode->serialize(allocator), "pcInput"), 31);
 }
 
-TEST(InputMapping, DirectionsWithoutAnInputTakeThatOfTheirGroup) {
+TEST(InputMapping, directionsWithoutAnInputTakeThatOfTheirGroup) {
     const auto* mapping = InputMappingData::create(Parsed(R"({'inputMappingList': [
         {'id': 1, 'keyId': -1, 'diInput': 4, 'custom1Input': 3, 'custom2Input': -1, 'pcInput': -1},
         {'id': 2, 'keyId': -2, 'diInput': -1, 'custom1Input': -1, 'custom2Input': -1, 'pcInput': -1},
@@ -80,7 +80,7 @@ TEST(InputMapping, DirectionsWithoutAnInputTakeThatOfTheirGroup) {
     EXPECT_EQ(mapping->getInputMapping(4)->getDiInput(), -1) << "another group";
 }
 
-TEST(InputMapping, ThePlayersInputsChangeOnlyTheRowsThatTheyWereChosenFor) {
+TEST(InputMapping, thePlayersInputsChangeOnlyTheRowsThatTheyWereChosenFor) {
     auto* mapping = InputMappingData::create(Parsed(R"({'inputMappingList': [
         {'id': 1, 'keyId': 1, 'pcInput': 0}, {'id': 2, 'keyId': 2, 'pcInput': 1}, {'id': 3, 'keyId': 3, 'pcInput': 2}]})"));
     mapping->deserialize(Parsed(R"({'inputMappingList': [
@@ -93,7 +93,7 @@ TEST(InputMapping, ThePlayersInputsChangeOnlyTheRowsThatTheyWereChosenFor) {
     EXPECT_EQ(mapping->getInputMapping(1)->getPcInput(), 10);
 }
 
-TEST(InputMapping, TheProjectsKeysJoinTheBuiltInOnes) {
+TEST(InputMapping, theProjectsKeysJoinTheBuiltInOnes) {
     TestGame game(createProject());
     auto* mapping = InputMappingData::create(Parsed("{'operationKeyList': [{'id': 1, 'name': 'Jump'}]}"));
     EXPECT_EQ(mapping->getOperationKeyCount(), 22);
@@ -103,7 +103,7 @@ TEST(InputMapping, TheProjectsKeysJoinTheBuiltInOnes) {
     EXPECT_EQ(InputMappingData::create(Parsed("{}"))->getOperationKeyCount(), 0);
 }
 
-TEST(Database, CellsAreFoundByColumnAndRow) {
+TEST(Database, cellsAreFoundByColumnAndRow) {
     const auto* database = DatabaseData::create(Parsed(R"({'id': 3, 'type': 2, 'columnList': ['HP', 'MP'],
         'databaseValueList': [{'column': 2, 'row': 3, 'val': 'a'}, {'column': 2, 'row': 3, 'val': 'b'}, 7]})"));
     EXPECT_EQ(database->getDatabaseValue(2, 3), "a") << "the first one counts";

@@ -12,7 +12,7 @@ using cocos2d::walk;
 using testing::ElementsAre;
 using testing::HasSubstr;
 
-TEST(Project, MissingSettingsHaveTheirDefaults) {
+TEST(Project, missingSettingsHaveTheirDefaults) {
     auto* project = createProject("'windowMagnification': 3, 'displayMousePointer': 'wrong'");
     EXPECT_EQ(project->getPlayerCount(), 1);
     EXPECT_TRUE(project->getDisplayMousePointer());
@@ -24,7 +24,7 @@ TEST(Project, MissingSettingsHaveTheirDefaults) {
     EXPECT_EQ(project->getSceneList()->count(), 0);
 }
 
-TEST(Project, IsRefusedWithoutRequiredMembers) {
+TEST(Project, isRefusedWithoutRequiredMembers) {
     std::string log;
     cocos2d::setLogReceiver([&log](const std::string& line) { log += line; });
     for (const char* broken : {"'tileWidth': 0", "'screenHeight': null", "'screenWidth': 16385", "'transitionFlow': 5",
@@ -39,7 +39,7 @@ TEST(Project, IsRefusedWithoutRequiredMembers) {
 }
 
 // Authors search the document for the text of the line.
-TEST(Project, MistakesAreToldWithTheirPlace) {
+TEST(Project, mistakesAreToldWithTheirPlace) {
     const std::string flowToNowhere =
         "'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1}],"
         "'flowLinkList': [" +
@@ -109,7 +109,7 @@ TEST(Project, MistakesAreToldWithTheirPlace) {
 }
 
 // Another member may make such a number meaningless, so the mistake is only reported when the game looks the number up.
-TEST(Project, NumbersOfMissingRecordsAreReportedWhenTheyAreUsed) {
+TEST(Project, numbersOfMissingRecordsAreReportedWhenTheyAreUsed) {
     auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'Hero', 'animationId': 7, 'actionList': [
             {'id': 2, 'objCommandList': [{'id': 3, 'commandType': 31, 'switchVariableChange': {
                 'switchObjectId': 1, 'switchId': 57, 'variableObjectId': 0, 'variableId': 7,
@@ -137,7 +137,7 @@ TEST(Project, NumbersOfMissingRecordsAreReportedWhenTheyAreUsed) {
             R"("assignVariableId": 77 leads nowhere)"));
 }
 
-TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
+TEST(Project, leavesOutScenesThatNoMemoryHolds) {
     cocos2d::setLogReceiver([](const std::string&) {});
     const auto* project = createProject(R"('sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 50000},
         {'id': 2, 'horzScreenCount': 250, 'vertScreenCount': 250}, {'id': 3, 'folder': true, 'children': [
@@ -147,7 +147,7 @@ TEST(Project, LeavesOutScenesThatNoMemoryHolds) {
     EXPECT_EQ(project->getSceneData(4), nullptr);
 }
 
-TEST(Project, ParticleImagesAreNamedByNumber) {
+TEST(Project, particleImagesAreNamedByNumber) {
     const auto* project = createProject("'animParticleImageList': [{'id': 12, 'filename': 'own.png'}, 7]", "game/");
     EXPECT_STREQ(project->getParticleImageData(-1)->getFilename(), "img/particle01.png");
     EXPECT_STREQ(project->getParticleImageData(12)->getFilename(), "game/img/particle012.png");
@@ -156,7 +156,7 @@ TEST(Project, ParticleImagesAreNamedByNumber) {
     EXPECT_EQ(project->getAnimParticleImageList()->count(), 33);
 }
 
-TEST(Project, RecordsAreFoundThroughFolders) {
+TEST(Project, recordsAreFoundThroughFolders) {
     auto* project = createProject(R"('objectList': [{'id': 1, 'name': 'a'},
         {'id': 2, 'name': 'folder', 'folder': true, 'children': [{'id': 3, 'name': 'b'},
             {'id': 4, 'name': 'inner', 'folder': true, 'children': [{'id': 5, 'name': 'deep'}, {'id': 6, 'name': 'c'}]}]},
@@ -177,7 +177,7 @@ TEST(Project, RecordsAreFoundThroughFolders) {
     EXPECT_EQ(size.height, 960);
 }
 
-TEST(Project, ScreenEffectsOutsideTheListsAreOff) {
+TEST(Project, screenEffectsOutsideTheListsAreOff) {
     const auto* project =
         createProject("'screenEffectFlagList': [true, false, true], 'screenEffectValueList': [0.5, 2]");
     float value = 7;
@@ -189,7 +189,7 @@ TEST(Project, ScreenEffectsOutsideTheListsAreOff) {
     EXPECT_EQ(project->getScreenEffectCount(), 2);
 }
 
-TEST(Project, ReadsNumbersStrictly) {
+TEST(Project, readsNumbersStrictly) {
     const struct {
         const char* text;
         bool isNumber;
@@ -222,7 +222,7 @@ const char* const configurable = R"('screenSettings': 1, 'windowMagnification': 
     'inputMapping': {'inputMappingList': [{'id': 4, 'keyId': 1, 'pcInput': 97}], 'operationKeyList': []})";
 }
 
-TEST(Configuration, TakesOverThePlayersSettings) {
+TEST(Configuration, takesOverThePlayersSettings) {
     auto* project = createProject(configurable);
     project->setMagnifyWindow(true);
     project->setWindowMagnification(3);
@@ -242,7 +242,7 @@ TEST(Configuration, TakesOverThePlayersSettings) {
     EXPECT_EQ(next->getInputMapping()->getOperationKeyCount(), 22);
 }
 
-TEST(Configuration, ChangesOnlyTheSettingsThatItHolds) {
+TEST(Configuration, changesOnlyTheSettingsThatItHolds) {
     auto* project = createProject(configurable);
     for (const char* document :
          {"{}", "[]", "{'displayData': 3, 'soundData': [], 'inputMapping': {}}",

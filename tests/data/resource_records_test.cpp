@@ -7,7 +7,7 @@
 
 using namespace norv::data;
 
-TEST(ResourceRecords, LetterLayoutGivesTheCellsOfAnImageFont) {
+TEST(ResourceRecords, letterLayoutGivesTheCellsOfAnImageFont) {
     const struct {
         const char* layout;
         int rows, columns;
@@ -29,7 +29,7 @@ TEST(ResourceRecords, LetterLayoutGivesTheCellsOfAnImageFont) {
     }
 }
 
-TEST(ResourceRecords, TextsAndFontsFollowTheMainLanguage) {
+TEST(ResourceRecords, textsAndFontsFollowTheMainLanguage) {
     auto* font =
         FontData::create(Parsed(R"({'fontName': 'own', 'localeSettings': {'en_US': {'fontName': 'english'}}})"));
     cocos2d::__Array* languages = cocos2d::__Array::create();
@@ -48,7 +48,7 @@ TEST(ResourceRecords, TextsAndFontsFollowTheMainLanguage) {
     currentMainLanguage.clear();
 }
 
-TEST(ResourceRecords, PluginsGetTheirParametersAsText) {
+TEST(ResourceRecords, pluginsGetTheirParametersAsText) {
     auto* folder = PluginData::create(Parsed(R"({'folder': true, 'children': [
         {'id': 2, 'filename': 'a.js', 'paramValueJson': {'x': [1, 'y']}}, 5]})"),
                                       "game/");
@@ -60,7 +60,7 @@ TEST(ResourceRecords, PluginsGetTheirParametersAsText) {
     EXPECT_EQ(folder->getFilename(), nullptr);
 }
 
-TEST(ResourceRecords, ImagesKnowTheirSize) {
+TEST(ResourceRecords, imagesKnowTheirSize) {
     auto* image = ImageData::create(Parsed("{'filename': 'three_by_two.png'}"), FIXTURES);
     EXPECT_EQ(image->getTexWidth(), 3);
     EXPECT_EQ(image->getTexHeight(), 2);
@@ -68,7 +68,7 @@ TEST(ResourceRecords, ImagesKnowTheirSize) {
     EXPECT_EQ(ImageData::create(Parsed("{'filename': 'missing.png'}"), FIXTURES)->getTexWidth(), 0);
 }
 
-TEST(ResourceRecords, OnlyPathsWithADriveLetterStandAlone) {
+TEST(ResourceRecords, onlyPathsWithADriveLetterStandAlone) {
     const struct {
         const char *path, *joined;
     } cases[] = {{"c:", "c:"}, {"C:/x", "C:/x"}, {"x/y", "base/x/y"}, {"1:/x", "base/1:/x"}, {"c", "base/c"}};

@@ -20,7 +20,7 @@ SceneData* scene(const std::string& members) { return SceneData::create(Parsed("
 
 } // namespace
 
-TEST(SceneRecords, LayersAreNumberedWithoutGaps) {
+TEST(SceneRecords, layersAreNumberedWithoutGaps) {
     EXPECT_THAT(keysOf(scene("'layer1': {}, 'layer2': {}, 'layer4': {}")->getLayerList()), ElementsAre(1, 2));
     const SceneData* menu = scene("'id': 99999999, 'layer1': {}");
     EXPECT_THAT(keysOf(menu->getLayerList()), ElementsAre(1, 9999, 99999));
@@ -28,7 +28,7 @@ TEST(SceneRecords, LayersAreNumberedWithoutGaps) {
     EXPECT_EQ(menu->getLayer(9999)->getTileList()->count(), 0);
 }
 
-TEST(SceneRecords, TilesStandColumnByColumn) {
+TEST(SceneRecords, tilesStandColumnByColumn) {
     const auto* layer = LayerData::create(Parsed(R"({'tile': {'2,0': {}, '0,1': {}, 'wrong': {}, '0,': {}, '0,0': {},
         '1,5': {}, '12,-3': {'tilesetId': 4, 'x': 1, 'y': 2, 'subtileInfo': [[1, 1], [2, 1], [1, 2], [2]]}}})"),
                                           1);
@@ -46,7 +46,7 @@ TEST(SceneRecords, TilesStandColumnByColumn) {
     EXPECT_EQ(pieced->getSubtileY(1, 1), 0) << "a missing number";
 }
 
-TEST(SceneRecords, VerticalSpeedsDefaultToTheHorizontalOnes) {
+TEST(SceneRecords, verticalSpeedsDefaultToTheHorizontalOnes) {
     const SceneData* older = scene("'bgMoveSpeed': 2.5, 'layerMoveSpeed': [1, 0.5]");
     EXPECT_EQ(older->getBgMoveSpeedY(), 2.5);
     EXPECT_EQ(older->getLayerMoveSpeedY(2), 0.5);
@@ -58,7 +58,7 @@ TEST(SceneRecords, VerticalSpeedsDefaultToTheHorizontalOnes) {
     EXPECT_EQ(newer->getLayerMoveSpeedX(0), 0);
 }
 
-TEST(SceneRecords, PartsAreSortedByKindWithoutTheirFolders) {
+TEST(SceneRecords, partsAreSortedByKindWithoutTheirFolders) {
     SceneData* parts = scene(R"('objectSingleIdHash': {'12': 5}, 'scenePartList': [
         {'id': 1, 'partType': 0, 'layerIndex': 2},
         {'folder': true, 'children': [{'folder': true, 'children': [{'id': 7, 'partType': 0}]},
@@ -83,7 +83,7 @@ TEST(SceneRecords, PartsAreSortedByKindWithoutTheirFolders) {
     EXPECT_FALSE(static_cast<ScenePartOthersData*>(others->objectForKey(4))->getPart());
 }
 
-TEST(SceneRecords, CoursePointsLeaveOutIncompleteAssignments) {
+TEST(SceneRecords, coursePointsLeaveOutIncompleteAssignments) {
     const auto* course = OthersLineCourseData::create(Parsed(R"({'r': 300, 'connectEndAndStart': true,
         'pointList': [{'id': 1, 'offsetX': 4, 'switchVariableAssignList': [{'swtch': true}]}]})"));
     EXPECT_EQ(course->getR(), 44);
@@ -94,7 +94,7 @@ TEST(SceneRecords, CoursePointsLeaveOutIncompleteAssignments) {
     EXPECT_EQ(point->getSwitchVariableAssignList()->count(), 0);
 }
 
-TEST(SceneRecords, PlacedObjectsBringTheirOwnCommands) {
+TEST(SceneRecords, placedObjectsBringTheirOwnCommands) {
     const std::string physics = "'partType': 1, 'layerIndex': 0, 'name': '', 'type': 8}";
     const auto* object = ScenePartObjectData::create(Parsed(R"({'objectId': 99999999, 'startPointPlayerBit': 3,
         'initialDisplayDirection': 90, 'courseScenePartId': 6, 'courseStartPointId': -1,
@@ -113,7 +113,7 @@ TEST(SceneRecords, PlacedObjectsBringTheirOwnCommands) {
     EXPECT_EQ(ScenePartObjectData::create(Parsed("{'startPointPlayerBit': 3}"))->getStartPointPlayerBit(), 0);
 }
 
-TEST(SceneRecords, PhysicsRecordsNeedAllTheirMembers) {
+TEST(SceneRecords, physicsRecordsNeedAllTheirMembers) {
     const std::string look = R"('coloring': true, 'a': 1, 'r': 2, 'g': 3, 'b': 4, 'imageId': -1, 'placementType': 0,
         'placementX': 0, 'placementY': 0, 'scaling': 1, 'invisible': false, )";
     const std::string pin =
@@ -132,7 +132,7 @@ TEST(SceneRecords, PhysicsRecordsNeedAllTheirMembers) {
     EXPECT_FALSE(PhysicsPartData::create(Parsed(part + look + pin + "}}"))->getPhysicsData());
 }
 
-TEST(SceneRecords, RopePointsAreComplete) {
+TEST(SceneRecords, ropePointsAreComplete) {
     const auto* rope = PhysicsRopeData::create(Parsed(R"({'coloring': true, 'a': 1, 'r': 2, 'g': 3, 'b': 4,
         'imageId': -1, 'placementType': 0, 'placementX': 0, 'placementY': 0, 'scaling': 1, 'invisible': false,
         'length': 9, 'width': 1, 'pointList': [[0, 0], [10, 5.5], [3]], 'connectId1': 1, 'connectX1': 0,
@@ -146,7 +146,7 @@ TEST(SceneRecords, RopePointsAreComplete) {
     EXPECT_EQ(y(2), 0) << "a missing number";
 }
 
-TEST(SceneRecords, TilesetsKnowWallsAndReactionsByTileNumber) {
+TEST(SceneRecords, tilesetsKnowWallsAndReactionsByTileNumber) {
     auto* tileset = TilesetData::create(Parsed(R"({'horzTileCount': 8, 'wallSetting': [9, 'wrong', 15],
         'tileData': {'19': {'tileGroup': 5, 'tileAnimation': [[1, 2, 30], [3, 2, 60]],
             'switchVariableAssign': true, 'switchVariableAssignList':
@@ -170,7 +170,7 @@ TEST(SceneRecords, TilesetsKnowWallsAndReactionsByTileNumber) {
     EXPECT_FALSE(tile->getSwitchVariableConditionList()) << "not in use";
 }
 
-TEST(SceneRecords, FilterEffectsHaveTwoSetsOfDefaults) {
+TEST(SceneRecords, filterEffectsHaveTwoSetsOfDefaults) {
     const auto* read = FilterEffect::create(Parsed("{'noise': 40}"));
     EXPECT_EQ(read->getNoise(), 40);
     EXPECT_EQ(read->getChromaticAberration(), 0);

@@ -48,7 +48,7 @@ std::vector<int> integers(const cocos2d::__Array* list) {
 
 } // namespace
 
-TEST_F(TransitionRecords, LinksJoinTwoScreens) {
+TEST_F(TransitionRecords, linksJoinTwoScreens) {
     const struct {
         const char *typed, *plain;
         std::vector<int> screens; // empty: the record is no link of the flow
@@ -69,7 +69,7 @@ TEST_F(TransitionRecords, LinksJoinTwoScreens) {
     }
 }
 
-TEST_F(TransitionRecords, InputConditionsFormGroups) {
+TEST_F(TransitionRecords, inputConditionsFormGroups) {
     replace(link(), "inputConditionList", "[]");
     json::Value& list = link()["inputConditionList"];
     int id = 0;
@@ -87,7 +87,7 @@ TEST_F(TransitionRecords, InputConditionsFormGroups) {
     EXPECT_THAT(sizes, ElementsAre(3, 1));
 }
 
-TEST_F(TransitionRecords, DontExistWithoutTheirRequiredMembers) {
+TEST_F(TransitionRecords, dontExistWithoutTheirRequiredMembers) {
     for (const char* key : {"id", "preMoveEffect", "postMoveSeId", "inputConditionList", "timeElapsed300", "memo"}) {
         json::Value incomplete(link(), document.GetAllocator());
         incomplete.RemoveMember(key);
@@ -108,7 +108,7 @@ TEST_F(TransitionRecords, DontExistWithoutTheirRequiredMembers) {
     EXPECT_NE(TransitionPortalData::create(portal()), nullptr) << "the settings of the way back aren't needed";
 }
 
-TEST_F(TransitionRecords, PortalsInFoldersAreOnlyFoundByTheirPlace) {
+TEST_F(TransitionRecords, portalsInFoldersAreOnlyFoundByTheirPlace) {
     json::Value inner(portal(), document.GetAllocator());
     portal()["id"] = 1;
     inner["id"] = 2;

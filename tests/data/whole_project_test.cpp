@@ -63,7 +63,7 @@ const Record* in(const cocos2d::__Array* list, int index) {
 
 } // namespace
 
-TEST_F(WholeProject, ValuesArriveInAllCorners) {
+TEST_F(WholeProject, valuesArriveInAllCorners) {
     const ProjectData* project = ProjectData::create(document, "game/");
     ASSERT_NE(project, nullptr);
     EXPECT_THAT(log, Not(AnyOf(HasSubstr("left out"), HasSubstr("should be"))));
@@ -170,7 +170,7 @@ void collect(rapidjson::Value& value, std::vector<rapidjson::Value*>& all) {
 } // namespace
 
 // Each part of the project is tested alone with the members that the player requires, because that is quicker.
-TEST_F(WholeProject, NoMemberOfTheWrongTypeDoesHarm) {
+TEST_F(WholeProject, noMemberOfTheWrongTypeDoesHarm) {
     const char* const needed[] = {"tileWidth",      "tileHeight",           "screenWidth",    "screenHeight",
                                   "transitionFlow", "transitionPortalList", "playerCharacter"};
     const auto isNeeded = [&](const rapidjson::Value& name) {
