@@ -5,6 +5,7 @@
 #include "render/GLProgram.h"
 #include "render/GLProgramState.h"
 #include "render/Graphics.h"
+#include "render/RenderQueue.h"
 #include "render/RenderTexture.h"
 
 #include <algorithm>
@@ -15,44 +16,14 @@ namespace cocos2d {
 
 namespace {
 
+using Entry = RenderQueue::Entry;
+using Kind = RenderQueue::Kind;
+
 constexpr unsigned int nearest = 0x2600, clampToEdge = 0x812f; // texture parameters of OpenGL
 // Everything is drawn a hair farther left and lower. The centre of a pixel then never lies on the border of two texels,
 // where pictures would show a line of the neighbouring texels, in the window another than in a target. The size is
 // chosen so that objects, whose places are often sums of whole hundredths, don't reach such a border again.
 constexpr float nudge = 1 / 200.0f;
-constexpr Rect everywhere(-1e30f, -1e30f, 2e30f, 2e30f);
-
-enum class Kind : uint8_t { Triangles, Batch, Custom, BeginTarget, EndTarget, Clip };
-
-// One step of the drawing. `first` and `count` count indices for triangles; for other kinds, they are places in the
-// list of the kind.
-struct Entry {
-    Kind kind;
-    float globalZ;
-    uint32_t first;
-    uint32_t count = 0;
-    uint32_t number = 0;      // order in which entries were queued
-    unsigned int texture = 0; // 0 for plain colour
-    BlendFunc blend = BlendFunc::ALPHA_NON_PREMULTIPLIED;
-    GLProgramState* programState = nullptr;
-    bool multiplied = false; // whether the texture's colours are, and the default program draws them
-    Rect bounds = everywhere;
-
-    Entry(Kind kind, float globalZ, uint32_t first) : kind(kind), globalZ(globalZ), first(first) {}
-    Entry(Kind kind, float globalZ, size_t first, const Material& material)
-        : Entry(kind, globalZ, static_cast<uint32_t>(first)) {
-        texture = material.texture ? material.texture->getName() : 0;
-        blend = material.blend;
-        programState = material.programState;
-        multiplied = material.texture && material.texture->isTarget() && !programState;
-    }
-
-    bool mayJoin(const Entry& other) const {
-        return kind == other.kind && globalZ == other.globalZ && texture == other.texture && blend == other.blend &&
-               programState == other.programState;
-    }
-    bool isBorder() const { return kind > Kind::Custom; } // entries are never sorted across a border
-};
 
 struct Batch {
     unsigned int buffer;
@@ -70,16 +41,6 @@ struct Custom {
 struct Clip {
     bool on = false;
     Rect region; // in the target's units
-};
-
-struct TargetStart {
-    RenderTexture* target;
-    unsigned int texture;
-    Size size;
-    bool clears;
-    bool isKept;
-    Color4F color;
-    bool isWindow = false; // the picture is drawn directly into the window
 };
 
 // The area in which queued entries will be seen.
@@ -148,44 +109,16 @@ Rect boundsOf(Vec2 a, Vec2 b, Vec2 c, Vec2 d) {
     return {x, y, highest(a.x, b.x, c.x, d.x) - x, highest(a.y, b.y, c.y, d.y) - y};
 }
 
-// Whether a quad covers the whole target with its sides parallel to the target's. The corners stand as addQuad() queues
-// them.
-bool covers(const Vertex* const (&corners)[4], const Size& size) {
-    const Vertex &a = *corners[0], &b = *corners[1], &c = *corners[2], &d = *corners[3];
-    return a.x == b.x && c.x == d.x && a.y == c.y && b.y == d.y && std::min(a.x, c.x) <= 0 && std::min(a.y, b.y) <= 0 &&
-           std::max(a.x, c.x) >= size.width && std::max(a.y, b.y) >= size.height;
-}
-
-// A list that grows but never shrinks or clears: each frame writes over the last one's items.
-template<class T>
-struct Store {
-    std::vector<T> items;
-    size_t used = 0;
-
-    T* take(size_t count) {
-        if (used + count > items.size()) items.resize(std::max(items.size() * 2, used + count));
-        used += count;
-        return items.data() + used - count;
-    }
-};
-
 } // namespace
 
-struct Renderer::Implementation {
-    Store<Vertex> vertices;
-    Store<uint32_t> indices;
-    Store<uint32_t> joinedIndices;
-    std::vector<size_t> heads; // for each entry, the first of the entries that are drawn together with it
-    std::vector<Entry> entries;
+struct Renderer::Implementation : RenderQueue {
     std::vector<Batch> batches;
     std::vector<QuadRange> ranges;
     std::vector<Custom> customs;
-    std::vector<TargetStart> targetStarts;
     std::vector<Clip> clips;
     std::vector<RefPtr<Ref>> held; // the objects that entries point to
     std::vector<RefPtr<Ref>> released;
     std::vector<Area> areas; // the last one is being filled; the first is the window's, once it was needed
-    bool needsSorting = false;
     int queued = 0;
     int culled = 0;
 
@@ -200,143 +133,6 @@ struct Renderer::Implementation {
     const Rect& visibleArea() {
         if (areas.empty()) areas.push_back({{Vec2::ZERO, windowTarget().size}, {}});
         return areas.back().visible;
-    }
-
-    Entry& add(Entry entry) {
-        entry.number = static_cast<uint32_t>(entries.size());
-        if (entry.globalZ != 0) needsSorting = true;
-        return entries.emplace_back(entry);
-    }
-    void add(Kind kind, float globalZ, size_t place) { add({kind, globalZ, static_cast<uint32_t>(place)}); }
-
-    void sortBetweenBorders() {
-        const auto isBorder = [](const Entry& entry) { return entry.isBorder(); };
-        for (auto first = entries.begin(); first != entries.end();) {
-            const auto last = std::find_if(first, entries.end(), isBorder);
-            std::sort(first, last, [](const Entry& a, const Entry& b) {
-                return a.globalZ != b.globalZ ? a.globalZ < b.globalZ : a.number < b.number;
-            });
-            first = last == entries.end() ? last : last + 1;
-        }
-    }
-
-    // Sprites with different textures often alternate without touching each other. An entry then joins the last one
-    // with the same material, if that was queued shortly before and nothing between them is covered. The picture stays
-    // the same, and many sprites take few draw calls.
-    void joinTriangles() {
-        constexpr size_t reach = 32; // entries; looking further costs more than it saves
-        heads.clear();
-        bool anyJoins = false;
-        for (size_t place = 0; place < entries.size(); ++place) {
-            heads.push_back(findHead(place, place > reach ? place - reach : 0));
-            anyJoins = anyJoins || heads[place] != place;
-        }
-        if (!anyJoins) return;
-        joinedIndices.used = 0;
-        auto kept = entries.begin();
-        for (size_t place = 0; place < entries.size(); ++place) {
-            if (heads[place] != place) continue;
-            Entry entry = entries[place];
-            if (entry.kind == Kind::Triangles) {
-                entry.first = static_cast<uint32_t>(joinedIndices.used);
-                const size_t end = std::min(entries.size(), place + reach + 1);
-                for (size_t member = place; member < end; ++member) {
-                    if (heads[member] != place) continue;
-                    const uint32_t* own = indices.items.data() + entries[member].first;
-                    std::copy_n(own, entries[member].count, joinedIndices.take(entries[member].count));
-                }
-                entry.count = static_cast<uint32_t>(joinedIndices.used) - entry.first;
-            }
-            *kept++ = entry; // later entries are still to be read
-        }
-        entries.erase(kept, entries.end());
-        std::swap(indices, joinedIndices);
-    }
-
-    // Finds the entry with which the entry at this place can be drawn, not before `earliest`. Gives the place itself
-    // when there is none.
-    size_t findHead(size_t place, size_t earliest) const {
-        const Entry& entry = entries[place];
-        if (entry.kind != Kind::Triangles) return place;
-        for (size_t other = place; other-- > earliest;) {
-            const Entry& before = entries[other];
-            if (before.kind != Kind::Triangles || before.globalZ != entry.globalZ) break;
-            if (heads[other] == other && before.mayJoin(entry)) return other;
-            if (before.bounds.intersectsRect(entry.bounds)) earliest = std::max(earliest, heads[other]);
-        }
-        return place;
-    }
-
-    // False when the entry doesn't begin with a quad.
-    bool findCorners(const Entry& entry, const Vertex* (&corners)[4]) const {
-        if (entry.kind != Kind::Triangles || entry.count < 6) return false;
-        const uint32_t* index = indices.items.data() + entry.first;
-        if (index[3] != index[2] || index[4] != index[1]) return false;
-        const uint32_t places[] = {index[0], index[1], index[2], index[5]};
-        for (int i = 0; i < 4; ++i) corners[i] = &vertices.items[places[i]];
-        return true;
-    }
-
-    // Whether the quad shows the target's picture on the target's own place, pixel by pixel.
-    bool isCopy(const Entry& entry, const TargetStart& start) const {
-        const Vertex* corners[4];
-        if (!entry.multiplied || entry.count != 6 || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
-            !findCorners(entry, corners)) {
-            return false;
-        }
-        return std::all_of(std::begin(corners), std::end(corners), [&](const Vertex* corner) {
-            return corner->color == Color4B::WHITE && std::abs(corner->x - corner->u * start.size.width) < 0.01f &&
-                   std::abs(corner->y - corner->v * start.size.height) < 0.01f;
-        });
-    }
-
-    // Avoids a copy: a target that isn't kept, and whose picture fills the black window before anything else, is drawn
-    // directly into the window. When the window enlarges the picture, the copy remains, but without blending.
-    void skipTarget() {
-        const auto found = std::find_if(targetStarts.begin(), targetStarts.end(),
-                                        [](const TargetStart& start) { return !start.isKept && start.clears; });
-        if (found == targetStarts.end()) return;
-        const auto isShownBy = [&](const Entry& entry) { return entry.texture == found->texture; };
-        const auto isSame = [&](const TargetStart& start) { return start.texture == found->texture; };
-        if (std::count_if(entries.begin(), entries.end(), isShownBy) != 1 ||
-            std::count_if(targetStarts.begin(), targetStarts.end(), isSame) != 1) {
-            return;
-        }
-        int depth = 0;
-        bool isDrawn = false;
-        const auto first = std::find_if(entries.begin(), entries.end(), [&](const Entry& entry) {
-            if (entry.kind == Kind::EndTarget) return --depth < 0;
-            if (entry.kind != Kind::BeginTarget) return depth == 0;
-            if (depth++ == 0 && &targetStarts[entry.first] == &*found) isDrawn = true;
-            return false;
-        });
-        const Target window = windowTarget();
-        if (first == entries.end() || !isDrawn || !isShownBy(*first) || !isCopy(*first, *found) ||
-            window.size != found->size) {
-            return;
-        }
-        found->isWindow = window.viewport.size == found->size;
-        if (found->isWindow) {
-            entries.erase(first);
-        } else {
-            first->blend = {1, 0}; // ONE, ZERO
-        }
-    }
-
-    // An opaque rectangle over the whole target at the beginning is replaced by clearing the target with its colour.
-    Color4F takeBackground(Entry& entry, const TargetStart& start) const {
-        const Vertex* corners[4];
-        if (entry.texture || entry.programState || entry.blend != BlendFunc::ALPHA_NON_PREMULTIPLIED ||
-            !findCorners(entry, corners) || !covers(corners, start.size)) {
-            return start.color;
-        }
-        const Color4B color = corners[0]->color;
-        for (const Vertex* corner : corners) {
-            if (corner->color != color || color.a != 255) return start.color;
-        }
-        entry.first += 6;
-        entry.count -= 6;
-        return Color4F(color);
     }
 
     void prepareDevice() {
@@ -370,7 +166,7 @@ struct Renderer::Implementation {
         GL::enableVertexAttribs(GL::VERTEX_ATTRIBUTES_ALL);
     }
 
-    void beginTarget(const TargetStart& start, Entry& next) {
+    void beginTarget(const TargetStart& start) {
         const Rect whole(Vec2::ZERO, start.size);
         Target target = start.isWindow ? windowTarget() : Target(start.target->getFramebuffer(), whole, start.size);
         if (start.isWindow) {
@@ -379,10 +175,8 @@ struct Renderer::Implementation {
         target.masksBefore = GL::getMasks();
         target.bind();
         GL::setMasks({});
-        if (start.clears) {
-            const Color4F color = takeBackground(next, start);
-            GL::clear(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
-        }
+        const Color4F& color = start.color;
+        if (start.clears) GL::clear(color.r * color.a, color.g * color.a, color.b * color.a, color.a);
         targets.push_back(target);
     }
 
@@ -451,7 +245,7 @@ void Renderer::addCommand(CustomCommand* command) {
 }
 
 Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount) {
-    return addTriangles(globalZ, material, vertexCount, indexCount, everywhere);
+    return addTriangles(globalZ, material, vertexCount, indexCount, RenderQueue::everywhere);
 }
 
 Renderer::Room Renderer::addTriangles(float globalZ, const Material& material, int vertexCount, int indexCount,
@@ -577,12 +371,11 @@ void Renderer::render() {
         r.rendering = true;
         getDefaultProgram();
         r.prepareDevice();
-        if (r.needsSorting) r.sortBetweenBorders();
-        r.skipTarget();
-        r.joinTriangles();
+        const Target window = windowTarget();
+        r.rewrite(window.size, window.viewport.size);
         GL::fillBuffer(r.buffer, r.vertices.items.data(), r.vertices.used * sizeof(Vertex), r.indices.items.data(),
                        r.indices.used * sizeof(uint32_t));
-        r.targets.assign(1, windowTarget());
+        r.targets.assign(1, window);
         r.targets.back().bind();
         for (size_t i = 0; i < r.entries.size(); ++i) execute(i);
         r.targets.front().bind();
@@ -612,7 +405,7 @@ void Renderer::execute(size_t place) {
         runCustom(entry.first);
         break;
     case Kind::BeginTarget:
-        r.beginTarget(r.targetStarts[entry.first], r.entries[place + 1]);
+        r.beginTarget(r.targetStarts[entry.first]);
         break;
     case Kind::EndTarget:
         r.endTarget();
@@ -656,16 +449,12 @@ void Renderer::emptyQueue() {
     for (const Custom& custom : r.customs) {
         if (custom.command) custom.command->mQueue = nullptr;
     }
-    r.vertices.used = 0;
-    r.indices.used = 0;
-    r.entries.clear();
+    r.empty();
     r.batches.clear();
     r.ranges.clear();
     r.customs.clear();
-    r.targetStarts.clear();
     r.clips.clear();
     r.areas.clear();
-    r.needsSorting = false;
     r.queued = 0;
     r.culled = 0;
     std::swap(r.held, r.released); // destructors may queue something
