@@ -69,6 +69,7 @@ GameManager* GameManager::getInstance() {
 }
 
 GameManager::GameManager() {
+    norv::frameRate = {};
     mLastTime = wallClock();
     mSceneEndTakeoverStatesObjectList = __Array::create();
     mIgnoreCreatePlayerList = __Array::create();

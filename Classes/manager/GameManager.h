@@ -3,6 +3,7 @@
 #include "base/Containers.h"
 #include "base/Values.h"
 #include "data/RunningGame.h"
+#include "Lib/values/Clock.h"
 #include "Lib/values/Property.h"
 #include "manager/SceneMusic.h"
 
@@ -98,6 +99,9 @@ public:
     bool isSceneChanging() const { return mIsPortalMoving || mIsSceneMoving; }
     norv::Absentees& getAbsentees() const { return *mAbsentees; } // vanished objects, which may come back
     void setCursorVisible(bool visible);
+    int getFrameRate() const { return norv::frameRate.perSecond; }
+    void setFrameRate(int framesPerSecond) { norv::frameRate.perSecond = framesPerSecond; }
+    void setFrameProgressScale(float steps) { norv::frameRate.steps = steps; }
     std::string getUserLocale() const override;
     std::string getUserLanguage() const override;
     std::string translate(const char* text) const override { return tr(text, ""); }
@@ -261,9 +265,7 @@ public:
     NORV_RETAINED(cocos2d::__String, AppName)
     NORV_RETAINED(cocos2d::__String, AppVersion)
     NORV_PROPERTY(std::string, EditorLocale, "en_US")
-    NORV_PROPERTY(int, FrameRate, 60)
     NORV_PROPERTY(int, Frame, 0)
-    NORV_PROPERTY(float, FrameProgressScale, 1) // 2 in the 30-frames mode
     NORV_PROPERTY(bool, EncryptSaveFile, false)
     NORV_PROPERTY(bool, ProjectFolderSave, false)
     NORV_PROPERTY(float, AirResistance, 0)
@@ -271,6 +273,7 @@ public:
 
 public:
     // --- only for plug-ins: no part of the program calls these ---
+    float getFrameProgressScale() const { return norv::frameRate.steps; }
     void changeCanvas(int sceneId, bool loading);
     void changeCanvas();
     void saveWallCollisionPass() { mSavedPass = {mPassIndex, mPassCount, mLastPass}; }

@@ -10,7 +10,7 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/Scene.h"
-#include "manager/GameManager.h"
+#include "Lib/values/Clock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -124,7 +124,7 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
     const bool isPending = std::find(mObjCommandList.begin(), mObjCommandList.end(), command) != mObjCommandList.end();
     const Field field(mOwner, center, command);
     const bool lasts = isPending && !command->getOneTimeEffect(); // a lasting field pushes once in 1/60 s
-    const float pushes = lasts ? GameManager::getInstance()->getFrameProgressScale() : 1;
+    const float pushes = lasts ? frameRate.steps : 1;
     ObjectWalk targets;
     addPushTargets(command, field.getBounds(), targets);
     for (Object* target : targets) {

@@ -5,8 +5,8 @@
 #include "Lib/animation/Player.h"
 #include "Lib/object/MiddleFrameStock.h"
 #include "Lib/object/Object.h"
+#include "Lib/values/Clock.h"
 #include "manager/AudioManager.h"
-#include "manager/GameManager.h"
 
 #include <algorithm>
 #include <cmath>
@@ -79,7 +79,7 @@ void AnimationMotion::update(float dt) {
     const bool wrapped = getReachedLastFrame() && beginNextPass();
     mPosition = std::min(static_cast<int>(mElapsed + tolerance), mLength - 1);
     mElapsed += ticks;
-    if (GameManager::getInstance()->getFrameProgressScale() >= 2) showMiddleFrame(wrapped ? -1 : previous);
+    if (frameRate.steps >= 2) showMiddleFrame(wrapped ? -1 : previous);
     show(getTickOnShow());
     if (mHasSounds) playSounds(previous, wrapped);
 }

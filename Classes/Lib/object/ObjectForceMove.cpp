@@ -4,7 +4,7 @@
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
-#include "manager/GameManager.h"
+#include "Lib/values/Clock.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,7 +37,7 @@ void ObjectForceMove::startParam(Vec2 from, Vec2 to, Vec2 direction, bool alongA
     start(byItself, from, to);
     mChangeMoveSpeed = speed;
     mAbsorbToTileCorners = absorb;
-    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const float frame = 1.0f / static_cast<float>(frameRate.perSecond);
     const Vec2 step = mObject->getObjectMovement()->move(frame) * (speed / 100), ahead = direction.getNormalized();
     const Vec2 way = to - from;
     const float length = alongAxes ? std::abs(way.x) + std::abs(way.y) : mDistance;

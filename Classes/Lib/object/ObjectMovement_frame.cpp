@@ -9,7 +9,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGravity.h"
 #include "Lib/scene/SceneWater.h"
-#include "manager/GameManager.h"
+#include "Lib/values/Clock.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -92,7 +92,7 @@ inline void ObjectMovement::takeSteps(Frame& frame, float dt) {
     const float timeScale = mObject->getTimeScale();
     const bool wasJumping = mObject->getJumping();
     mFlies = mObject->isFreeMoving();
-    frame.steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
+    frame.steps = std::max(frameRate.steps, 1.0f);
     frame.length = dt * 60;
     frame.velocityBefore = std::exchange(mKeepJumping, false) ? mKeepVertVelocity : mVertVelocity;
     const float step = dt / frame.steps;

@@ -14,8 +14,8 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneGravity.h"
+#include "Lib/values/Clock.h"
 #include "Lib/values/PhysicsScale.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -123,7 +123,7 @@ Momentum guessMomentum(const Object* object) {
     const ObjectAction* action = object->getCurrentObjectAction();
     if (!action) return {};
     // Movements count in steps of 1/60 s. A frame may have two steps, and a body moves only a share of each.
-    const float steps = std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
+    const float steps = std::max(frameRate.steps, 1.0f);
     const bool hasBody = object->isPhysicsDriven() && !object->isFollowingConnectedPhysics();
     const float share = hasBody ? unitsPerMeter / 60 : 1;
     const Vec2 velocity = Vec2(static_cast<float>(object->getLiveVariable(data::liveVelocityX)),
@@ -183,7 +183,7 @@ void takeSpeed(Object* object, ObjectRecord& record) {
 static void throwParts(const Object* object, const Object* before) {
     const Vec2 way(static_cast<float>(before->getLiveVariable(data::liveVelocityX)),
                    -static_cast<float>(before->getLiveVariable(data::liveVelocityY))); // in a frame
-    const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const auto framesPerSecond = static_cast<float>(frameRate.perSecond);
     for (const PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) {
         if (PhysicsBody* body = part->getPhysicsBody()) body->setVelocity(way * framesPerSecond);
     }

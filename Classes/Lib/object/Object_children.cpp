@@ -17,6 +17,7 @@
 #include "Lib/scene/ObjectSetNode.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Clock.h"
 #include "manager/GameManager.h"
 
 #include <cmath>
@@ -27,7 +28,7 @@ namespace norv {
 
 namespace {
 
-float getSecondsPerFrame() { return 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate()); }
+float getSecondsPerFrame() { return 1.0f / static_cast<float>(frameRate.perSecond); }
 
 } // namespace
 

@@ -4,7 +4,7 @@
 #include "debug/DebugSwitches.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamaged.h"
-#include "manager/GameManager.h"
+#include "Lib/values/Clock.h"
 
 #include <cmath>
 
@@ -60,8 +60,7 @@ void Object::loseHp(double damage, bool isCritical) {
     hp->setValue(hp->getValue() - damage);
     mPlayObjectData->getVariableData(data::ObjectVariableDamageValue)->setValue(damage);
     if (isCritical) { // for three frames
-        const float frame =
-            Director::getInstance()->getDeltaTime() / GameManager::getInstance()->getFrameProgressScale();
+        const float frame = Director::getInstance()->getDeltaTime() / frameRate.steps;
         data::PlaySwitchData* data = mPlayObjectData->getSwitchData(data::ObjectSwitchCriticalDamaged);
         data->setValue(true);
         data->requestValue(false, 3 * frame);

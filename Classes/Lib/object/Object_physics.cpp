@@ -10,9 +10,9 @@
 #include "Lib/object/PhysicsState.h"
 #include "Lib/physics/PhysicsJoints.h"
 #include "Lib/scene/SceneLayer.h"
+#include "Lib/values/Clock.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "Lib/values/PhysicsScale.h"
-#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -172,7 +172,7 @@ float getBodyPace(const Object* object) {
     const ObjectMovement::ForcedWay& way = movement->getForcedWay();
     const bool hasGoal = movement->isForced() || way.most >= 0 || (way.hasDisplayDistance && way.displayDistance >= 0);
     const float stepsPerSecond = object->isPhysicsDriven() && !hasGoal ? unitsPerMeter : 60;
-    return stepsPerSecond / std::max(GameManager::getInstance()->getFrameProgressScale(), 1.0f);
+    return stepsPerSecond / std::max(frameRate.steps, 1.0f);
 }
 
 // What holds the body in its fall, such as a rope, slows down the object's fall, too. The fall would grow for ever and
@@ -181,7 +181,7 @@ static void fallWithBody(const Object* object, Vec2 way) {
     constexpr float held = 0.9f;
     ObjectMovement* movement = object->getObjectMovement();
     const Vec2 down = movement->getGravity().getNormalized();
-    const auto framesPerSecond = static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const auto framesPerSecond = static_cast<float>(frameRate.perSecond);
     const Vec2 meant = movement->getMoveXy() * (getBodyPace(object) / framesPerSecond);
     const float fall = meant.dot(down);
     if (fall <= 0) return;

@@ -23,7 +23,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/tiles/Tile.h"
-#include "manager/GameManager.h"
+#include "Lib/values/Clock.h"
 #include "manager/input/InputManager.h"
 
 #include <algorithm>
@@ -126,7 +126,7 @@ void Object::updateBurieInWall() {
 // a frame starts the period anew.
 bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data::GroundData* ground) {
     const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
-    const float frame = 1.0f / static_cast<float>(GameManager::getInstance()->getFrameRate());
+    const float frame = 1.0f / static_cast<float>(frameRate.perSecond);
     const bool isOnMenu = tile && mSceneLayer->getType() == SceneLayer::menu;
     const float speed =
         getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);

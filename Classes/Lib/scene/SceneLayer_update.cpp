@@ -6,6 +6,7 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/TileMap.h"
+#include "Lib/values/Clock.h"
 #include "Lib/values/ValueTimers.h"
 #include "Lib/walls/HitSearch.h"
 #include "Lib/walls/ObjectCollision.h"
@@ -171,7 +172,7 @@ void SceneLayer::moveObjects(float dt) {
         }
         ObjectWalk::releaseGone(); // or a crowd that turns into others at once would need twice its memory
     }
-    meetWalls(objects, leaders, GameManager::getInstance()->getFrameProgressScale() >= 2 ? 2 : 1, dt);
+    meetWalls(objects, leaders, frameRate.steps >= 2 ? 2 : 1, dt);
     for (Object* object : objects.from(leaders)) object->objectUpdateAfter(dt);
 }
 

@@ -118,7 +118,7 @@ void Scene::removeObjectVariableTimer(Object* object) { mVariableTimers->remove(
 // time factor and would brake the bodies of a stopped game.
 void Scene::updatePhysics(float dt) {
     GameManager* manager = GameManager::getInstance();
-    const int steps = manager->getFrameProgressScale() >= 2 ? 2 : 1;
+    const int steps = frameRate.steps >= 2 ? 2 : 1;
     const bool runs = dt > 0 && manager->getPhysicsWorld();
     for (int i = 0; i < steps && runs; ++i) manager->updatePhysics(dt / static_cast<float>(steps));
     if (mHasPhysicsObjects) forEachRunningObject(dt, [](Object* object) { object->updateMiddleFrames(); });
