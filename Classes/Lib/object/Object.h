@@ -168,7 +168,6 @@ public:
 
     // --- the object-create command (Object_create.cpp) ---
     void execActionObjectCreate(data::ObjectCommandData* command);
-    void takeOverHitStop(const Object* other);
 
     // --- directions and areas (Object_directions.cpp, Object_areas.cpp) ---
     int getMoveDirection() const { return mMoveDirection; }
@@ -256,7 +255,7 @@ public:
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
     void setSceneLayer(SceneLayer* layer) { mSceneLayer = layer; } // not retained
     Scene* getScene() const;
-    bool isBuriedInWall() const { return mBuriedInWall || mTimedBuriedInWall; }
+    bool isBuriedInWall() const { return mBuriedInWall || mFramesBuried > 0; }
     bool getBuriedInWallFlag() const { return mBuriedInWall; }
     void setBuriedInWallFlag(bool buried) { mBuriedInWall = buried; }
     void setBuriedInWallFlag(bool buried, int frames);
@@ -307,6 +306,8 @@ public:
         if (mRare->waitDuration300 != duration300) ownRare().waitDuration300 = duration300;
     }
     void setWaitDuration300All(int duration300); // also of its connected objects
+    bool waits() const { return mRare->waitDuration300 != 0; }
+    bool waitsWithoutEnd() const { return mRare->waitDuration300 < 0; } // until a portal, text or picture lets it go
     void removeAfterimage();
     void removeParticles(int targetId);
 

@@ -137,17 +137,8 @@ struct HitStop {
     float speed, duration;
     bool parents, children;
 
-    // False for an object that is already in a hit stop. It keeps that one and passes none on to its relatives.
-    bool mark(Object* object) const {
-        if (object->getDioExecuting()) return false;
-        object->setDioExecuting(true);
-        object->setDioFrame(0);
-        object->setDioGameSpeed(speed);
-        object->setDioEffectDuration(duration);
-        object->setDioParent(parents);
-        object->setDioChild(children);
-        return true;
-    }
+    // An object that is already in a hit stop passes none on to its relatives.
+    bool mark(Object* object) const { return object->beginHitStop(speed, duration, parents, children); }
     void markUp(Object* object) const {
         while (object && mark(object)) object = object->getOwnParentObject();
     }

@@ -6,6 +6,7 @@
 #include "data/LiveValues.h"
 #include "data/PlayNotes.h"
 #include "graph/Node.h"
+#include "Lib/object/ObjectHitStop.h"
 #include "Lib/object/ObjectRareParts.h"
 #include "Lib/object/ObjectTouches.h"
 #include "Lib/object/PastPlaces.h"
@@ -43,7 +44,8 @@ class ObjectFields : public cocos2d::Node,
                      public cocos2d::InLineMemory,
                      public PastPlaces,
                      public ObjectTouches,
-                     public ObjectRareParts {
+                     public ObjectRareParts,
+                     public ObjectHitStop {
 protected:
     ObjectFields();
     ~ObjectFields() override;
@@ -76,13 +78,6 @@ protected:
     NORV_PROPERTY(float, Dt, 0)
     NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(int, FrameCount, 0)
-    // A hit stop.
-    NORV_PROPERTY(bool, DioExecuting, false)
-    NORV_PROPERTY(float, DioGameSpeed, 0)
-    NORV_PROPERTY(float, DioFrame, 0)
-    NORV_PROPERTY(float, DioEffectDuration, 0)
-    NORV_PROPERTY(bool, DioParent, false)
-    NORV_PROPERTY(bool, DioChild, false)
 
     // State of the frame.
     bool mNeedsFirstWalls = true;          // the first phase 1 moves the new object out of walls
@@ -131,10 +126,8 @@ protected:
     NORV_PROPERTY(bool, NeedAbsorbToTileCorners, false)
 
     // Walls and hits.
-    bool mBuriedInWall = false;
-    bool mTimedBuriedInWall = false;
-    int mTimedBuriedCounter = 0;
-    int mTimedBuriedLimit = 0;
+    bool mBuriedInWall = false; // found by its wall step
+    int mFramesBuried = 0;      // how long it still counts as buried, because another object has pushed it into a wall
     NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
     NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
     NORV_PROPERTY(bool, GimmickTouched, false)                // in this frame

@@ -70,13 +70,4 @@ void Object::passRotation(Object* created) const {
     created->mPlayer->setCenterRotation(rotation);
 }
 
-void Object::takeOverHitStop(const Object* other) {
-    mDioExecuting = other->mDioExecuting;
-    mDioFrame = other->mDioFrame;
-    mDioGameSpeed = other->mDioGameSpeed;
-    mDioEffectDuration = other->mDioEffectDuration;
-    mDioParent = other->mDioParent;
-    mDioChild = other->mDioChild;
-}
-
 } // namespace norv

@@ -46,15 +46,7 @@ float Object::getGameSpeed() const {
 float Object::updateDuration(float dt) {
     mTimeScaleTmp = mTimeScale;
     mTimeScale *= getGameSpeed();
-    if (mDioExecuting) {
-        mTimeScale *= mDioGameSpeed;
-        if (mDioFrame > mDioEffectDuration) {
-            mDioGameSpeed = mDioFrame = mDioEffectDuration = 0;
-            mDioExecuting = mDioParent = mDioChild = false;
-        } else {
-            mDioFrame += dt;
-        }
-    }
+    if (mDioExecuting) mTimeScale *= passHitStop(dt);
     const float duration = mTimeScale * dt;
     mDuration = duration;
     return duration;
@@ -72,7 +64,7 @@ void Object::earlyUpdate(float dt) {
     mPhysicsNodeOldPosition = getphysicsNode()->getPosition();
     mPhysicsState->isStepped = dt > 0;
     if (!isPhysicsDriven() || isFollowingConnectedPhysics()) return;
-    const bool rests = getDisabled() || mRare->waitDuration300 != 0; // its body would run away from it
+    const bool rests = getDisabled() || waits(); // its body would run away from it
     if (rests) return getphysicsNode()->getPhysicsBody()->drive({});
     const float pace = getBodyPace(this); // before the update, which may end the way to a goal with this step
     mObjectMovement->update(updateDuration(dt));
@@ -105,7 +97,7 @@ void Object::objectUpdateBefore(float dt) {
 bool Object::runPhase1(float dt) {
     if (mNotes.hasNewSwitches) obeySwitches();
     const bool isDisabled = getDisabled();
-    const bool isInPortal = mForceVisibleState == 0 && mRare->waitDuration300 < 0; // it is still to show up
+    const bool isInPortal = mForceVisibleState == 0 && waitsWithoutEnd(); // it is still to show up
     if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled && !isInPortal);
     if (isDisabled) {
         mObjectCollision->reset();
@@ -148,7 +140,7 @@ bool Object::runPhase1(float dt) {
     const bool wasPlayed = mPlayResult != nothingPlayed || mTemplateMovePlayResult != nothingPlayed;
     // An object that arrives through a portal follows no links yet. It has no input before the scroll ends, so a
     // running character would stop.
-    const bool isArriving = mRare->waitDuration300 < 0;
+    const bool isArriving = waitsWithoutEnd();
     const bool asksLinks =
         runs && !wasPrepared && !wasPlayed && !mDisappearFlag && !isArriving && !scene->getIgnoredUpdateActionFlag();
     const bool isTopUnseen = getJumpTop() && !asksLinks;
@@ -172,10 +164,10 @@ bool Object::runPhase1(float dt) {
 }
 
 inline bool Object::isAsleep(float dt) {
-    if (mRare->waitDuration300 == 0) return false;
-    double& rest = ownRare().waitDuration300;
+    if (!waits()) return false;
     // While a new scene settles, even objects with an endless wait run.
-    if (rest < 0) return !getScene()->getSceneCreateSkipFrameFlag();
+    if (waitsWithoutEnd()) return !getScene()->getSceneCreateSkipFrameFlag();
+    double& rest = ownRare().waitDuration300;
     rest = std::max(rest - static_cast<double>(dt) * 300, 0.0); // fractions of ticks count
     return rest > 0;
 }

@@ -110,14 +110,11 @@ void Object::setInputDirectionId(int direction) {
 }
 
 void Object::setBuriedInWallFlag(bool buried, int frames) {
-    if (mTimedBuriedInWall) return;
-    mTimedBuriedInWall = buried;
-    mTimedBuriedCounter = 0;
-    mTimedBuriedLimit = frames;
+    if (buried && mFramesBuried == 0) mFramesBuried = std::max(frames, 1);
 }
 
 void Object::updateBurieInWall() {
-    if (mTimedBuriedInWall && ++mTimedBuriedCounter >= mTimedBuriedLimit) mTimedBuriedInWall = false;
+    if (mFramesBuried > 0) --mFramesBuried;
 }
 
 // --- tiles and slopes that heal or hurt ---

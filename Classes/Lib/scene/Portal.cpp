@@ -148,7 +148,7 @@ void Portal::update(float dt) {
     // A picture that has stopped all objects sets them going when it closes.
     for (const Touch& touch : mTouches) {
         Object* object = touch.object.get();
-        if (touch.waits && object->getWaitDuration300() == 0) object->setWaitDuration300All(-1);
+        if (touch.waits && !object->waits()) object->setWaitDuration300All(-1);
     }
     if (mTouches.empty()) {
         mCountdown300 = -1;
