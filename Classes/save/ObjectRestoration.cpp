@@ -222,7 +222,7 @@ void ObjectRestoration::removeOthers() {
     std::unordered_set<const Object*> kept;
     for (const Entry& entry : mEntries) kept.insert(entry.object.get());
     mScene->forEachObject(Scene::allLayers, [&](Object* object) {
-        if (!kept.contains(object) && isReplaced(object)) object->removeSelf(false, true, 0);
+        if (!kept.contains(object) && isReplaced(object)) object->removeUnnoted();
     });
 }
 

@@ -84,8 +84,8 @@ void ObjectAction::execActionObjectChange(Command* command) {
         PrimitiveManager::getInstance()->showArea(owner, {1, 0, 0, 1}, 2);
     }
 
-    owner->removeSelf(false, false, 0);
-    // After removeSelf, which takes the parent from the children. The owner may itself have been a successor.
+    owner->vanishAtOnce();
+    // Only after its end, which takes the parent from the children. The owner may itself have been a successor.
     getScene()->rename(next, owner->getInstanceId());
     if (definition->getOperatable() || next->getPlayerId() > 0) getScene()->findMissingPlayers();
 }

@@ -32,7 +32,7 @@ bool ObjectMovement::init(Object* object) {
 
 // --- speeds that change evenly ---
 
-float ObjectMovement::TimerFloat::set(float target, float seconds) {
+float ObjectMovement::EvenChange::set(float target, float seconds) {
     if (target == (mRunning ? mTarget : mValue)) return mValue;
     mStart = mTarget;
     mTarget = target;
@@ -43,7 +43,7 @@ float ObjectMovement::TimerFloat::set(float target, float seconds) {
     return mValue;
 }
 
-void ObjectMovement::TimerFloat::advance(float dt) {
+void ObjectMovement::EvenChange::advance(float dt) {
     mElapsed = std::min(mElapsed + dt, mSeconds);
     mRunning = mElapsed < mSeconds;
     mValue = mRunning ? (mStart * (mSeconds - mElapsed) + mTarget * mElapsed) / mSeconds : mTarget;

@@ -51,7 +51,7 @@ public:
 
     // A percentage that changes evenly to that of the next action. A new change starts from the last target, not from
     // the present value.
-    class TimerFloat {
+    class EvenChange {
     public:
         float getValue() const { return mValue; }
         float getTarget() const { return mTarget; }
@@ -141,9 +141,9 @@ public:
     Value& getWallSlip() { return mWallSlip; }
     Value& getWallGravityEffect() { return mWallGravityEffect; }
     Value& getWallFriction() { return mWallFriction; }
-    TimerFloat& getMoveSpeed() { return mMoveSpeed; }
-    TimerFloat& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
-    TimerFloat& getTurnSpeed() { return mTurnSpeed; }
+    EvenChange& getMoveSpeed() { return mMoveSpeed; }
+    EvenChange& getUpDownMoveSpeed() { return mUpDownMoveSpeed; }
+    EvenChange& getTurnSpeed() { return mTurnSpeed; }
 
     // --- forced moves; engine coordinates (ObjectMovement_force.cpp) ---
     using ForceMove = ObjectForceMove;
@@ -191,7 +191,7 @@ private:
     float getBulletSpeed() const;
     double getVariable(int id) const; // of the object
     double getSpeed(data::LiveVariable which) const;
-    static float getRate(const TimerFloat& speed) { return static_cast<float>(speed.getValue() * 0.01); }
+    static float getRate(const EvenChange& speed) { return static_cast<float>(speed.getValue() * 0.01); }
     void limitToDisplayDistance(cocos2d::Vec2& way);
     void limitToDistance(cocos2d::Vec2& way);
     void endForcedDirection();
@@ -241,9 +241,9 @@ private:
     Value mWallSlip;
     Value mWallGravityEffect{100, 100};
     Value mWallFriction;
-    TimerFloat mMoveSpeed;
-    TimerFloat mUpDownMoveSpeed;
-    TimerFloat mTurnSpeed;
+    EvenChange mMoveSpeed;
+    EvenChange mUpDownMoveSpeed;
+    EvenChange mTurnSpeed;
 
     ForcedWay mForcedWay; // only its first half is read in every frame
 

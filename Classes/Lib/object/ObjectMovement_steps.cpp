@@ -74,7 +74,7 @@ Vec2 ObjectMovement::move(float dt) {
     const bool accelerates = isAcceleration();
     if (accelerates) { // the variable may have changed since the action began
         const auto seconds = static_cast<float>(getVariable(data::ObjectVariableAccelTakeoverDuration));
-        for (TimerFloat* speed : {&mMoveSpeed, &mUpDownMoveSpeed, &mTurnSpeed}) speed->setSeconds(seconds);
+        for (EvenChange* speed : {&mMoveSpeed, &mUpDownMoveSpeed, &mTurnSpeed}) speed->setSeconds(seconds);
     }
 
     Vec2 way = !isNormal ? moveVehicle(scale) : accelerates ? moveAccelerated(scale) : moveNormal(scale);
@@ -115,7 +115,7 @@ inline Vec2 ObjectMovement::moveNormal(float scale) {
 Vec2 ObjectMovement::moveAccelerated(float scale) {
     const Vec2 direction = getDirection();
     const double ground = mWallMoveSpeed.current, slip = mWallSlip.current * 0.01;
-    const auto axis = [&](int accel, int most, int decel, const TimerFloat& speed) -> Axis {
+    const auto axis = [&](int accel, int most, int decel, const EvenChange& speed) -> Axis {
         return {ground + getVariable(accel), ground + getVariable(most), getVariable(decel),
                 mFlies ? 1 : getRate(speed)};
     };

@@ -314,7 +314,7 @@ bool Object::runPreparation() {
 void Object::replaceByConnected(const ConnectObjectLoad& load) {
     const RefPtr<Object> saved = GameManager::getInstance()->getTargetObjectByInstanceId(load.instanceId);
     if (!saved || !getConnectSetting(load.settingId)) return;
-    saved->removeSelf(false, true, 0); // frees its switches and variables for the new object
+    saved->removeUnnoted(); // frees its switches and variables for the new object
     const ObjectAction* action = saved->mCurrentObjectAction;
     ConnectObject* connected =
         ConnectObject::create2(this, load.settingId, saved->getPosition(), {saved->getScaleX(), saved->getScaleY()},

@@ -155,7 +155,7 @@ bool Object::runPhase1(float dt) {
     if (mRare->creationList) updateExecActionObjectCreate();
     if (!getParent()) return false; // a command has removed the object
     if (mDisappearFlag && action->getObjCommandList().empty()) {
-        removeSelf(false, false, 0);
+        vanishAtOnce();
         return false;
     }
     moveAndAnimate(mDt);
@@ -401,7 +401,7 @@ void takeAlong(const Object* object, Vec2 way) {
 } // namespace
 
 void Object::lateUpdate(float dt) {
-    if (mLateRemove) return removeSelf(true, false, 0);
+    if (mLateRemove) return vanish();
     if (mNotes.hasRequests) mPlayObjectData->update(dt);
     mSlopeTouchedFrame = mSlopeTouchedList.empty() ? 0 : mSlopeTouchedFrame + dt * 300;
     if (mNeedAbsorbToTileCorners) {

@@ -214,7 +214,7 @@ void Scene::removeAllObjects() {
     std::vector<RefPtr<Object>> objects;
     forEachLayer([&objects](SceneLayer* layer) { takeObjects(layer, objects); });
     for (const auto& object : objects) {
-        if (object->getParent()) object->removeSelf(false, true, 0); // else it has gone with another object
+        if (object->getParent()) object->removeUnnoted(); // else it has gone with another object
     }
 }
 

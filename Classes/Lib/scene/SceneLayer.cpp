@@ -292,7 +292,7 @@ void SceneLayer::end() {
 
 void SceneLayer::close() {
     const RefPtr<SceneLayer> keep(this);
-    for (Object* object : ObjectWalk(mObjectList)) object->removeSelf(false, true, 0);
+    for (Object* object : ObjectWalk(mObjectList)) object->removeUnnoted();
     EffectManager::getInstance()->removeEffectsOn(this);
     ParticleManager::getInstance()->removeParticlesOn(this);
     clearCollisionDetections(true);
