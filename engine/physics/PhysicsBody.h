@@ -118,7 +118,9 @@ private:
     void calm();
     const std::vector<PhysicsBody*>& getHeap();
     void limitMass();
+    void noticeMass();
     void forgetImpulses();
+    void takeDrivenVelocity();
     void markPushes();
     void keepDown();
     bool isCarriedUp() const;

@@ -205,6 +205,29 @@ TEST(PhysicsObjects, flingAwayNothingThatIsPinnedTogether) {
     }
 }
 
+TEST(PhysicsObjects, setLoadsDownOnBoxesThatStay) {
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const float way : {72.0f, 76.0f, 80.0f}) { // there is room for 68
+            PhysicsGame game({placed(1, 325, 300), body(rectangle, 305, 300, 40, 40, "'mass': 20"),
+                              pin(end("upper", 1, 0, 0), end("lower", 2, 0, -20)),
+                              body(rectangle, 280, 408, 40, 40, "'mass': 1, 'friction': 1")},
+                             {object("'gravity': 0, 'group': 1, 'verticalMove': 2, " + affects)}, "'gravityAccel': 5",
+                             isThirtyFrames);
+            game.at(1)->getObjectMovement()->setDirectionForce({0, -1}, false);
+            game.at(1)->getObjectMovement()->setDistanceMax(way);
+            float fastest = 0;
+            for (int i = 0; i < 60; ++i) {
+                game.turns(1);
+                for (const int part : {2, 4}) {
+                    fastest = std::max(fastest, game.part(part)->getPhysicsBody()->getVelocity().length());
+                }
+            }
+            EXPECT_LT(fastest, 200) << way << " at " << (isThirtyFrames ? 30 : 60) << " frames a second";
+            EXPECT_NEAR(game.at(1)->getPosition().y, 300 + way, 1);
+        }
+    }
+}
+
 TEST(PhysicsObjects, tearAtNoRopeWhenTheyFallOnABox) {
     PhysicsGame game({placed(1, 300, 300), body(rectangle, 276, 400, 48, 48),
                       rope("", end("connect", -1, 300, 200, "1") + ", " + end("connect", 1, 0, -16, "2"))},
