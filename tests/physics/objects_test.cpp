@@ -162,6 +162,20 @@ TEST(PhysicsObjects, kickBallsThatMayRiseLater) {
     EXPECT_LT(highest, 416 - 5) << "the small ball strikes the large one below its middle";
 }
 
+TEST(PhysicsObjects, driveSmallBallsAheadHoweverSwiftlyTheyStart) {
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const int speed : {4, 8, 12, 20}) {
+            PhysicsGame game({placed(1, 100, 300), body(disk, 117, 276, 16, 16)},
+                             {object("'gravity': 0, 'group': 1, 'horizontalMove': " + number(speed) + ", " + affects)},
+                             "'gravityAccel': 0", isThirtyFrames);
+            game.at(1)->getObjectMovement()->setDirectionForce({1, 0}, true);
+            game.turns(10);
+            EXPECT_GT(game.place(2).x, game.at(1)->getPosition().x)
+                << speed << " at " << (isThirtyFrames ? 30 : 60) << " frames a second";
+        }
+    }
+}
+
 TEST(PhysicsObjects, standOnTowers) {
     std::vector<std::string> parts{placed(1, 200, 200)};
     for (int i = 1; i <= 6; ++i) parts.push_back(body(rectangle, 184, 448 - 32.0f * i, 32, 32));

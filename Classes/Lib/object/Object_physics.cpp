@@ -209,6 +209,16 @@ void Object::followPhysicsBody() {
     mBeforeMove = getPosition();
 }
 
+// A body that its object moves runs ahead by a frame, or what it pushes would lag behind it in the picture. It gains
+// that lead bit by bit: if it leapt there when the object starts, it would pass small bodies in its way.
+static Vec2 getLeadingPlace(Vec2 body, Vec2 object, Vec2 way) {
+    constexpr float gain = 4; // in a frame
+    const float length = way.length();
+    if (length <= gain) return object;
+    const float behind = std::min((object - body).dot(way) / length, length);
+    return object - way * (std::max(behind - gain, 0.0f) / length);
+}
+
 // The object moves its body. The body keeps the object's speed through the next physics step, so that it pushes and
 // carries other bodies. If it only jumped from place to place, it would sink into them.
 void Object::leadPhysicsBody() {
@@ -223,9 +233,11 @@ void Object::leadPhysicsBody() {
         mBeforeMove = getPosition();
     }
     mPhysicsState->ledTo = position;
-    if (position != getphysicsNode()->getPosition()) getphysicsNode()->setPosition(position);
-    if (getRotation() != getphysicsNode()->getRotation()) getphysicsNode()->setRotation(getRotation());
     const bool hasJumped = way.length() >= PhysicsState::farthest;
+    const Vec2 present = getphysicsNode()->getPosition();
+    const Vec2 next = hasJumped || !mPhysicsState->isStepped ? position : getLeadingPlace(present, position, way);
+    if (next != present) getphysicsNode()->setPosition(next);
+    if (getRotation() != getphysicsNode()->getRotation()) getphysicsNode()->setRotation(getRotation());
     const Vec2 speed = hasJumped ? Vec2() : way * getBodyPace(this);
     if (mPhysicsState->isStepped)
         getphysicsNode()->getPhysicsBody()->drive(wayOut ? wayOut->getFreeSpeed(speed) : speed);
