@@ -269,6 +269,7 @@ private:
     // --- the targets of commands (ObjectAction_targets.cpp) ---
     int kindOrOwn(int kind) const;
     void addGroup(int group, const Object* except, int kind, ObjectWalk& targets) const;
+    void addOthersOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
     void addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const;
     void addPushTargets(const data::ObjectCommandTargetData* command, const Box& reach, ObjectWalk& targets) const;
     cocos2d::__Array* getGameSpeedTargets(const data::ObjectCommandTargetData* command) const;

@@ -114,14 +114,17 @@ void ObjectAction::addGroup(int group, const Object* except, int kind, ObjectWal
     });
 }
 
+void ObjectAction::addOthersOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const {
+    if (objectId == anyOther) return addGroup(anyGroup, mOwner, -1, targets);
+    addOwnerOrInstances(objectId, qualifierId, targets);
+}
+
 void ObjectAction::addMoveTargets(const data::ObjectCommandTargetData* command, ObjectWalk& targets) const {
-    const int objectId = command->getTargetObjectId();
     switch (command->getTargettingType()) {
     case Command::TargetGroup:
         return addGroup(command->getTargetObjectGroup(), nullptr, -1, targets);
     case Command::TargetObject:
-        if (objectId == anyOther) return addGroup(anyGroup, mOwner, -1, targets);
-        return addOwnerOrInstances(objectId, command->getTargetQualifierId(), targets);
+        return addOthersOrInstances(command->getTargetObjectId(), command->getTargetQualifierId(), targets);
     case Command::TargetTouchingWalls:
         mOwner->updateCollisionWallWallList();
         for (Object* object : mOwner->getCollisionWallWallList()) {
@@ -151,17 +154,13 @@ void ObjectAction::addPushTargets(const data::ObjectCommandTargetData* command, 
 // Objects of menus have a speed of their own. Objects that appear later are up to SceneGameSpeed.
 __Array* ObjectAction::getGameSpeedTargets(const data::ObjectCommandTargetData* command) const {
     ObjectWalk targets;
-    const int objectId = command->getTargetObjectId(), group = command->getTargetObjectGroup();
+    const int group = command->getTargetObjectGroup();
     switch (command->getTargettingType()) {
     case Command::TargetGroup:
         addGroup(group == 0 ? anyGroup : group, nullptr, Scene::sceneLayers, targets);
         break;
     case Command::TargetObject:
-        if (objectId == anyOther) {
-            addGroup(anyGroup, mOwner, -1, targets);
-        } else {
-            addOwnerOrInstances(objectId, command->getTargetQualifierId(), targets);
-        }
+        addOthersOrInstances(command->getTargetObjectId(), command->getTargetQualifierId(), targets);
         break;
     case Command::TargetTouchingWalls:
         for (const auto* list : {&mOwner->getLeftWallObjectList(), &mOwner->getRightWallObjectList(),
@@ -187,15 +186,13 @@ __Array* ObjectAction::getGameSpeedTargets(const data::ObjectCommandTargetData* 
 }
 
 void ObjectAction::addEffectTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const {
-    const int objectId = command->getTargetObjectId();
     switch (command->getTargettingType()) {
     case Command::TargetGroup:
         return addGroup(command->getTargetObjectGroup(), nullptr, -1, targets);
     case Command::TargetAll:
         return addGroup(anyGroup, nullptr, -1, targets);
     case Command::TargetObject:
-        if (objectId == anyOther) return addGroup(anyGroup, mOwner, -1, targets);
-        return addOwnerOrInstances(objectId, Command::AllInstances, targets);
+        return addOthersOrInstances(command->getTargetObjectId(), Command::AllInstances, targets);
     case Command::TargetTouchingWalls:
     case Command::TargetLocked:
         return;
