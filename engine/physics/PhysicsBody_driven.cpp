@@ -107,7 +107,8 @@ void PhysicsBody::markPushes() {
         if (std::abs(touch.normal.dot(up)) > level || !touchesAny(touch.body, isBeneath)) return;
         for (PhysicsBody* pushed : touch.body->getHeap()) pushed->mPushed = lasting;
     };
-    std::vector<Touch> touches;
+    static std::vector<Touch> touches;
+    touches.clear();
     getTouches(touches);
     std::for_each(touches.begin(), touches.end(), mark);
 }
