@@ -39,21 +39,20 @@ public:
     void close(); // ends the game
 
     // --- links that leave the current scene (GameScene_links.cpp) ---
-    void initCurSceneLinkDataList(int sceneId); // calls off a scene change that is under way
     void updateCurSceneLinkDataList();
     bool checkSceneLinkCondition(); // whether a link holds; its scene is then the next one
 
     // --- scene changes (GameScene_change.cpp) ---
     // Begins one half. A portal may lead to another place of the same scene; then no scene changes.
     void calcMoveEffect(bool leaving, bool byPortal, bool sceneChanges);
-
-    // --- loading a save slot (GameScene_load.cpp) ---
-    void calcLoadDataEffect();
-
+    void initCurSceneLinkDataList(int sceneId); // calls off a scene change that is under way
     // Draws the part of the scene that the effect with that number moves or hides. Everything in front of the layer
     // goes into the upper picture. Without layer (-1) or upper picture (null) everything goes into the lower one.
     void RenderSceneToFadeSprite(cocos2d::RenderTexture* lower, cocos2d::RenderTexture* upper, int layerId,
                                  norv::Scene* scene, int effectNumber);
+
+    // --- loading a save slot (GameScene_load.cpp) ---
+    void calcLoadDataEffect();
 
     SceneChangeState getSceneChangeState() const { return mSceneChangeState; }
 

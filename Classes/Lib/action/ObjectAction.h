@@ -75,9 +75,9 @@ public:
 
     // --- links (ObjectAction_links.cpp) ---
     void registActionLink(const cocos2d::__Array* commonLinks);
-    int checkActionLinkCondition(); // the next action's id, or -1
 
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
+    int checkActionLinkCondition(); // the next action's id, or -1
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
     // One condition, without its "not". Conditions that run scripts need their link.
