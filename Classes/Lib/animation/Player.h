@@ -293,7 +293,7 @@ private:
     bool mWallAreaAttack : 1 = false;
     bool mIsPlaying : 1 = false;   // there is a motion
     uint8_t mUprightAreas : 3 = 0; // a single area fills its bounds, as in nearly every player
-    uint8_t mClearedAreas : 3 = 0; // empty until they are stale again
+    uint8_t mClearedAreas : 3 = 0; // bit n: type n was emptied, until its area is found anew
     bool mIsAutoGeneration : 1 = false;
     static constexpr uint8_t watched = 8;
     uint8_t mStaleAreas = 7; // bit n: type n; also the watched bit

@@ -1,5 +1,7 @@
 #include "Lib/geometry/AreaData.h"
 
+#include "base/Angles.h"
+
 using namespace cocos2d;
 
 namespace norv {
@@ -14,7 +16,7 @@ AreaData* AreaData::create(Vec2 position, Size size, Vec2 pivotOffset, float deg
 }
 
 const Vec2* AreaData::calcArea() {
-    const Vec2 turn = Vec2::forAngle(-(mDegrees * 0.017453292f));
+    const Vec2 turn = Vec2::forAngle(-(mDegrees * radiansPerDegree));
     const Vec2 offsets[] = {{0, 0}, {0, mSize.height}, {mSize.width, mSize.height}, {mSize.width, 0}};
     for (int i = 0; i < 4; ++i) mVertices[i] = (mPivotOffset + offsets[i]).rotate(turn) + mPosition;
     mRect = getRectFromPoints(mVertices, 4);

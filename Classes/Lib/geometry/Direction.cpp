@@ -43,7 +43,7 @@ Vec2 getVectorFromDirection(int direction) {
     return Vec2(static_cast<float>((direction - 1) % 3 - 1), static_cast<float>((direction - 1) / 3 - 1));
 }
 
-Vec2 getVectorFromDegree(double degrees) { return rotateDirection({0, 1}, -(degrees * 0.01745329238474369)); }
+Vec2 getVectorFromDegree(double degrees) { return rotateDirection({0, 1}, -(degrees * radiansPerDegree)); }
 
 Vec2 rotateDirection(Vec2 v, double radians) {
     v.rotateByAngle(Vec2::ZERO, static_cast<float>(radians));

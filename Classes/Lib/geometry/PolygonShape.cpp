@@ -13,7 +13,7 @@ namespace {
 constexpr float fullTurn = 6.2831855f;
 
 std::vector<Vec2> turned(std::vector<Vec2> vertices, Vec2 pivot, float degrees) {
-    const Vec2 turn = Vec2::forAngle(degrees * 0.017453292f);
+    const Vec2 turn = Vec2::forAngle(degrees * radiansPerDegree);
     for (Vec2& vertex : vertices) vertex = (vertex - pivot).rotate(turn) + pivot;
     return vertices;
 }
@@ -145,7 +145,7 @@ void PolygonShape::setPosition(Vec2 center) {
 }
 
 void PolygonShape::setAngle(float degrees) {
-    const Vec2 turn = Vec2::forAngle(-(degrees * 0.017453292f));
+    const Vec2 turn = Vec2::forAngle(-(degrees * radiansPerDegree));
     for (size_t i = 0; i < mVertices.size(); ++i) {
         mVertices[i] = (mBaseVertices[i] - mBaseCenter).rotate(turn) + mCenter;
     }

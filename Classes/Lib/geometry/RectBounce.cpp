@@ -1,5 +1,6 @@
 #include "Lib/geometry/RectBounce.h"
 
+#include "base/Angles.h"
 #include "graph/Node.h"
 
 using namespace cocos2d;
@@ -20,7 +21,7 @@ RotatedRectPoints getRotatedRectPoints(const Node* node) {
     const Vec2 size(content.width * node->getScaleX(), content.height * node->getScaleY());
     const Vec2 anchor = node->getAnchorPoint();
     const Vec2 center = node->getPosition() + Vec2((0.5f - anchor.x) * size.x, (0.5f - anchor.y) * size.y);
-    const Vec2 turn = Vec2::forAngle(node->getRotation() * -0.017453292f);
+    const Vec2 turn = Vec2::forAngle(node->getRotation() * -radiansPerDegree);
     const Vec2 rising = (size * 0.5f).rotate(turn);                   // to the top right
     const Vec2 falling = (Vec2(size.x, -size.y) * 0.5f).rotate(turn); // to the bottom right
     return {center + rising, center - falling, center + falling, center - rising, center};

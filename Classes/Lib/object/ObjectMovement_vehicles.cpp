@@ -1,3 +1,4 @@
+#include "base/Angles.h"
 #include "data/ObjectActionData.h"
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
@@ -16,7 +17,6 @@ namespace norv {
 
 namespace {
 
-constexpr float degree = 0.017453292f; // in radians
 constexpr float emptyLength = 0.0001f;
 
 using MoveElement = ObjectMovement::MoveElement;
@@ -51,7 +51,7 @@ Vec2 ObjectMovement::moveVehicle(float scale) {
     }
     updateMoveVelocity();
     Vec2 way = calcTankAndCarMoveVelocity(accelerates) * (accelerates ? 1 : scale);
-    way.rotateByAngle({}, -mObject->getRotation() * degree);
+    way.rotateByAngle({}, -mObject->getRotation() * radiansPerDegree);
     return way;
 }
 
@@ -62,7 +62,7 @@ void ObjectMovement::turnVehicle(float side, float scale) {
     if (isCar && mMoveVelocity == Vec2()) return;
     const double degrees = side > 0 ? definition->getRightTurn() : -definition->getLeftTurn();
     const float rate = getRate(mTurnSpeed) * (isCar ? 1 : getRate(mMoveSpeed));
-    const float clockwise = static_cast<float>(degrees) * rate * scale * degree;
+    const float clockwise = static_cast<float>(degrees) * rate * scale * radiansPerDegree;
     mDirection.rotateByAngle({}, -clockwise);
     mForcedWay.direction.rotateByAngle({}, -clockwise);
 }

@@ -30,7 +30,7 @@ public:
 
     const Object* getObject() const { return mObject; } // the owner, not retained
     void setObject(const Object* object) { mObject = object; }
-    Side getSide() const { return mSide; } // of the rectangle; also as its name, "limitTileLeft" and so on
+    Side getSide() const { return mSide; } // of the rectangle; the node's name tells it, too
     void setSide(Side side);
 
     NORV_PROPERTY(cocos2d::Vec2, InitPos, {}) // its place before it follows the camera

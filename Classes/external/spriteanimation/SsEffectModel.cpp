@@ -50,7 +50,7 @@ struct ParticleElementRndSeedChange {
     int32_t seed;
     void initialize(SsEffectEmitter& emitter) const {
         emitter.hasSeed = true;
-        emitter.seed = static_cast<uint32_t>(seed) + 7573;
+        emitter.seed = static_cast<uint32_t>(seed) + seedStep;
     }
 };
 

@@ -7,6 +7,9 @@ namespace ss {
 
 struct CellEntry;
 
+// By this number seeds differ from effect to effect, from particle to particle, and from the element that sets one.
+constexpr uint32_t seedStep = 7573;
+
 // Every particle takes a random value from this range.
 struct Range {
     float minimum = 0, range = 0;

@@ -82,8 +82,8 @@ float getFade(const SsEffectEmitter& e, float agePercent) {
 // --- emitters ---
 
 SsEffectRenderV2::SsEffectRenderV2(const SsEffectModel* model, uint32_t seed, int64_t* particlesLeft)
-    : mModel(model), mSeed(seed * 7573), mEmitters(model->nodes.size()) {
-    if (model->lockSeed) mSeed = static_cast<uint32_t>(model->fixedSeed) * 7573 + 7573;
+    : mModel(model), mSeed(seed * seedStep), mEmitters(model->nodes.size()) {
+    if (model->lockSeed) mSeed = static_cast<uint32_t>(model->fixedSeed) * seedStep + seedStep;
     std::vector<int> counts(model->nodes.size() + 1);
     for (int i = 0; i < static_cast<int>(model->nodes.size()); ++i) {
         const SsEffectNode& node = model->nodes[i];
@@ -145,7 +145,7 @@ void SsEffectRenderV2::addEmitter(int index, int parent) {
 // them look different.
 SsEffectRenderV2::Life SsEffectRenderV2::Emitter::getLife(int slot, int64_t time, uint32_t slide) const {
     const SsEffectEmitter& e = node->emitter;
-    const int lifespan = lifespans[(slide * 7573 + static_cast<uint32_t>(slot)) % lifespans.size()];
+    const int lifespan = lifespans[(slide * seedStep + static_cast<uint32_t>(slot)) % lifespans.size()];
     const int64_t cycleLength = std::max<int64_t>(period, lifespan);
     const int64_t firstBirth = int64_t(e.delay) + int64_t(e.interval) * (slot / e.particlesPerEmission);
     if (cycleLength == 0 || time < firstBirth) return {};
