@@ -46,7 +46,8 @@ struct Level {
     float belt = 0; // how fast belts lead to the right
     int ticks = 400;
     std::vector<std::string> rows{rowCount, std::string(columns, '.')};
-    std::vector<std::pair<Vec2, Vec2>> slopes; // from left to right
+    std::vector<std::pair<Vec2, Vec2>> slopes;          // from left to right
+    bool areSlopesInAir = false, areSlopesOpen = false; // the latter can be passed from below
     std::vector<Member> members;
 
     char& cell(int column, int row) { return rows[rowCount - 1 - row][column]; } // from below
@@ -63,7 +64,7 @@ struct Level {
         return false;
     }
     bool isUnderground(Vec2 feet) const {
-        if (isFromAbove) return false;
+        if (isFromAbove || areSlopesInAir) return false;
         return std::any_of(slopes.begin(), slopes.end(), [feet](const auto& slope) {
             const auto& [start, end] = slope;
             return feet.x > start.x && feet.x < end.x &&
@@ -111,7 +112,8 @@ std::string describeProject(const Level& level) {
 std::string describeSlopes(const Level& level) {
     std::string text;
     for (const auto& [start, end] : level.slopes) {
-        text += (text.empty() ? "" : ", ") + slope(static_cast<int>(text.size()) + 1, start, end, false);
+        text += (text.empty() ? "" : ", ") + slope(static_cast<int>(text.size()) + 1, start, end, false,
+                                                   level.areSlopesOpen ? "'passableFromLower': true" : "");
     }
     return text;
 }
@@ -132,6 +134,7 @@ public:
             mPlaces.push_back(member.feet);
         }
         mStill.resize(mObjects.size());
+        mRises.resize(mObjects.size());
     }
 
     // Plays a frame and says what is wrong after it.
@@ -189,7 +192,9 @@ private:
         if (static_cast<float>(member.height) > tile && mLevel.isUnderground(place)) return "is under the ground";
         if (mObjects.size() > 1) return "";
         const auto steps = static_cast<float>(scale);
+        const float rise = place.y - from.y, lastRise = std::exchange(mRises[i], rise);
         if (std::abs(place.x - from.x) > (member.speed + mLevel.jump) * steps) return "leaps";
+        if (!mLevel.isFromAbove && leapsUp(member, order, from, lastRise, place)) return "leaps up";
         const bool walks = mLevel.isFromAbove
                                ? order.x != 0 || order.y != 0
                                : order.x != 0 && mObjects[i]->getFloor() && member.speed > std::abs(mLevel.belt);
@@ -198,10 +203,22 @@ private:
         return mStill[i] > 30 ? "is stuck" : "";
     }
 
+    // Only a jump or a slope lifts an object faster than it rose before.
+    bool leapsUp(const Member& member, const Order& order, Vec2 from, float lastRise, Vec2 place) const {
+        constexpr float play = 2; // objects step onto a floor that is so little above their feet
+        const auto steps = static_cast<float>(scale);
+        const float byJump = order.jumps ? mLevel.jump * steps : 0;
+        const float slopeRise = mLevel.getSteepness(member.at(from).merged(member.at(place)), place.x - from.x);
+        // On a steep slope a wall may end the way forward sooner than the way up.
+        const float bySlope = slopeRise > 0 ? std::max(slopeRise, member.speed * steps) : 0;
+        return place.y - from.y > std::max(lastRise, byJump) + bySlope + play;
+    }
+
     const Level& mLevel;
     std::vector<Object*> mObjects;
     std::vector<Vec2> mPlaces;
-    std::vector<int> mStill; // frames
+    std::vector<float> mRises; // of the last frame
+    std::vector<int> mStill;   // frames
 };
 
 struct Fault {
@@ -232,8 +249,8 @@ struct Dice {
     }
 };
 
-enum Kind { platforms, hills, fromAbove, crowds, lifts, kindCount };
-const char* const kindNames[] = {"platforms", "hills", "seen from above", "crowd", "lifts"};
+enum Kind { platforms, hills, ledges, fromAbove, crowds, lifts, kindCount };
+const char* const kindNames[] = {"platforms", "hills", "ledges", "seen from above", "crowd", "lifts"};
 
 void buildPlatforms(Level& level, Dice& dice) {
     if (dice.chance(30)) level.belt = dice.pick({-1.25f, -0.75f, 0.75f, 1.25f});
@@ -288,6 +305,38 @@ void buildHills(Level& level, Dice& dice) {
     }
 }
 
+// Floors in the air with slopes at their ends. Objects also get to them from below.
+void buildLedges(Level& level, Dice& dice) {
+    level.areSlopesInAir = true;
+    level.areSlopesOpen = dice.chance(50);
+    std::vector<Box> taken;
+    for (int i = dice.roll(4, 12); i > 0; --i) {
+        const Vec2 place(static_cast<float>(dice.roll(2, 17)), static_cast<float>(dice.roll(2, 8)));
+        const int length = dice.roll(0, 4);
+        const char kind = dice.pick({'#', '-', '-'});
+        std::vector<std::pair<Vec2, Vec2>> slopes;
+        Box all(place.x, place.y - 1, place.x + static_cast<float>(length), place.y);
+        for (const int side : {-1, 1}) {
+            Vec2 end(side < 0 ? all.left : all.right, place.y);
+            for (int count = dice.roll(0, 2); count > 0; --count) {
+                const Vec2 next =
+                    end + Vec2(static_cast<float>(side * dice.roll(1, 4)), static_cast<float>(dice.roll(-2, 2)));
+                slopes.push_back(side < 0 ? std::pair(next * tile, end * tile) : std::pair(end * tile, next * tile));
+                all = all.merged({next.x, next.y, next.x, next.y});
+                end = next;
+            }
+        }
+        const bool fits = all.left >= 1 && all.right <= columns - 1 && all.bottom >= 1 && all.top < rowCount - 1;
+        if (!fits || std::any_of(taken.begin(), taken.end(), [&](const Box& other) { return other.meets(all); }))
+            continue;
+        taken.push_back(all);
+        level.slopes.insert(level.slopes.end(), slopes.begin(), slopes.end());
+        for (int step = 0; step < length; ++step) {
+            level.cell(static_cast<int>(place.x) + step, static_cast<int>(place.y) - 1) = kind;
+        }
+    }
+}
+
 // Slanted walls where two walls of tiles meet.
 void cutCorners(Level& level, Dice& dice) {
     for (int column = 1; column < columns - 1; ++column) {
@@ -327,7 +376,7 @@ Member makeMember(Kind kind, bool isFirst, Dice& dice, int ticks) {
         } else {
             const float x = dice.chance(25) ? 0 : dice.pick({-1.0f, 1.0f});
             const float y = kind == fromAbove && dice.chance(60) ? dice.pick({-1.0f, 1.0f}) : 0;
-            member.orders.push_back({tick & ~1, x, y, dice.chance(35)});
+            member.orders.push_back({tick & ~1, x, y, dice.chance(kind == ledges ? 70 : 35)});
         }
     }
     return member;
@@ -344,6 +393,8 @@ Level makeLevel(Kind kind, unsigned seed) {
     level.rows.front() = level.rows.back() = std::string(columns, '#');
     if (kind == hills) {
         buildHills(level, dice);
+    } else if (kind == ledges) {
+        buildLedges(level, dice);
     } else if (kind == fromAbove) {
         for (int i = dice.roll(5, 60); i > 0; --i) level.cell(dice.roll(1, 18), dice.roll(1, 13)) = '#';
         if (dice.chance(50)) cutCorners(level, dice);
@@ -359,7 +410,7 @@ Level makeLevel(Kind kind, unsigned seed) {
         const auto isUnderground = [&](const auto& slope) {
             const auto [low, high] = std::minmax(slope.first.y, slope.second.y);
             return slope.first.x < area.right && slope.second.x > area.left && area.bottom < high + 1 &&
-                   (!level.isFromAbove || area.top > low - 1);
+                   (!(level.isFromAbove || level.areSlopesInAir) || area.top > low - 1);
         };
         if (level.isWall(area, 0) || std::any_of(level.members.begin(), level.members.end(), isNear) ||
             std::any_of(level.slopes.begin(), level.slopes.end(), isUnderground)) {
@@ -415,8 +466,8 @@ Level shrink(Level level) {
 
 void print(const Level& level) {
     for (const std::string& row : level.rows) std::printf("%s\n", row.c_str());
-    std::printf("gravity %g, jumps with %g, belts with %g%s\n", level.gravity, level.jump, level.belt,
-                level.isFromAbove ? ", seen from above" : "");
+    std::printf("gravity %g, jumps with %g, belts with %g%s%s\n", level.gravity, level.jump, level.belt,
+                level.isFromAbove ? ", seen from above" : "", level.areSlopesOpen ? ", slopes open from below" : "");
     for (const auto& [start, end] : level.slopes) {
         std::printf("slope (%g, %g) to (%g, %g)\n", start.x, start.y, end.x, end.y);
     }

@@ -145,6 +145,57 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     }
 }
 
+// An object on its way through a floor or slope from below isn't on it yet, whatever goes on there.
+TEST(Jumps, leadOntoNoGroundAboveTheirTop) {
+    const struct {
+        const char* name;
+        std::vector<std::string> rows;
+        std::vector<Vec2> line; // slopes from point to point
+        const char* slopeMembers;
+    } cases[] = {
+        {"a slope leads down from a one-way floor", {"....---", "#######"}, {{224, 64}, {288, 32}}, ""},
+        {"a slope leads up from a one-way floor", {"....---", ".......", "#######"}, {{224, 96}, {352, 160}}, ""},
+        {"an open slope leads up to solid ground",
+         {".......#", "........", "........", "#######"},
+         {{96, 64}, {224, 128}},
+         "'passableFromLower': true"},
+        {"an open hill", {"############"}, {{96, 96}, {192, 128}, {288, 96}}, "'passableFromLower': true"},
+        {"a slope begins in the air", {"############"}, {{208, 96}, {272, 224}}, ""},
+    };
+    // The highest rise in a frame that neither a jump nor a slope explains.
+    const auto findLeap = [](Play& play, Object* object, int jump) {
+        const auto bySlope = static_cast<float>(6 * play.scale);
+        float leap = 0, rise = static_cast<float>(jump * play.scale), height = play.feetOf(object).y;
+        object->setJumpActionFlag(true);
+        for (int tick = 0; tick < 50; tick += play.scale) {
+            play.walk(object, 1);
+            play.ticks(play.scale);
+            const float most = std::max(rise, bySlope);
+            rise = play.feetOf(object).y - std::exchange(height, play.feetOf(object).y);
+            leap = std::max(leap, rise - most);
+        }
+        return leap;
+    };
+    for (const auto& test : cases) {
+        inAllWays([&](bool mirrored, int scale) {
+            std::string slopes;
+            for (size_t i = 1; i < test.line.size(); ++i) {
+                slopes += (i > 1 ? ", " : "") +
+                          slope(static_cast<int>(i), test.line[i - 1], test.line[i], mirrored, test.slopeMembers);
+            }
+            for (const float start : {130.0f, 150.0f, 170.0f, 190.0f}) {
+                for (const int jump : {4, 5, 6, 7, 8, 9, 10}) {
+                    Play play(test.rows, {solid("'horizontalMove': 3, 'jumpInitialSpeed': " + std::to_string(jump))},
+                              mirrored, scale, slopes);
+                    Object* object = play.put(1, {start, 32});
+                    play.ticks(4);
+                    EXPECT_LT(findLeap(play, object, jump), 2) << test.name << " from " << start << " with " << jump;
+                }
+            }
+        });
+    }
+}
+
 // An object that still touched the wall could jump off it in the air.
 TEST(Falls, leaveAWallInTheFrameInWhichItEnds) {
     inAllWays([](bool mirrored, int scale) {

@@ -284,8 +284,9 @@ struct Approach {
         const bool startsAbove = line.isAbove(before);
         passes = line.slope.isPassable(startsAbove);
         // An object that gets to the upper side round an end comes from above. An object that gets there through the
-        // slope doesn't.
-        const bool through = !startsAbove && line.isCrossed(after.center(), before.center());
+        // slope, or hits the slope with its head, doesn't.
+        const bool startsUnder = line.isHigherThan(before) && before.right > line.low.x && before.left < line.high.x;
+        const bool through = !startsAbove && (startsUnder || line.isCrossed(after.center(), before.center()));
         above = startsAbove || (line.isAbove(after) && !through);
     }
 };

@@ -6,12 +6,14 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/tiles/LimitTile.h"
+#include "Lib/walls/TilePush.h"
 
 using namespace cocos2d;
 
 namespace norv {
 
-void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
+void NearWalls::find(Object* object, const Box& area, Vec2 move) {
+    mObject = object;
     tiles.clear();
     passableTiles.clear();
     slopes.clear();
@@ -43,7 +45,25 @@ void NearWalls::find(const Object* object, const Box& area, Vec2 move) {
     tiles.erase(tiles.begin() + static_cast<ptrdiff_t>(count), tiles.end());
     if (slopes.empty()) return;
     tilesAtSlopes.clear();
-    for (const TileWall& wall : tiles) tilesAtSlopes.push_back(wall.tile);
+    for (const TileWall& wall : tiles) {
+        if (!isPassed(wall)) tilesAtSlopes.push_back(wall.tile);
+    }
+}
+
+bool NearWalls::isPassed(const Slope* slope) const {
+    const std::vector<Slope*>& passed = mObject->getPassableSlopeTouchedList();
+    return std::find(passed.begin(), passed.end(), slope) != passed.end();
+}
+
+// An object that was before none of a tile's walls is on its way through the tile, or beside it.
+bool NearWalls::isPassed(const TileWall& tile) const {
+    const auto& areas = mObject->getLastWallAreas();
+    return !areas.empty() && std::none_of(areas.begin(), areas.end(), [&tile](const Box& area) {
+        return std::any_of(std::begin(allHeadings), std::end(allHeadings), [&](Heading heading) {
+            return TilePush::isWall(tile.sides, heading, heading.see(tile.area), heading.see(area),
+                                    wallDetectionOverlapMargin + 1);
+        });
+    });
 }
 
 } // namespace norv

@@ -14,7 +14,7 @@ class Slope;
 // The tiles and slopes that an object may run into. Keep one and fill it again and again: that takes no new memory.
 struct NearWalls {
     // Searches round the way that has led the object to this area. The sides of the way count.
-    void find(const Object* object, const Box& area, cocos2d::Vec2 move);
+    void find(Object* object, const Box& area, cocos2d::Vec2 move);
     bool hasSearched(const Box& area) const {
         return area.left >= searched.left && area.bottom >= searched.bottom && area.right <= searched.right &&
                area.top <= searched.top;
@@ -30,13 +30,20 @@ struct NearWalls {
         return std::any_of(tiles.begin(), tiles.end(), [&area](const TileWall& tile) { return isInside(area, tile); });
     }
 
+    // Whether the object is on its way through a slope. Then it isn't on the slope yet: the slope neither holds it nor
+    // leads it on to a tile. The same goes for one-way tiles, which tilesAtSlopes leaves out.
+    bool isPassed(const Slope* slope) const;
+
     int tileGroups = 0;                  // the groups that stop the object; 0 when it passes all tiles
     std::vector<TileWall> tiles;         // tiles that stop the object
     std::vector<TileWall> passableTiles; // tiles with walls that stop only other objects
     std::vector<Slope*> slopes;
-    std::vector<Tile*> tilesAtSlopes; // the tiles that stop the object, once more, when there are slopes
+    std::vector<Tile*> tilesAtSlopes; // when there are slopes: the tiles that stop the object and aren't being passed
 
 private:
+    bool isPassed(const TileWall& tile) const;
+
+    Object* mObject = nullptr;
     Box searched;
 };
 

@@ -49,10 +49,17 @@ void SlopePass::run() {
     slopes = walls.slopes;
     sortAlong(slopes, Box(group.getRect()) + -move, move.x);
     for (Slope* slope : slopes) {
-        const bool wasPassing = isIn(passing, slope), isPassing = meet(slope, wasPassing);
+        const bool wasPassing = isIn(passing, slope), isPassing = meet(slope, wasPassing || isPassedWithNext(slope));
         if (isPassing && !wasPassing) passing.push_back(slope);
         if (!isPassing && wasPassing) std::erase(passing, slope);
     }
+}
+
+// A hill of several slopes is passed as a whole: an object that is on its way through one isn't on the next one yet.
+bool SlopePass::isPassedWithNext(const Slope* slope) const {
+    const std::vector<Slope*>& passing = object->getPassableSlopeTouchedList();
+    return slope->isPassable(false) &&
+           (isIn(passing, slope->getConnectStartSlope()) || isIn(passing, slope->getConnectEndSlope()));
 }
 
 bool SlopePass::meet(const Slope* slope, bool isPassing) {

@@ -109,8 +109,9 @@ bool TilePush::stopOnAxis(const TileWall& tile, Box& place, bool vertical) {
 
 // A tile that goes on where a slope ends at its top doesn't stop an object that comes up the slope.
 bool TilePush::continuesSlope(const Box& tile, const Box& place) const {
-    return std::any_of(walls.slopes.begin(), walls.slopes.end(),
-                       [&](const Slope* slope) { return slope->checkConnectTileUp(tile.rect(), place.rect()); });
+    return std::any_of(walls.slopes.begin(), walls.slopes.end(), [&](const Slope* slope) {
+        return slope->checkConnectTileUp(tile.rect(), place.rect()) && !walls.isPassed(slope);
+    });
 }
 
 // An area that has got into a limit above or below stays in its column.
