@@ -196,6 +196,22 @@ TEST(Jumps, leadOntoNoGroundAboveTheirTop) {
     }
 }
 
+TEST(Walking, leadsSlowlyFromALevelSlopeOntoTheGround) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const float way : {-1.0f, 1.0f}) {
+            Play play({"####....####", "............"}, {solid("'horizontalMove': 0.5")}, mirrored, scale,
+                      slope(1, {128, 64}, {256, 64}, mirrored));
+            play.scene->getGravity()->setGravity({0, -0.7f});
+            Object* object = play.put(1, {192 + way * 40, 64});
+            for (int tick = 0; tick < 120; tick += scale) {
+                play.walk(object, way);
+                play.ticks(scale);
+            }
+            EXPECT_NEAR(play.feetOf(object).x, 192 + way * 100, 1) << way;
+        }
+    });
+}
+
 // An object that still touched the wall could jump off it in the air.
 TEST(Falls, leaveAWallInTheFrameInWhichItEnds) {
     inAllWays([](bool mirrored, int scale) {
