@@ -269,6 +269,30 @@ TEST(Crowds, arePushedAlongTheWallThatTheyWalkAgainst) {
     });
 }
 
+TEST(Crates, arePushedRightToTheWallInTopView) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const char* speed : {"3", "5", "8"}) {
+            for (const Vec2 way : {Vec2(0, 1), Vec2(0, -1), Vec2(1, 0)}) {
+                const std::vector<std::string> room(9, "..........#"), wall(1, "###########");
+                std::vector<std::string> rows = wall;
+                rows.insert(rows.end(), room.begin(), room.end());
+                rows.push_back("###########");
+                const std::string members = std::string("'horizontalMove': ") + speed + ", 'verticalMove': " + speed;
+                Play play(rows, {solid(members)}, mirrored, scale);
+                play.scene->getGravity()->setGravity({});
+                Object *pusher = play.put(1, {160, 150}), *crate = play.put(1, Vec2(160, 150) + way * 70);
+                for (int tick = 0; tick < 90; tick += scale) {
+                    play.walk(pusher, way.x, way.y);
+                    play.ticks(scale);
+                }
+                const Vec2 place = play.feetOf(crate);
+                const float gap = way.x > 0 ? 320 - 16 - place.x : way.y > 0 ? 320 - 48 - place.y : place.y - 32;
+                EXPECT_NEAR(gap, 0, 0.01) << speed << ", " << way.x << ", " << way.y;
+            }
+        }
+    });
+}
+
 TEST(Crates, fallIntoHolesAsWideAsThemselves) {
     inAllWays([&](bool mirrored, int scale) {
         for (const float start : {160.0f, 161.0f, 161.5f}) {

@@ -61,6 +61,7 @@ private:
     void meetOthers(Box& here);
     void stopAtOther(const Box& wall, cocos2d::Vec2 coming, Box& here);
     void pushBackFollowers();
+    float getGapUnder(const Other& other, float descent) const;
     void carryOthers();
     bool carries(const Other& other) const;
     void carry(Other& other, cocos2d::Vec2 way);

@@ -126,7 +126,7 @@ void WallStep::pushBackFollowers() {
     const float margin = wallDetectionOverlapMargin;
     for (Other& other : mOthers) {
         if (!other.object->getPushedbackByObject() || other.object->isOnCourse()) continue;
-        const float tooHigh = std::min(other.lifted, -push.y);
+        const float tooHigh = std::min({other.lifted, -push.y, getGapUnder(other, 0)});
         if (tooHigh > 0) other.object->setPosition(other.object->getPosition() + Vec2(0, tooHigh));
         const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
         for (const Box& area : mAreas) {
@@ -168,17 +168,24 @@ bool WallStep::carries(const Other& other) const {
            !isLedBy(mObject, other.object);
 }
 
-// Upward, the push has moved the other object already.
-void WallStep::carry(Other& other, Vec2 way) {
-    const float margin = wallDetectionOverlapMargin;
-    const float descent = std::max(-way.y, 0.0f);
-    float gap = std::numeric_limits<float>::infinity(); // to the highest area under the other object, not beside it
+// The distance from another object down to the highest area under it, not beside it. An area that the other object was
+// in before this one went down doesn't count. Infinite without any.
+float WallStep::getGapUnder(const Other& other, float descent) const {
+    float gap = std::numeric_limits<float>::infinity();
     for (const Box& area : mAreas) {
         const Box place = area + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
         const float distance = other.walls.bottom - place.top;
-        if (distance - descent >= -margin) gap = std::min(gap, distance);
+        if (distance - descent >= -wallDetectionOverlapMargin) gap = std::min(gap, distance);
     }
+    return gap;
+}
+
+// Upward, the push has moved the other object already.
+void WallStep::carry(Other& other, Vec2 way) {
+    const float margin = wallDetectionOverlapMargin;
+    const float descent = std::max(-way.y, 0.0f);
+    const float gap = getGapUnder(other, descent);
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way = {other.object->getRestOfFloorsWay(way.x), descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0};
     way = other.object->getObjectWallCollision()->limitByWalls(way);
