@@ -230,6 +230,24 @@ TEST(Crowds, stayOutOfTheWallThatTheyArePressedAgainst) {
     });
 }
 
+TEST(Crowds, pressOthersThatComeTowardsThemAgainstAWall) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const bool isFirst : {false, true}) {
+            Play play(hall, {walker, solid("'horizontalMove': 8")}, mirrored, scale);
+            Object* pressed = isFirst ? play.put(1, {360, 32}) : nullptr;
+            Object* pusher = play.put(2, {200, 32});
+            if (!isFirst) pressed = play.put(1, {360, 32});
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(pressed, -1);
+                play.walk(pusher, 1);
+                play.ticks(scale);
+                EXPECT_GT(play.feetOf(pressed).x - play.feetOf(pusher).x, 31) << isFirst << tick;
+            }
+            EXPECT_NEAR(play.feetOf(pusher).x, 336, 2) << isFirst;
+        }
+    });
+}
+
 TEST(Crowds, canJumpWhileAnotherObjectPushesThem) {
     inAllWays([](bool mirrored, int scale) {
         for (const bool isFirst : {false, true}) {

@@ -128,13 +128,16 @@ Vec2 ObjectCollision::giveWay(Vec2 way) {
         return std::abs(way.x) >= size.width / 2 || std::abs(way.y) >= size.height / 2;
     };
     if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, 3);
+    const Vec2 own = mOwner->getPosition() - mOwner->getOldPosition();
     mOwner->addPosition(way);
-    // On the pushed axis the owner's own way is over, so that it doesn't push back. The other axis is still to be
-    // checked.
+    // On the pushed axis the owner's own way is over, so that it doesn't push back. What is left of a longer way
+    // against the push is still to be checked, and so is the other axis.
     const Vec2 place = mOwner->getPosition();
-    const auto endWay = [&](Vec2 start) {
-        return Vec2(way.x != 0 ? place.x : start.x, way.y != 0 ? place.y : start.y);
+    const auto isOver = [](float pushed, float gone) {
+        return pushed != 0 && (pushed * gone >= 0 || std::abs(gone) <= std::abs(pushed));
     };
+    const bool isOverX = isOver(way.x, own.x), isOverY = isOver(way.y, -own.y);
+    const auto endWay = [&](Vec2 start) { return Vec2(isOverX ? place.x : start.x, isOverY ? place.y : start.y); };
     mOwner->setOldPosition(endWay(mOwner->getOldPosition()));
     mOwner->setOldPosition2(endWay(mOwner->getOldPosition2()));
     return way;
