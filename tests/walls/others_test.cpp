@@ -204,7 +204,7 @@ TEST(Crowds, dontDisturbObjectsOnWhichAnotherLands) {
 
 TEST(Crowds, standWhereTheyLandOnAnother) {
     inAllWays([](bool mirrored, int scale) {
-        for (const float height : {20.0f, 150.0f, 300.0f}) {
+        for (float height = 20; height < 140; height += 1.3f) {
             Play play(hall, {walker}, mirrored, scale);
             play.put(1, {100, 32});
             const Object* above = play.put(1, {129, 80 + height}); // 3 of its 32 units are over the other object

@@ -81,6 +81,8 @@ void ObjectCollision::addTouch(int side, Object* object) {
 
 // --- giving way ---
 
+constexpr int buriedFrames = 3; // for so long an object counts as buried that was pushed far or out of another one
+
 // Objects push each other on. An object that a push has reached isn't pushed again by it and blocks no other object.
 unsigned int ObjectCollision::push = 0;
 
@@ -93,8 +95,11 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
     if (areBothPushed) {
         const Vec2 moved = mOwner->getPosition() - mOwner->getOldPosition();
         own = {moved.x, -moved.y};
-        // An object on the ground only goes up when its own movement leads up.
-        if (mOwner->getFloor() && !(own.y > 0 && mOwner->getObjectMovement()->getMoveY() > 0)) own.y = 0;
+        // An object on the ground only goes up when its own movement leads up, and only down onto the pusher: there it
+        // may still be landing.
+        const bool isOwnWay =
+            own.y > 0 ? mOwner->getObjectMovement()->getMoveY() > 0 : mOwner->getDownWallObjectList().contains(pusher);
+        if (mOwner->getFloor() && !isOwnWay) own.y = 0;
     }
     Vec2 way;
     bool isDeep = false;
@@ -112,7 +117,7 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
         isDeep |= from.contains(before.center()) || before.contains(from.center());
     }
     pusher->getObjectWallCollision()->beginPush();
-    if (giveWay(way) != Vec2::ZERO && isDeep) mOwner->setBuriedInWallFlag(true, 3);
+    if (giveWay(way) != Vec2::ZERO && isDeep) mOwner->setBuriedInWallFlag(true, buriedFrames);
 }
 
 // Moves the owner as far as it can go, and tells how far that was.
@@ -127,7 +132,7 @@ Vec2 ObjectCollision::giveWay(Vec2 way) {
         const Size size = area.getRect().size;
         return std::abs(way.x) >= size.width / 2 || std::abs(way.y) >= size.height / 2;
     };
-    if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, 3);
+    if (std::any_of(mAreas.begin(), mAreas.end(), isFar)) mOwner->setBuriedInWallFlag(true, buriedFrames);
     const Vec2 own = mOwner->getPosition() - mOwner->getOldPosition();
     mOwner->addPosition(way);
     // On the pushed axis the owner's own way is over, so that it doesn't push back. What is left of a longer way
