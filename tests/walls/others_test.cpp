@@ -123,6 +123,24 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
     }
 }
 
+TEST(ObjectWalls, carryOthersThroughSlopesThatTheyPassWhenEmpty) {
+    const std::string lift = with("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 0, 'verticalMove': 2", unmoved);
+    inAllWays([&](bool mirrored, int scale) {
+        for (const bool isOpen : {false, true}) {
+            Play play(hall, {lift, solid("'gravity': 100")}, mirrored, scale,
+                      slope(1, {80, 140}, {110, 108}, mirrored, isOpen ? "'passableFromLower': true" : ""));
+            Object *carrier = play.put(1, {120, 40}), *rider = play.put(2, {130, 88});
+            for (int tick = 0; tick < 60; tick += scale) {
+                play.walk(carrier, 0, 1);
+                play.ticks(scale);
+                EXPECT_NEAR(play.feetOf(carrier).x, 120, 0.01) << tick;
+            }
+            EXPECT_NEAR(play.feetOf(carrier).y, 40 + 2 * 60, 4);
+            EXPECT_NEAR(play.feetOf(rider).y, play.feetOf(carrier).y + 48, 0.01);
+        }
+    });
+}
+
 // Floors that move side by side, as logs or wagons do, are one floor to an object that stands on both. Their places are
 // rounded differently.
 TEST(ObjectWalls, carryRidersOnTheirSeamOnce) {

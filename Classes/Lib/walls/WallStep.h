@@ -76,6 +76,7 @@ private:
     cocos2d::Vec2 mLed; // the way on which its parent has led the object since the last step; no wall stops it there
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
+    bool mMeetsSlopes = false;
     bool mKeepsSpeed = false; // on and under slopes
     std::vector<Box> mAreas;  // where the object's movement has put them
     std::vector<Other> mOthers;
