@@ -205,7 +205,7 @@ private:
 
     // Only a jump or a slope lifts an object faster than it rose before.
     bool leapsUp(const Member& member, const Order& order, Vec2 from, float lastRise, Vec2 place) const {
-        constexpr float play = 2; // objects step onto a floor that is so little above their feet
+        constexpr float play = 3; // objects step onto a floor that is so little above their feet
         const auto steps = static_cast<float>(scale);
         const float byJump = order.jumps ? mLevel.jump * steps : 0;
         const float slopeRise = mLevel.getSteepness(member.at(from).merged(member.at(place)), place.x - from.x);

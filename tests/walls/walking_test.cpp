@@ -160,6 +160,10 @@ TEST(Jumps, leadOntoNoGroundAboveTheirTop) {
          {{96, 64}, {224, 128}},
          "'passableFromLower': true"},
         {"an open hill", {"############"}, {{96, 96}, {192, 128}, {288, 96}}, "'passableFromLower': true"},
+        {"an open valley narrower than the jumper",
+         {"############"},
+         {{196, 96}, {206, 80}, {216, 96}},
+         "'passableFromLower': true"},
         {"a slope begins in the air", {"############"}, {{208, 96}, {272, 224}}, ""},
     };
     // The highest rise in a frame that neither a jump nor a slope explains.

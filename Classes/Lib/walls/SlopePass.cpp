@@ -69,6 +69,8 @@ bool SlopePass::meet(const Slope* slope, bool isPassing) {
     const auto& before = object->getLastWallAreas();
     Rect area = group.getWallHitInfoList()[id].getRect();
     area.origin += correction;
+    // No edge of the area crosses a slope that lies wholly inside it. The object is still on its way through.
+    if (isPassing && Box(area).holds(Box(slope->getWorldSpaceRect()))) return true;
     const Rect old = !startsHere && id < static_cast<int>(before.size())
                          ? before[id].rect()
                          : Rect(area.origin - move - correction, area.size);
