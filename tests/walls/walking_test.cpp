@@ -624,6 +624,28 @@ TEST(Ceilings, letThroughWalkersThatHardlyTouchThem) {
     }
 }
 
+TEST(Ceilings, holdJumpersThatPressAgainstTheWallUnderThem) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const int speed : {8, 9, 10, 11}) {
+            Play play({"...#....", "........", "........", "########"},
+                      {solid("'horizontalMove': 5, 'jumpInitialSpeed': " + std::to_string(speed))}, mirrored, scale,
+                      slope(1, {128, 128}, {192, 64}, mirrored), "'tileData': {}", shapes({{12, 40}}));
+            Object* object = play.put(1, {150, 32});
+            play.walk(object, -1);
+            object->setJumpActionFlag(true);
+            float fall = 0;
+            for (int tick = 0; tick < 50; tick += scale) {
+                const float before = play.feetOf(object).y;
+                play.walk(object, -1);
+                play.ticks(scale);
+                const float way = before - play.feetOf(object).y;
+                EXPECT_LT(way, std::max(fall, 0.0f) + 5) << speed << " after " << tick;
+                fall = way;
+            }
+        }
+    });
+}
+
 TEST(Ceilings, leadUpAlongThemWithoutALeap) {
     const std::vector<std::string> shaft(9, "........#");
     for (const bool mirrored : {false, true}) {
