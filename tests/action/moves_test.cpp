@@ -207,7 +207,8 @@ TEST(MoveObject, hidesAndPausesObjectsOnTheWay) {
     world.frames(5);
     run(object, move); // a second move before the first has ended
     world.frames(5);
-    EXPECT_FALSE(object->isVisible());
+    run(object, command(31, "switchVariableChange", "'swtch': true, 'switchObjectId': -2, 'switchId': 11"));
+    EXPECT_FALSE(object->isVisible()) << "whichever of its switches is written";
     EXPECT_TRUE(object->getCurrentObjectAction()->getIgnored());
     world.frames(8);
     EXPECT_TRUE(object->isVisible());

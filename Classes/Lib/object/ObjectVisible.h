@@ -69,6 +69,7 @@ public:
     void setBlink(const Blink& blink, int source);
 
     float getHidingSecondsLeft() const; // 0 unless the timer hides it
+    bool isHiddenForGood() const;       // by setVisible(false), as a disabled object is
     VisibleTimer* getVisibleTimer();    // made on the first call, because few objects are ever hidden
     void setVisibleTimer(VisibleTimer* timer);
 
