@@ -159,18 +159,23 @@ TEST(ObjectVariables, outliveTheObject) {
 }
 
 TEST(ObjectSwitches, takeEffectWhenCommandsOrScriptsWriteThem) {
-    ObjectWorld world({object("'invincibleOnDamaged': true, 'invincibleDuration300': 60")}, {placed(1, 100, 200)});
-    Object* hero = world.at(1);
-    const auto write = [&](int id, bool on) {
-        hero->getPlayObjectData()->getSwitchData(id)->setValue(on);
-        world.frames(2);
-    };
-    write(data::ObjectSwitchInvincible, true);
-    EXPECT_TRUE(hero->isInvincible());
-    write(data::ObjectSwitchDisabled, true);
-    EXPECT_FALSE(hero->getPlayerVisible());
-    write(data::ObjectSwitchDisabled, false);
-    EXPECT_TRUE(hero->getPlayerVisible());
+    for (const bool isInFrame : {false, true}) { // or between two frames
+        SCOPED_TRACE(isInFrame);
+        ObjectWorld world({object("'invincibleOnDamaged': true, 'invincibleDuration300': 60")}, {placed(1, 100, 200)});
+        Object* hero = world.at(1);
+        const auto write = [&](int id, bool on) {
+            if (isInFrame) hero->objectUpdateBefore(1 / 60.0f);
+            hero->getPlayObjectData()->getSwitchData(id)->setValue(on);
+            if (isInFrame) hero->objectUpdateAfter(1 / 60.0f);
+            world.frames(2);
+        };
+        write(data::ObjectSwitchInvincible, true);
+        EXPECT_TRUE(hero->isInvincible());
+        write(data::ObjectSwitchDisabled, true);
+        EXPECT_FALSE(hero->getPlayerVisible());
+        write(data::ObjectSwitchDisabled, false);
+        EXPECT_TRUE(hero->getPlayerVisible());
+    }
 }
 
 TEST(ObjectVariables, turnTheObjectToTheNextDirectionThatItsMotionHas) {

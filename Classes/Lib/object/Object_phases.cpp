@@ -95,7 +95,7 @@ void Object::objectUpdateBefore(float dt) {
 
 // False when the object rests in this frame.
 bool Object::runPhase1(float dt) {
-    if (mNotes.hasNewSwitches) obeySwitches();
+    if (std::exchange(mNotes.hasNewSwitches, false)) obeySwitches();
     const bool isDisabled = getDisabled();
     const bool isInPortal = mForceVisibleState == 0 && waitsWithoutEnd(); // it is still to show up
     if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled && !isInPortal);
