@@ -137,6 +137,54 @@ TEST(MoveObject, letsObjectsWalkThereAtTheirOwnSpeed) {
     }
 }
 
+// The object is on its way from 100 to 220 when the second command comes.
+TEST(MoveObject, endsAWalkWhenAnotherCommandSendsTheWalkerElsewhere) {
+    const auto head = [](const std::string& fields) {
+        return command(38, "directionMove", "'directionId': -3, 'moveDistanceEnabled': true, " + fields);
+    };
+    const struct {
+        std::string second;
+        Vec2 end;
+    } cases[] = {
+        {toOwner("'moveType': 0, 'angle': 270, 'moveDistance': 60, 'moveDuration300': 60"), {100, 200}},
+        {head("'direction': 0, 'moveDistance': 100"), {160, 100}},
+        {head("'direction': 90, 'moveDistance': 100"), {260, 200}},
+        {head("'direction': 45, 'moveDistance': 50"), {160 + 50 / std::sqrt(2.0f), 200 - 50 / std::sqrt(2.0f)}},
+        {command(54, "displayDirectionMove", "'distanceOverride': true, 'moveDistance': 100"), {260, 200}},
+    };
+    for (const auto& [second, end] : cases) {
+        SCOPED_TRACE(second);
+        inBothModes([&, &second = second, end = end](const ObjectWorld& world, auto pass) {
+            run(world.at(1), toOwner("'moveType': 1, 'posX': 220, 'posY': 200, 'useObjectParameter': true"));
+            pass(30);
+            EXPECT_TRUE(isAt(world.at(1), 160, 200));
+            run(world.at(1), second);
+            pass(100);
+            EXPECT_TRUE(isAt(world.at(1), end.x, end.y));
+        });
+    }
+}
+
+TEST(MoveObject, letsAWalkGoOnAfterPushes) {
+    for (const Vec2 push : {Vec2(-30, 0), Vec2(0, 30), Vec2(10, -10)}) {
+        SCOPED_TRACE(testing::Message() << push.x << " " << push.y);
+        inBothModes([push](const ObjectWorld& world, auto pass) {
+            const Object* object = world.at(1);
+            run(object, toOwner("'moveType': 1, 'posX': 220, 'posY': 200, 'useObjectParameter': true"));
+            pass(20);
+            for (int i = 0; i < 3; ++i) {
+                const Vec2 place = object->toEngine(object->getPosition());
+                object->getObjectMovement()->startForceMovePushPull(place, place + push);
+                pass(2);
+            }
+            EXPECT_FALSE(isAt(object, 220, 200));
+            pass(140);
+            EXPECT_TRUE(isAt(object, 220, 200));
+            EXPECT_FALSE(object->getObjectMovement()->isForced());
+        });
+    }
+}
+
 TEST(MoveObject, leadsStraightToThePlace) {
     const struct {
         const char* name;

@@ -52,7 +52,7 @@ void ObjectAction::execActionDirectionMove(data::ObjectCommandDirectionMoveData*
     movement->setDirectionForce(way, movement->isInputDirectionForceFlag());
     movement->setDistanceMax(command->getMoveDistanceEnabled() ? static_cast<float>(command->getMoveDistance()) : -1);
     movement->setMovedDistance(0);
-    movement->setForceMoveChangeMoveSpeed(100);
+    movement->endWalk(); // or the new way would end with the old one
 }
 
 // Sets pedal and wheel of tanks and cars, as held keys would.
@@ -94,7 +94,7 @@ void ObjectAction::execActionDisplayDirectionMove(data::ObjectCommandDisplayDire
                                      command->getDistanceOverride() ? static_cast<float>(command->getMoveDistance())
                                                                     : -1);
     if (mOwner->getJumping()) movement->setFixedJumpDirectionId(direction);
-    movement->setForceMoveChangeMoveSpeed(100);
+    movement->endWalk();
 }
 
 } // namespace norv

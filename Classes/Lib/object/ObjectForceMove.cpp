@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -30,6 +31,7 @@ void ObjectForceMove::start(Kind kind, Vec2 from, Vec2 to) {
     mChangeMoveSpeed = 100;
     mFollowsCamera = false;
     mIsMoving = true;
+    mPush = {};
 }
 
 // The walk may last as long as it takes at the speed of its first step.
@@ -45,12 +47,19 @@ void ObjectForceMove::startParam(Vec2 from, Vec2 to, Vec2 direction, bool alongA
 }
 
 void ObjectForceMove::startTime(Vec2 from, Vec2 to, float wayPerFrame, bool absorb) {
+    if (isWalking()) stand(); // or the object would walk on for ever
     start(byTime, from, to);
     mWayPerFrame = wayPerFrame;
     mAbsorbToTileCorners = absorb;
 }
 
-void ObjectForceMove::startPushPull(Vec2 from, Vec2 to) { start(byPush, from, to); }
+void ObjectForceMove::startPushPull(Vec2 from, Vec2 to) {
+    if (isWalking()) {
+        mPush = to - from;
+    } else {
+        start(byPush, from, to);
+    }
+}
 
 void ObjectForceMove::followCamera(Vec2 screenPoint) {
     mFollowsCamera = true;
@@ -71,6 +80,7 @@ void ObjectForceMove::update(float dt) {
     // of the action before.
     if (mKind != byPush && mObject->getInputDirectionId() >= 0 && !mObject->ignoresMoveKeys()) return end();
     if (mFollowsCamera) moveEndWithCamera();
+    if (mPush != Vec2()) return pushWalker();
     switch (mKind) {
     case byItself:
         return walk(dt);
@@ -82,7 +92,7 @@ void ObjectForceMove::update(float dt) {
 }
 
 void ObjectForceMove::aim(float dt) {
-    if (!mIsMoving || mKind != byItself || mFollowsCamera) return; // update() aims after the camera
+    if (!isWalking() || mFollowsCamera) return; // update() aims after the camera
     ObjectMovement* movement = mObject->getObjectMovement();
     const Vec2 heading = mObject->directionCorrection(getWayAhead()), direction = movement->getDirection();
     if (direction.dot(heading) < 0) return end(); // another command has turned the object round
@@ -98,18 +108,20 @@ void ObjectForceMove::aim(float dt) {
 
 void ObjectForceMove::turnToEnd() {
     mStart = getPlace();
-    mObject->getObjectMovement()->setDirectionForce(mObject->directionCorrection(getWayAhead()), false);
+    head(getWayAhead());
+}
+
+void ObjectForceMove::head(Vec2 way) {
+    mObject->getObjectMovement()->setDirectionForce(mObject->directionCorrection(way), false);
 }
 
 void ObjectForceMove::moveEndWithCamera() {
     mEnd = mObject->getScene()->getCamera()->getPlaceOfScreenPoint(mScreenPoint);
-    if (mKind != byItself) return;
-    const Vec2 direction = (mEnd - getPlace()).getNormalized();
-    mObject->getObjectMovement()->setDirectionForce(mObject->directionCorrection(direction), false);
+    if (mKind == byItself) head(getWayAhead());
 }
 
 Vec2 ObjectForceMove::straighten(Vec2 step) const {
-    if (!mIsMoving || mKind != byItself || step.x == 0 || step.y == 0) return step; // already straight
+    if (!isWalking() || step.x == 0 || step.y == 0) return step; // already straight
     const Vec2 ahead = getWayAhead();
     return ahead * step.dot(ahead);
 }
@@ -132,15 +144,28 @@ void ObjectForceMove::walk(float dt) {
 }
 
 void ObjectForceMove::stopWalking(Vec2 way) {
-    ObjectMovement* movement = mObject->getObjectMovement();
     if (mKeepMoving) {
-        movement->setDirectionForce(way.getNormalized(), false);
+        mObject->getObjectMovement()->setDirectionForce(way.getNormalized(), false);
     } else {
-        movement->resetDirectionForce();
-        movement->resetInputDirectionForce();
-        movement->setDirection({});
+        stand();
     }
     end();
+}
+
+void ObjectForceMove::stand() {
+    ObjectMovement* movement = mObject->getObjectMovement();
+    movement->resetDirectionForce();
+    movement->resetInputDirectionForce();
+    movement->setDirection({});
+}
+
+// The walk goes on from where the push leads, and has the time that the rest of its way takes.
+void ObjectForceMove::pushWalker() {
+    const Vec2 way = std::exchange(mPush, {});
+    setWay(way);
+    mStart = getPlace() + way;
+    head(getWayAhead());
+    mElapsed = mDuration - mDuration * (mStart.distance(mEnd) / mDistance);
 }
 
 // Adds the forced way to the object's own.

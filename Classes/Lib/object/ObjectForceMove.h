@@ -30,7 +30,8 @@ struct ForceMoveProgress {
 };
 
 // A way that a command or another object imposes on an object. The object walks to a place by itself, is carried there
-// in a given time, or is pushed there at once. Pressing a direction key ends the first two kinds.
+// in a given time, or is pushed there at once. Pressing a direction key ends the first two kinds. A push only
+// interrupts a walk; any other way takes its place.
 //
 // The movement calls update() after it has found the object's own way of a frame. update() replaces that way. Engine
 // axes and coordinates.
@@ -57,6 +58,7 @@ public:
     void update(float dt); // seconds, scaled by the object's time
     void end();
     bool isMoving() const { return mIsMoving; }
+    bool isWalking() const { return mIsMoving && mKind == byItself; }
     const ForceMoveProgress& getProgress() const { return *this; }
     void setProgress(const ForceMoveProgress& progress) { static_cast<ForceMoveProgress&>(*this) = progress; }
     using ForceMoveProgress::getDuration;
@@ -70,13 +72,17 @@ private:
     void moveEndWithCamera();
     void walk(float dt);
     cocos2d::Vec2 getWayAhead() const;
+    void head(cocos2d::Vec2 way);
     void stopWalking(cocos2d::Vec2 way);
+    void stand();
+    void pushWalker();
     void slide(float dt);
     void push();
     cocos2d::Vec2 getPlace() const;
     void setWay(cocos2d::Vec2 way);
 
     Object* mObject = nullptr; // its owner
+    cocos2d::Vec2 mPush;       // takes the place of the next step of a walk
 };
 
 } // namespace norv

@@ -154,6 +154,7 @@ public:
     void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
     void setForceMoveChangeMoveSpeed(float speed); // of the present forced move, in percent
     void endForceMove();
+    void endWalk(); // to a place; other forced moves go on
     bool isForced() const;
     bool takeHasJumped(); // whether a forced move was a leap; then forgets it
 
