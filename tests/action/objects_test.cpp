@@ -116,6 +116,26 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
     }
 }
 
+// The owner looks to the left since it was placed, or has just turned.
+TEST(ActionCommand, andChangeCommandKeepWhereTheOwnerLooks) {
+    const std::string left = "'initialDisplayDirectionFlag': true, 'initialDisplayDirection': 270";
+    for (const bool isPlacedSo : {true, false}) {
+        for (const bool changes : {false, true}) {
+            SCOPED_TRACE(testing::Message() << isPlacedSo << changes);
+            ObjectWorld world({object("'actionList': " + listed({action(), action()})), object()},
+                              {placed(1, 100, 200, isPlacedSo ? left : "")});
+            if (!isPlacedSo) run(world.at(1), command(38, "directionMove", "'direction': 270, 'directionId': -2"));
+            run(world.at(1), changes ? changeInto(2) : actionExec(-2, 0, 2));
+            const Object* next = world.scene->getObjectInstance(changes ? 2 : 1, -1, Scene::allLayers);
+            ASSERT_TRUE(next);
+            EXPECT_EQ(next->getDispDirection(), 4);
+            if (isPlacedSo) {
+                EXPECT_EQ(next->getObjectMovement()->getDirection(), Vec2()) << "it doesn't set out";
+            }
+        }
+    }
+}
+
 TEST(ActionCommand, reportsAnObjectThatDoesNotExist) {
     std::vector<std::string> lines;
     cocos2d::setLogReceiver([&lines](const std::string& line) { lines.push_back(line); });

@@ -189,7 +189,7 @@ void disturb(Object* object) {
     object->getObjectVisible()->getObjectDamageInvincible()->setElapsed300(200);
     object->getObjectMovement()->setMoveVelocity({2, 0});
     object->getObjectMovement()->setInputDirectionForce({0, 0});
-    object->setDispDirection(4);
+    play->getVariableData(ObjectVariableDisplayDirection)->setValue(270);
 }
 
 } // namespace

@@ -277,6 +277,7 @@ private:
     // --- commands in pieces ---
     void runCommands(bool keepsSaveSwitch);
     bool isOwnerGone() const;
+    int getOwnDirection() const;
     static bool happens(double percent);
     std::vector<SceneLayer*> chooseLayers(const data::ObjectCommandLayerData* command) const;
     void setLayerVisible(const data::ObjectCommandLayerData* command, bool visible);
