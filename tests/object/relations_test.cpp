@@ -1,6 +1,7 @@
 #include "data/ObjectCommandData.h"
 #include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/geometry/FollowPath.h"
 #include "Lib/object/ConnectObject.h"
 #include "Lib/object/ObjectMovement.h"
@@ -181,14 +182,21 @@ TEST(ConnectObject, isGoneWhileItsBaseIsDisabled) {
     }
 }
 
-// It may be the clock that wakes the base.
+// It may be the clock that wakes the base. Only the number beside it is gone meanwhile.
 TEST(ConnectObject, goesOnWithoutAPictureWhileItsBaseIsDisabled) {
-    ObjectWorld world({carrier("'objectSwitchId': -1"), object("'animationId': -1")}, {placed(1, 100, 200)});
+    const std::string number = ", 'additionalDisplayList': " + listed({"'paramTextFontId': 1, 'variableId': 2"});
+    ObjectWorld world({carrier("'objectSwitchId': -1"), object("'animationId': -1" + number)}, {placed(1, 100, 200)},
+                      "", "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}]");
     world.frames(2);
     const auto* clock = static_cast<Object*>(world.at(1)->getConnectObjectList()->getObjectAtIndex(0));
-    world.at(1)->setDisabled(true);
-    world.frames(2);
-    EXPECT_FALSE(clock->getDisabled());
+    for (const bool isGone : {false, true}) {
+        world.at(1)->setDisabled(isGone);
+        world.frames(2);
+        GuiManager::getInstance()->update(1 / 60.0f);
+        EXPECT_FALSE(clock->getDisabled());
+        ASSERT_EQ(clock->getChildrenCount(), 1);
+        EXPECT_EQ(clock->getChildren().front()->getChildren().front()->isVisible(), !isGone);
+    }
 }
 
 TEST(ConnectObject, isGoneWhileItsBaseLacksTheConnectionPoint) {

@@ -6,7 +6,7 @@
 #include "data/RunningGame.h"
 #include "data/TextData.h"
 #include "Lib/animation/Player.h"
-#include "Lib/object/Object.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/text/NumberText.h"
 #include "Lib/text/TextGui.h"
@@ -35,6 +35,14 @@ ObjectParameterUi::~ObjectParameterUi() = default;
 // The display stands on whole pixels like the object's picture, so that both stay together when the object moves.
 Vec2 ObjectParameterUi::getPlaceOfPicture() const {
     return Renderer::toPixel(getPositionTransform(getTargetObject()->getPosition()));
+}
+
+// A connected object may go on while its owner is disabled. Its display doesn't.
+bool ObjectParameterUi::isGone() const {
+    const Object* object = getTargetObject();
+    const Object* owner =
+        object->isConnectObject() ? static_cast<const ConnectObject*>(object)->getConnectBaseObject() : nullptr;
+    return object->getDisabled() || (owner && owner->getDisabled());
 }
 
 const data::PlayVariableData* ObjectParameterUi::getPlayVariableData(bool ofParent, int objectId, int id) const {
@@ -103,7 +111,7 @@ void ObjectParameterTextUi::update(float) {
     const Object* object = getTargetObject();
     mIsDelete = !object;
     if (mIsDelete) return;
-    mText->setVisible(!object->getDisabled());
+    mText->setVisible(!isGone());
     const Record* record = mDisplayData;
     if (!record->getShowText()) {
         const data::PlayVariableData* variable = getShownVariable();
@@ -154,7 +162,7 @@ void ObjectParameterGaugeUi::update(float) {
     const Object* object = getTargetObject();
     mIsDelete = !object;
     mDrawNode->clear();
-    if (mIsDelete || object->getDisabled() || !readValues()) return;
+    if (mIsDelete || isGone() || !readValues()) return;
     const Vec2 offset(static_cast<float>(mDisplayData->getAdjustX()) * object->getScaleX(),
                       -static_cast<float>(mDisplayData->getAdjustY()) * object->getScaleY());
     mDrawNode->setPosition(getPlaceOfPicture() + offset);

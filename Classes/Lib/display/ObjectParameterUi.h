@@ -30,6 +30,7 @@ protected:
     const data::PlayVariableData* getPlayVariableData(bool ofParent, int objectId, int id) const;
     const data::PlayVariableData* getShownVariable() const;
     cocos2d::Vec2 getPlaceOfPicture() const;
+    bool isGone() const;
 
     const cocos2d::RefPtr<data::ObjectAdditionalDisplayData> mDisplayData;
 };
