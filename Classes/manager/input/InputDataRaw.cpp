@@ -107,7 +107,7 @@ void InputDataRaw::applyMouse(const DeviceData& event) {
     if (event.type == DeviceData::MouseDown) {
         button->press();
         mMouse->setStartPoint(point);
-    } else if (button->getPressed()) { // otherwise the press didn't reach the game
+    } else {
         button->release();
     }
 }

@@ -6,6 +6,7 @@
 #include "render/ImGuiLayer.h"
 
 #include <cmath>
+#include <map>
 
 using namespace cocos2d;
 
@@ -16,6 +17,9 @@ InputDataRaw* raw() { return InputManager::getInstance()->getInputDataRaw(); }
 // Keys that are typed into a debug window don't reach the game, unless the window asks for a key of the game. Releases
 // always reach it, because the key may have been pressed before.
 bool isTypedElsewhere() { return CCIMGUI::wantsKeyboard() && !InputManager::getInstance()->getIgnoreInput(); }
+
+// By mouse button: whether it went down in a debug window. The game isn't told of its release either.
+std::map<int, bool> isClickElsewhere;
 
 // A place is given as the pixel that contains it, counted from the upper left corner of the picture.
 int columnOf(const EventMouse& event) { return static_cast<int>(std::floor(event.x)); }
@@ -53,10 +57,12 @@ void InputEventListener::registerGamepadListener(EventDispatcher* dispatcher, No
 void InputEventListener::registerMouseListener(EventDispatcher* dispatcher, Node* node) {
     auto* listener = EventListenerMouse::create();
     listener->onMouseDown = [](const EventMouse& event) {
-        if (!CCIMGUI::wantsMouse()) raw()->registerMouseDown(event.button, columnOf(event), rowOf(event));
+        const bool isElsewhere = isClickElsewhere[event.button] = CCIMGUI::wantsMouse();
+        if (!isElsewhere) raw()->registerMouseDown(event.button, columnOf(event), rowOf(event));
     };
     listener->onMouseMove = [](const EventMouse& event) { raw()->registerMouseMove(columnOf(event), rowOf(event)); };
     listener->onMouseUp = [](const EventMouse& event) {
+        if (isClickElsewhere[event.button]) return;
         raw()->registerMouseUp(event.button, columnOf(event), rowOf(event));
     };
     listener->onMouseScroll = [](const EventMouse& event) {
