@@ -110,6 +110,9 @@ TEST(FollowPath, leadsAlongTheParentsWay) {
 
     const auto byTime = FollowPath::create(follower("'followType': 2, 'followIntervalByTime300': 30")); // 6 frames
     EXPECT_NEAR(walk(*byTime, 20).x, 30, 1e-3f) << "the move itself takes the other two frames";
+    const auto late = FollowPath::create(follower("'followType': 2, 'followIntervalByTime300': 30"));
+    late->begin({{-50, 0}, {0, 0}}, frame);
+    EXPECT_NEAR(walk(*late, 20).x, 30, 1e-3f) << "wherever the child begins";
     EXPECT_FALSE(FollowPath::create(follower("'followType': 1")));
 
     // Far more frames than the ring has room for.

@@ -22,7 +22,8 @@ public:
     cocos2d::Vec2 getNewest() const { return mPoints[mHead].position; } // not to be called while isNew()
     void shift(cocos2d::Vec2 way);                                      // moves all points
     std::vector<cocos2d::Vec2> getWay() const;                          // from the child to its parent
-    void begin(const std::vector<cocos2d::Vec2>& way);                  // for a child that isn't at its parent yet
+    // For a child that isn't at its parent yet.
+    void begin(const std::vector<cocos2d::Vec2>& way, float secondsPerFrame);
     void resume(const std::vector<cocos2d::Vec2>& way, float secondsPerFrame); // with the way of a saved game
 
     // Takes the parent's new place. Gives false when the child rests in this frame, else the child's new place.
