@@ -125,6 +125,22 @@ TEST(TemplateMoves, fallFromStepsWhenTheyMay) {
     EXPECT_GT(patrol.feet().x, 128 + 16);
 }
 
+// A hit starts another action and throws the walker up in its first frame.
+TEST(TemplateMoves, goOnTheSameWayAfterAHitHasThrownThemUp) {
+    for (const bool thirtyFrames : {false, true}) {
+        Patrol patrol({"..........", "..........", "##########"}, {82, 32}, withoutEnd, thirtyFrames, "", -0.5f,
+                      "'actionList': " + listed({action(), action()}));
+        patrol.sixtieths(20);
+        const float before = patrol.feet().x;
+        patrol.walker->playAction(2, -1, -1);
+        run(patrol.walker, command(4, "objectMove",
+                                   "'targettingType': 1, 'targetObjectId': -2, 'angle': 0, 'moveDistance': 20,"
+                                   "'dispWhileMoving': true, 'moveDuration300': 30"));
+        patrol.sixtieths(60);
+        EXPECT_NEAR(patrol.feet().x, before + 120, 4.01f);
+    }
+}
+
 // The top of a jump is told for one frame only, and a turn rests the links for a frame.
 TEST(TemplateMoves, hideNoTopOfAJumpByATurn) {
     const std::string jumper =
@@ -234,6 +250,17 @@ TEST(TemplateMoves, chaseObjectsAboveOnTheFloor) {
             EXPECT_NEAR(patrol.feet().x, 400, 6);
         }
     }
+}
+
+TEST(TemplateMoves, chaseObjectsAboveNoFartherThanTheEdge) {
+    const std::string chase = "'moveType': 4, 'nearObjectGroup': -1";
+    Patrol patrol({"####", "....", "....", "##########"}, {50, 128}, chase);
+    patrol.put(2, {300, 128 + 88});
+    patrol.frames(1);
+    run(patrol.walker, command(0, "templateMove", chase));
+    patrol.frames(200);
+    EXPECT_NEAR(patrol.feet().y, 128, 1);
+    EXPECT_GT(patrol.feet().x, 100);
 }
 
 TEST(ForcedMoves, leadToThePlacePastACorner) {

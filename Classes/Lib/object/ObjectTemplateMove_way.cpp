@@ -126,6 +126,8 @@ bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
 bool ObjectTemplateMove::isAtEdge(Vec2 way, Vec2 gravity) const {
     if (mObjCommand->getFallFromStep() || !mObject->getFloor() || gravity == Vec2()) return false;
     const Heading down{getFloorSide(gravity)};
+    const bool isThrownUp = mObject->getObjectMovement()->isForced() && down.see(way).x < 0;
+    if (isThrownUp) return false;             // in the first frame of an action it still knows the floor that it leaves
     way = down.see(Vec2(0, down.see(way).y)); // only the part along the floor counts
     if (way == Vec2()) return false;
     const float margin = wallDetectionOverlapMargin + 1;
