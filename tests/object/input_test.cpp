@@ -145,14 +145,17 @@ TEST(ObjectInput, turnsWithKeysOfItsOwnWhereverItMoves) {
             EXPECT_EQ(getSeen(), 90) << "until one of them is pressed, it looks where it goes";
         }
         game.hold({right, up});
-        game.hold({right});
         EXPECT_EQ(game.hero->getObjectMovement()->getDirection(), Vec2(1, 0)) << animation;
-        EXPECT_EQ(game.hero->getDispDirection(), 8) << animation;
         EXPECT_EQ(getSeen(), 0) << animation;
+        game.hold({});
+        EXPECT_EQ(getSeen(), 0) << animation << ", standing still";
+        game.hold({right});
+        const int ahead = animation == 2 ? 90 : 0; // only a picture that turns freely follows the way again
+        EXPECT_EQ(getSeen(), ahead) << animation;
         run(game.hero, command(7, "layerMove", "'layerIndex': 1"));
         game.hero = game.scene->getObjectInstance(1, -1, Scene::allLayers);
         game.hold({right});
-        EXPECT_EQ(getSeen(), 0) << animation << ", made anew on another layer";
+        EXPECT_EQ(getSeen(), ahead) << animation << ", made anew on another layer";
     }
 }
 
