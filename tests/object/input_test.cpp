@@ -89,7 +89,7 @@ TEST(ObjectInput, isNotLostWhileTheLinksRest) {
     const std::string members =
         "'actionList': " + listed({pause, pause, action()}) + ", 'actionLinkList': " +
         listed({actionLink(1, 2, inTurn), actionLink(2, 1, inTurn), actionLink(1, 3, byKey), actionLink(2, 3, byKey)});
-    for (int framesBefore = 20; framesBefore < 34; ++framesBefore) {
+    for (int framesBefore = 1; framesBefore < 34; ++framesBefore) {
         DrivenObject world(members);
         for (int i = 0; i < framesBefore; ++i) world.hold({});
         EXPECT_NE(world.hero->getCurrentObjectAction()->getId(), 3);

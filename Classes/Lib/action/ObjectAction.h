@@ -78,6 +78,7 @@ public:
 
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     int checkActionLinkCondition(); // the next action's id, or -1
+    void listenForKeys() const;     // in place of the above while the links rest
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
     // One condition, without its "not". Conditions that run scripts need their link.

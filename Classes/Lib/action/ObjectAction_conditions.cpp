@@ -95,6 +95,13 @@ int ObjectAction::checkActionLinkCondition() {
     return -1;
 }
 
+void ObjectAction::listenForKeys() const {
+    for (const Link* link : *mObjectActionData->links) {
+        if (!link->getUseInput()) continue;
+        listenForInput(link->getInputConditionGroupList(), mOwner->getControllerId(), mOwner->getInstanceId());
+    }
+}
+
 // The input is always checked, because the check uses up key presses. Conditions that draw random numbers or run
 // scripts are always checked, too; all others only where their result matters.
 inline bool ObjectAction::isTaken(Link* link) {

@@ -176,6 +176,7 @@ inline void Object::followLinks(int moveDirectionBefore, int dispDirectionBefore
     const RefPtr<ObjectAction> action = mCurrentObjectAction;
     const bool rest = action->getHasHoldCommandList();
     const int next = rest ? -1 : action->checkActionLinkCondition();
+    if (rest) action->listenForKeys();
     action->setHaveLinksRested(rest);
     const bool hasTurned = (mMoveDirection > 0 && mMoveDirection != moveDirectionBefore) ||
                            (mDispDirection > 0 && mDispDirection != dispDirectionBefore);

@@ -11,6 +11,10 @@ namespace {
 
 using Condition = norv::data::ObjectInputConditionData;
 
+// There are three sets of operation keys for directions, each in the order up, down, left, right.
+constexpr int directionKeys = 4;
+int getUpKey(int set) { return 9 + directionKeys * set; }
+
 // A question about an event uses the event up, even when it comes some frames late. So all conditions are checked in
 // every frame, whatever the other results are.
 class Test {
@@ -31,10 +35,9 @@ public:
     }
 
 private:
-    // There are three sets of operation keys for directions, each in the order up, down, left, right. Diagonals need
-    // two keys.
+    // Diagonals need two keys.
     bool isDirectionInput(int set, int direction) const {
-        const int up = 9 + 4 * set, down = up + 1, left = up + 2, right = up + 3;
+        const int up = getUpKey(set), down = up + 1, left = up + 2, right = up + 3;
         return (direction % 3 != 1 || isKeyInput(left)) && (direction % 3 != 0 || isKeyInput(right)) &&
                (direction < 7 || isKeyInput(up)) && (direction > 3 || isKeyInput(down));
     }
@@ -77,4 +80,18 @@ bool isInput(const __Array* conditionGroups, int player, int instanceId, bool mi
         isFound |= allHold;
     }
     return isFound;
+}
+
+void listenForInput(const __Array* conditionGroups, int player, int instanceId) {
+    for (const __Array* group : walk<__Array>(conditionGroups)) {
+        for (const Condition* condition : walk<Condition>(group)) {
+            const Condition::EnumTriggerType trigger = condition->getTriggerType();
+            if (trigger != Condition::Triggered && trigger != Condition::Released) continue;
+            const bool isKey = condition->getUseKey();
+            const int first = isKey ? condition->getOperationKeyId() : getUpKey(condition->getDirectionInputType());
+            for (int i = 0; i < (isKey ? 1 : directionKeys); ++i) {
+                InputManager::getInstance()->listen(trigger, first + i, player, instanceId);
+            }
+        }
+    }
 }

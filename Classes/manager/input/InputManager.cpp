@@ -188,19 +188,31 @@ bool InputManager::isReleased(int key, int player, int triggerType, int instance
     return isRecentEvent(isNow, {triggerType, key, player}, instanceId, acceptFrames);
 }
 
-bool InputManager::isRecentEvent(bool isNow, const PrecedeInputData& asked, int instanceId, int acceptFrames) {
-    if (acceptFrames <= 1) return isNow;
+void InputManager::listen(int triggerType, int key, int player, int instanceId) {
+    recallEvent({triggerType, key, player}, instanceId);
+}
+
+// What the object remembers begins with this frame.
+InputManager::PrecedeInputData& InputManager::recallEvent(const PrecedeInputData& asked, int instanceId) {
     auto& list = mPrecedeInputList[instanceId];
-    auto event = std::find_if(list.begin(), list.end(), [&](const PrecedeInputData& known) {
+    const auto event = std::find_if(list.begin(), list.end(), [&](const PrecedeInputData& known) {
         return known.triggerType == asked.triggerType && known.key == asked.key && known.player == asked.player;
     });
-    if (event == list.end()) event = list.insert(event, asked);
+    if (event != list.end()) return *event;
+    list.push_back(asked);
+    if (isEvent(asked.triggerType, asked.key, asked.player)) list.back().frameCount = 1;
+    return list.back();
+}
+
+bool InputManager::isRecentEvent(bool isNow, const PrecedeInputData& asked, int instanceId, int acceptFrames) {
+    if (acceptFrames <= 1) return isNow;
+    PrecedeInputData& event = recallEvent(asked, instanceId);
     if (isNow) {
-        event->frameCount = -1;
+        event.frameCount = -1;
         return true;
     }
-    event->used = true; // from the next frame on, the event is used up
-    return event->frameCount >= 0 && event->frameCount < acceptFrames;
+    event.used = true; // from the next frame on, the event is used up
+    return event.frameCount >= 0 && event.frameCount < acceptFrames;
 }
 
 // Stores the events of this frame for which objects have asked, and counts the frames since older ones.

@@ -33,10 +33,11 @@ public:
     // --- operation keys ---
     bool isPressed(int key, int player) const;
     bool isPressed(InputController::EnumMove move, cocos2d::Vec2 position, int key, int player) const;
-    // With acceptFrames above 1, an event counts for that number of frames, once for each object that asks. Only events
-    // after the object's first question are remembered.
+    // With acceptFrames above 1, an event counts for that number of frames, once for each object that asks. Events are
+    // remembered from the object's first question on. An object that can't ask in a frame listens.
     bool isTriggered(int key, int player, int triggerType, int instanceId, int acceptFrames);
     bool isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames);
+    void listen(int triggerType, int key, int player, int instanceId);
     bool isTriggered(int key) const;       // by any controller in this frame
     bool isTriggered(KeyChord keys) const; // all keys are held, and one of them went down in this frame
     bool isReleasing(int key, int player) const;
@@ -90,6 +91,7 @@ private:
     template<class Test>
     bool isAnyController(int player, Test test) const;
     bool isEvent(int triggerType, int key, int player) const;
+    PrecedeInputData& recallEvent(const PrecedeInputData& asked, int instanceId);
     bool isRecentEvent(bool isNow, const PrecedeInputData& asked, int instanceId, int acceptFrames);
     void findControllers();
     void updateControllers(float dt);
