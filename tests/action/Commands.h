@@ -25,6 +25,14 @@ inline std::string script(const std::string& text = "run") {
 
 inline std::string change(const std::string& fields) { return command(31, "switchVariableChange", fields); }
 
+// For the definition of an object that runs these commands at its end.
+inline std::string atItsEnd(std::initializer_list<std::string> list) {
+    return "'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0,"
+           "'targetObjectType': 0, 'targetObjectGroup': 0, 'targetObjectId': 0, 'damageRange': 1,"
+           "'cameraRangeAdjust': 0, " +
+           commands(list) + "}";
+}
+
 // Runs a command at once, as if it belonged to the object's action.
 inline norv::ObjectAction::ExecResult run(const norv::Object* object, const std::string& record) {
     return object->getCurrentObjectAction()->execute(

@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/OthersData.h"
 #include "data/SceneData.h"
 #include "data/SwitchVariableAssignData.h"
@@ -166,6 +167,29 @@ TEST(Expressions, ofAPlacementGoWithItsObject) {
     ASSERT_TRUE(moved->getCurrentObjectAction()->getIsCommon());
     moved->removeSelf(true, false, 0);
     EXPECT_EQ(runCommands(), 27);
+}
+
+// The commands of an action and those for the end of the object have the same numbers.
+TEST(Expressions, ofTheEndFollowThoseThatTheActionHasLeft) {
+    const auto note = [](int digit) {
+        return command(31, "switchVariableChange",
+                       "'variableId': 60, 'variableAssignValueType': 3, 'assignScript': "
+                       "'Norv.variables.get(60).getValue() * 10 + " +
+                           std::to_string(digit) + "'",
+                       "'instanceConfigurable': true");
+    };
+    const std::string definition =
+        "'actionList': " + listed({action(commands({note(1)}))}) + ", " + atItsEnd({note(2)});
+    const std::string placement = "'actionCommandListObject': {'1': " + listed({note(3)}) +
+                                  "}, 'disappearActionCommandList': " + listed({note(4)});
+    ScriptedWorld world({object(definition)}, {placed(1, 0, 0), placed(1, 0, 0, placement)}, "",
+                        "'variableList': [{'id': 60, 'name': 'Order'}]");
+    world.start();
+    for (const int place : {1, 2}) {
+        world.at(place)->removeSelf(true, false, 0);
+        world.at(place)->getCurrentObjectAction()->updateOtherExecAction();
+    }
+    EXPECT_EQ(GameManager::getInstance()->getPlayData()->getCommonVariableData(60)->getValue(), 1234);
 }
 
 TEST(Expressions, areFoundByTheNumbersOfTheirPlaces) {

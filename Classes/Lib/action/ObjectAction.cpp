@@ -53,6 +53,10 @@ data::ObjectCommandData* choose(data::ObjectCommandData* command, const __Dictio
     return own ? static_cast<data::ObjectCommandData*>(own) : command;
 }
 
+bool contains(const __Dictionary* commands, const data::ObjectCommandData* command) {
+    return commands && commands->objectForKey(static_cast<int>(command->getId())) == command;
+}
+
 } // namespace
 
 // The commands that the owner's placement has for this action, by id. Start points of players have none.
@@ -67,10 +71,15 @@ const __Dictionary* ObjectAction::getInstanceCommands() const {
 
 bool ObjectAction::isFromPlacement(const data::ObjectCommandData* command) const {
     const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
-    if (!isPlacedAs(mOwner, placement)) return false;
-    const __Dictionary* commands =
-        mOwner->getDisappearFlag() ? placement->getDisappearActionCommandList() : getInstanceCommands();
-    return commands && commands->objectForKey(static_cast<int>(command->getId())) == command;
+    return isPlacedAs(mOwner, placement) &&
+           (contains(getInstanceCommands(), command) || contains(placement->getDisappearActionCommandList(), command));
+}
+
+bool ObjectAction::isForEnd(const data::ObjectCommandData* command) const {
+    const data::ObjectDisappearSettingData* setting = getObjectData()->getDisappearSetting();
+    const data::ScenePartObjectData* placement = mOwner->getScenePartObjectData();
+    return (setting && contains(setting->getObjCommandList(), command)) ||
+           (placement && contains(placement->getDisappearActionCommandList(), command));
 }
 
 __Dictionary* ObjectAction::getObjCommandListByInstanceConfigurable(__Dictionary* definitionCommands,

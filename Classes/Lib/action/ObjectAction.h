@@ -72,6 +72,9 @@ public:
                                                                           cocos2d::__Dictionary* instanceCommands,
                                                                           Object* owner);
     bool isFromPlacement(const data::ObjectCommandData* command) const;
+    // Whether the command is one of those for the owner's end. These have numbers of their own, and wait in the same
+    // list behind what the action has left.
+    bool isForEnd(const data::ObjectCommandData* command) const;
 
     // --- links (ObjectAction_links.cpp) ---
     void registActionLink(const cocos2d::__Array* commonLinks);

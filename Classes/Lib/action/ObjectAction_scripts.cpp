@@ -35,9 +35,9 @@ bool run(const ObjectAction* action, const data::ObjectCommandData* command, con
     const int objectId = static_cast<int>(action->getObjectData()->getId());
     const int instanceId = owner->getInstanceId();
     const int commandId = static_cast<int>(command->getId());
-    const bool disappears = owner->getDisappearFlag(); // the last commands of an object belong to no action
-    const bool isCommon = action->getIsCommon() && !disappears;
-    const int actionId = disappears ? -1 : isCommon ? action->getCommonActionSettingId() : action->getId();
+    const bool isForEnd = action->isForEnd(command); // then it belongs to no action
+    const bool isCommon = action->getIsCommon() && !isForEnd;
+    const int actionId = isForEnd ? -1 : isCommon ? action->getCommonActionSettingId() : action->getId();
     const bool isPlaced = action->isFromPlacement(command);
     const int sceneId = isPlaced ? owner->getSceneIdOfFirstCreated() : -1;
     const int placementId = isPlaced ? static_cast<int>(owner->getScenePartObjectData()->getId()) : -1;
