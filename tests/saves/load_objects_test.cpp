@@ -200,6 +200,27 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 12);
 }
 
+// The commands for its end wait behind the "Disable" that it has already run, and have the same numbers.
+TEST(Load, letsAnObjectDieThatHasLostItsHpAsleep) {
+    const std::string pay = change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': 1");
+    const TestFolder folder;
+    SavingGame game(folder,
+                    {object("'gravity': 0, 'disappearWhenHp0': true, " + atItsEnd({wait(30), pay}) +
+                            ", 'actionList': " + listed({action(commands({wait(5), command(12)}))}))},
+                    {placed(1, 40, 100)});
+    game.turns(5);
+    ASSERT_TRUE(at(1)->getDisabled());
+    at(1)->getPlayObjectData()->addHp(-100);
+    game.turns(5);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    ASSERT_TRUE(at(1)->getDisabled());
+    at(1)->setDisabled(false);
+    game.turns(30);
+    EXPECT_FALSE(at(1));
+    EXPECT_EQ(game.variable(60), 1);
+}
+
 // A plate under a hero's foot stays pressed, and the foot on it. Else the plate would count as left once after each
 // load.
 TEST(Load, leavesHitObjectsInTheirActions) {

@@ -111,8 +111,9 @@ std::optional<ObjectAction::Rest> ObjectAction::getRest() const {
     rest.goesOn = mIgnored || mOwner->getDisabled();
     if (rest.goesOn) rest.wait300 = mWait;
     const auto isPending = [this](const data::ObjectCommandData* command) {
-        return std::any_of(mObjCommandList.begin(), mObjCommandList.end(),
-                           [command](const auto& pending) { return pending->getId() == command->getId(); });
+        return std::any_of(mObjCommandList.begin(), mObjCommandList.end(), [&](const auto& pending) {
+            return pending->getId() == command->getId() && !isForEnd(pending);
+        });
     };
     bool isWhole = true;
     for (const auto* command : walk<data::ObjectCommandData>(mObjectActionData->getObjCommandList())) {
