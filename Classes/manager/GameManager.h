@@ -152,7 +152,7 @@ public:
     void calcObjectActionProgram(cocos2d::__Array* executions);
 
     // --- save slots (GameManager_save.cpp; their files: save/SaveSlots.h, what they hold: save/SaveTable.h) ---
-    enum LoadBit { loadVariables = 1, loadSwitches = 2, loadScene = 4, loadObjects = 8 };
+    enum LoadBit { loadVariables = 1, loadSwitches = 2, loadScene = 4, loadObjects = 8, loadEverything = 15 };
     static constexpr int noSlot = std::numeric_limits<int>::min(); // has no file
     int getSlot(int variableId) const;                             // that a common variable names
     void checkRequestSave();
@@ -244,7 +244,7 @@ public:
     NORV_RETAINED(norv::Timer, Timer)                // lapped every frame
     NORV_RETAINED(norv::Timer, LoadingTimer)         // of the loading screen's wait; lapped every frame
     NORV_PROPERTY(EnumPlayState, PlayState, playing) // the debug tools can hold the game
-    NORV_PROPERTY(int, LoadBit, 15)
+    NORV_PROPERTY(int, LoadBit, loadEverything)
     NORV_PROPERTY(int, LoadEffectType, -1)
     NORV_PROPERTY(int, LoadEffectDuration300, 300)
     NORV_PROPERTY(EnumStateLoading, StateLoading, loadingIdle)
@@ -320,6 +320,7 @@ private:
     void enterScene(int sceneId, bool immediate);
     void updateSceneState();
     void updateSystemKeys();
+    bool restoresObjects() const { return mLoadBit & (loadScene | loadObjects); }
     void requestTexture(const std::string& path);
     bool areResourcesLoaded() const;
     void updateLoadResources();
@@ -344,7 +345,8 @@ private:
     int mRequestSceneId = -1;
     std::unique_ptr<norv::Absentees> mAbsentees;
     std::unique_ptr<norv::SaveSlots> mSaveSlots;
-    int mFileSlot = noSlot; // as last looked at
+    int mLoadedSlot = noSlot; // whose objects the last load has brought; until their first frame is over
+    int mFileSlot = noSlot;   // as last looked at
     bool mFileExists = false;
     double mLastTime = 0; // whole seconds of the wall clock
     struct {

@@ -78,6 +78,26 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "the walker has gone 20 steps twice";
 }
 
+// The saved action begins anew with the load, and so asks for it again.
+TEST(Load, isNotRepeatedByAnObjectThatWasSavedInTheActionThatLoads) {
+    const std::string bySwitch = turnOn(ProjectSwitchLoadFile);
+    const std::string byCommand =
+        command(55, "loadFile", "'sceneAtTimeOfSave': true, 'objectsStatesInSceneAtTimeOfSave': true");
+    for (const std::string& loading : {bySwitch, byCommand}) {
+        const TestFolder folder;
+        SavingGame game(folder,
+                        {object("'gravity': 0, 'actionList': " + listed({action(), action(commands({loading}))}))},
+                        {placed(1, 100, 200)});
+        at(1)->playAction(2, -1, -1); // there is no save yet
+        game.turns(2);
+        ASSERT_TRUE(game.manager()->saveData());
+        load(game);
+        game.turns(60);
+        EXPECT_GT(game.manager()->getCurrentScene()->getElapsedTime(), 0.9f) << loading;
+        EXPECT_EQ(game.manager()->getLoadBit(), 15) << loading;
+    }
+}
+
 // An object that has saved and ended its scene ends it again after the load. Otherwise the player would be caught
 // there.
 TEST(Load, endsASceneThatWasAboutToEnd) {
