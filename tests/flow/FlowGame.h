@@ -23,6 +23,16 @@ inline std::string link(int id, int from, int to, const std::string& members = "
               'postMoveExecuteObjectAction': false})";
 }
 
+// A change of a switch or variable by a link or a portal. The first of two equal names counts.
+inline std::string changeRecord(const std::string& members) {
+    return "{" + members +
+           ", 'swtch': false, 'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 0, 'switchValue': 0,"
+           "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
+           "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
+           "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
+           "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}";
+}
+
 // A played game whose flow has the screens 1 to 3 for the scenes 1 to 3, screen 4 for a scene that doesn't exist, and
 // the start, screen 0, with a link to screen 1. It stands in scene 1. A sound lies in its folder as sound.ogg, and its
 // saves stay there.

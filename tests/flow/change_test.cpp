@@ -11,14 +11,8 @@ std::string effects(int first, int firstDuration300, int second, int secondDurat
            ", 'postMoveDuration300': " + std::to_string(secondDuration300);
 }
 
-// A change of a switch or variable after the move. The first of two equal names counts.
 std::string change(const std::string& members) {
-    return "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [{" + members +
-           ", 'swtch': false, 'switchObjectId': 0, 'switchQualifierId': 0, 'switchId': 0, 'switchValue': 0,"
-           "'variableObjectId': 0, 'variableQualifierId': 0, 'variableId': 0,"
-           "'variableAssignValueType': 0, 'variableAssignOperator': 0, 'assignValue': 0,"
-           "'assignVariableObjectId': 0, 'assignVariableQualifierId': 0, 'assignVariableId': 0,"
-           "'randomMin': 0, 'randomMax': 0, 'assignScript': ''}]";
+    return "'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [" + changeRecord(members) + "]";
 }
 const std::string turnOn = change("'swtch': true, 'switchId': 101");
 const std::string soon = "'timeElapsed': true, 'timeElapsed300': 50, ";

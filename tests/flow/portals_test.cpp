@@ -636,6 +636,30 @@ TEST(Portals, leaveSavedGamesWhole) {
     EXPECT_EQ(game.all(2).size(), 2u);
 }
 
+// The door has changed the variables before the players are through. Saved in between, they would go through again, or
+// find the door closed. Only a game that quits saves at once.
+TEST(Portals, letASaveWaitUntilThePlayersAreThrough) {
+    const auto turnOn = [](int id) { return changeRecord("'swtch': true, 'switchId': " + std::to_string(id)); };
+    const std::string save = turnOn(ProjectSwitchSaveFile), quit = turnOn(ProjectSwitchQuitGame);
+    const std::string changes =
+        effect(1) + ", 'preMoveChangeSwitchVariable': true, 'preMoveSwitchVariableAssignList': [";
+    for (const int toScene : {1, 2}) {
+        PortalGame game({toScene, changes + save + "]"});
+        game.put(1, entrance);
+        game.pass();
+        game.turns(2);
+        game.put(1, {600, 100});
+        game.manager()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+        game.pass();
+        EXPECT_EQ(game.sceneId(), toScene);
+        expectNear(game.place(), exitPlace);
+    }
+    PortalGame game({2, changes + save + "," + quit + "]"});
+    game.put(1, entrance);
+    game.until([] { return Director::getInstance()->isEnding(); });
+    EXPECT_TRUE(game.manager()->isExistsSaveData());
+}
+
 // A load of objects alone puts the players elsewhere in the same scene, also in the frame in which they touch a portal
 // or in which it opens.
 TEST(Portals, letPlayersStayWhereALoadHasPutThem) {

@@ -172,7 +172,9 @@ void Scene::keepTopMostLayerLast() {
     objectsChanged();
 }
 
-// The canvas serves the requests when it has drawn the scene.
+// The canvas serves the requests when it has drawn the scene. A door that opens in this frame has already made its
+// changes, but its players still stand in front of it. So a save waits until they are through, and with it all requests
+// that are to be served after it. Only a game that quits saves at once.
 void Scene::takeRequests() {
     const struct {
         int switchId;
@@ -183,9 +185,12 @@ void Scene::takeRequests() {
                     {data::ProjectSwitchCopyFile, &mRequestSwitchCopyFile},
                     {data::ProjectSwitchLoadFile, &mRequestSwitchLoadFile}};
     const data::PlayData* play = data::play();
+    const bool quits = play->getCommonSwitchData(data::ProjectSwitchQuitGame)->getValue();
+    const bool savesLater = GameManager::getInstance()->getNeedPortalMove() && !quits;
     for (const auto& [switchId, request] : requests) {
         data::PlaySwitchData* data = play->getCommonSwitchData(switchId);
         if (!data || !data->getValue()) continue;
+        if (switchId == data::ProjectSwitchSaveFile && savesLater) return;
         *request = true;
         data->setValue(false);
     }
