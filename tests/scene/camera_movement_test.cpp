@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/SystemIds.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/EffectAnimation.h"
@@ -167,6 +168,26 @@ TEST(CameraMovement, findsASuccessorForTheFollowedObject) {
     world.at(2)->removeSelf(false, true, 0);
     world.frames(10);
     EXPECT_EQ(world.x(), 1000) << "no player is left to be followed";
+}
+
+// It goes after the commands for its end, and comes back in the next frame.
+TEST(CameraMovement, waitsForAPlayerThatIsBackAtOnce) {
+    const std::string mortal =
+        object("'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 1, " + atItsEnd({wait(20)}));
+    const auto start = [](int player, int x) {
+        return placed(data::ScenePartObjectData::START_POINT_OBJECT_ID, x, 240,
+                      "'startPointGroupIndex': 0, 'startPointPlayerBit': " + std::to_string(player));
+    };
+    FollowedWorld world({mortal}, {start(1, 100), start(2, 1500)}, wide,
+                        "'playerCount': 2, 'playerCharacter': [[1], [1]]");
+    const RefPtr<Object> before = world.at(1);
+    before->getPlayObjectData()->addHp(-100);
+    for (int i = 0; i < 20; ++i) {
+        world.frames(1);
+        EXPECT_EQ(world.x(), 320) << "frame " << i;
+    }
+    EXPECT_NE(world.camera()->getTargetObject(), before);
+    EXPECT_EQ(world.camera()->getTargetObject()->getPlayerId(), 1);
 }
 
 TEST(CameraMovement, followsAnyObjectThatIsAPlayer) {

@@ -108,11 +108,15 @@ int findMissingPlayer(const Scene* scene, int objectId, unsigned int ofStartPoin
     return found;
 }
 
-// The player may have turned into another object.
-bool isPlayerThere(const SceneLayer* layer, const Record* record) {
+bool isPlayer(const SceneLayer* layer, const Record* record) {
     const data::ScenePartObjectData* part =
         layer->getSceneData()->getScenePartObjectData(static_cast<int>(record->getScenePartsId()));
-    return part && part->isStartPointObject() && findMissingPlayer(layer->getScene(), record->getObjectId()) < 0;
+    return part && part->isStartPointObject();
+}
+
+// The player may have turned into another object.
+bool isPlayerThere(const SceneLayer* layer, const Record* record) {
+    return isPlayer(layer, record) && findMissingPlayer(layer->getScene(), record->getObjectId()) < 0;
 }
 
 } // namespace
@@ -143,6 +147,15 @@ void Absentees::bringBackDue(SceneLayer* layer) {
         create(layer, record); // takes the record out of this list
         --i;
     }
+}
+
+bool Absentees::isPlayerDue(const Scene* scene) {
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (Record* record : walk<Record>(layer->getDeleteObjectList())) {
+            if (isPlayer(layer, record) && isDue(layer, record)) return true;
+        }
+    }
+    return false;
 }
 
 void Absentees::bringBackByCommand(SceneLayer* layer, int objectId) {

@@ -44,6 +44,7 @@ public:
     // --- coming back ---
     void bringBackDue(SceneLayer* layer);                     // in every frame
     void bringBackByCommand(SceneLayer* layer, int objectId); // all of that definition
+    static bool isPlayerDue(const Scene* scene);              // whether a player is back in the next frame
 
     // --- placements ---
     std::unordered_set<unsigned int> getKeptAway(int sceneId) const; // parts that aren't placed

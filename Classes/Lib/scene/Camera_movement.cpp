@@ -9,6 +9,7 @@
 #include "Lib/geometry/Direction.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectCourseMove.h"
+#include "Lib/scene/Absentees.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/values/ValueTimers.h"
@@ -253,7 +254,8 @@ void Camera::setOwnWay(const OwnWay& way) {
 // afterwards. A hero that only sleeps keeps the view, which doesn't leave it for an object that isn't seen. After a
 // load, when the view is put into place, the vehicle may be anywhere.
 Object* Camera::chooseTarget() {
-    if (!mTargetObject) mTargetObject = findTarget(true);
+    // The view waits for a player that dies and is back at once. It would stay with another player for good.
+    if (!mTargetObject && !Absentees::isPlayerDue(mScene)) mTargetObject = findTarget(true);
     Object* target = getTargetObject();
     Object* standIn = target && target->getDisabled() ? findTarget(false) : nullptr;
     if (!standIn) return target;
