@@ -1,4 +1,6 @@
 #include "flow/FlowGame.h"
+#include "input/Controls.h"
+#include "KeyReplay.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
@@ -149,6 +151,26 @@ TEST(Load, showsEachEffectAndEndsInTheSavedScene) {
         EXPECT_EQ(at(1)->getPosition(), cocos2d::Vec2(222, 111)) << effect;
         EXPECT_FALSE(game.manager()->isSceneChanging()) << effect;
     }
+}
+
+TEST(Load, keepsKeysThatArePressedWhileTheSavedGameFadesIn) {
+    const int jump = 1;
+    const TestFolder folder;
+    SavingGame game(folder, {object("'gravity': 0")}, {placed(1, 40, 100)}, "",
+                    "'inputMapping': " + mappingOf({bound(jump, 0)}));
+    ASSERT_TRUE(game.manager()->saveData());
+    game.manager()->setLoadEffectType(0);
+    game.manager()->setLoadEffectDuration300(120);
+    game.manager()->getPlayData()->getCommonSwitchData(ProjectSwitchLoadFile)->setValue(true);
+    KeyReplay replay({{'W', 18, 2}});
+    replay.turns(18);
+    EXPECT_TRUE(game.manager()->isSceneChanging());
+    int presses = 0;
+    for (int i = 0; i < 20; ++i) {
+        replay.turns(1);
+        presses += InputManager::getInstance()->isTriggered(jump, 0, 1, 1, 1);
+    }
+    EXPECT_EQ(presses, 1);
 }
 
 TEST(Load, goesOnWithTheSameKeysInTheSampleGame) {
