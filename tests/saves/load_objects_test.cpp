@@ -1,5 +1,6 @@
 #include "action/Conditions.h"
 #include "data/ObjectData.h"
+#include "data/SwitchVariableAssignData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/BulletManager.h"
@@ -198,6 +199,18 @@ TEST(Load, beginsEachActionAnew) {
     EXPECT_EQ(game.variable(60), 2);
     game.turns(20);
     EXPECT_EQ(game.variable(60), 12);
+}
+
+// The object goes to a written place in its next step only.
+TEST(Load, putsObjectsWhereAVariableHasJustSentThem) {
+    const TestFolder folder;
+    SavingGame game(folder, {object("'gravity': 0")}, {placed(1, 40, 100)});
+    const PlayObjectData* play = at(1)->getPlayObjectData();
+    play->getVariableData(ObjectVariableX)->setValue(333);
+    play->getVariableData(ObjectVariableY)->setAssigned(SwitchVariableAssignData::Add, 105);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_EQ(at(1)->getPosition(), cocos2d::Vec2(333, 105));
 }
 
 // The commands for its end wait behind the "Disable" that it has already run, and have the same numbers.
