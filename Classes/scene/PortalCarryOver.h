@@ -27,7 +27,8 @@ public:
     void takeOff();                      // for a scroll: copies take the objects' places
     static int getLayerId(bool leaving); // the objects' layer: everything in front of it covers them
     void leaveScene();                   // before the scene ends; the next one doesn't place the travellers
-    // The players are hidden and stand still, also for some seconds after the end of the change.
+    // The players are hidden and stand still until their own delays are over. These begin so many seconds after the end
+    // of the change, or before it.
     void placePlayers(float secondsAfterChange);
     void alignCamera(bool scrollsSideways) const; // for a scroll
     void fly() { mFlight.aim(); }

@@ -521,13 +521,18 @@ TEST(Portals, letPlayersGoThatWaitForEachOtherAtDifferentPortals) {
 
 // A scroll is over after the time of the first half alone.
 TEST(Portals, showPlayersWhenTheSecondHalfHasHadItsTime) {
-    PortalGame game({2, "'preMoveEffect': 9, 'preMoveDuration300': 50, 'postMoveDuration300': 300"});
-    game.put(1, entrance);
-    game.pass();
-    game.turns(40);
-    EXPECT_FALSE(game.player()->getPlayerVisible());
-    game.turns(20);
-    EXPECT_TRUE(game.player()->getPlayerVisible());
+    const struct {
+        int firstHalf, secondHalf, turnsAfterScroll;
+    } cases[] = {{50, 300, 60}, {50, 0, 0}, {150, 100, 0}, {100, 50, 0}, {50, 50, 10}};
+    for (const auto& [firstHalf, secondHalf, turnsAfterScroll] : cases) {
+        PortalGame game({2, "'preMoveEffect': 9, 'preMoveDuration300': " + std::to_string(firstHalf) +
+                                ", 'postMoveDuration300': " + std::to_string(secondHalf) +
+                                ", 'postMoveShowPlayersInTouchedOrder': true, 'postMoveShowDuration300': 50"});
+        game.put(1, entrance);
+        game.pass();
+        EXPECT_NEAR(game.until([&game] { return game.player()->getPlayerVisible(); }), turnsAfterScroll, 1)
+            << firstHalf << ", " << secondHalf;
+    }
 }
 
 TEST(Portals, takeChildrenThatFollowNoObjectToTheOtherLayer) {
