@@ -219,7 +219,7 @@ TEST(Database, isCopiedIntoObjects) {
                               "{'column': 0, 'row': 0, 'val': '-1'}, {'column': 1, 'row': 1, 'val': 'Fly'},"
                               "{'column': 2, 'row': 1, 'val': 'Red'}]";
     const std::string pictures = "'resourceSetIdNameList': [1, 'Blue', 2, 'Red'], 'motionList': " +
-                                 listed({boxMotion("'name': 'Walk'"), boxMotion("'name': 'Fly'")});
+                                 listed({boxMotion("'name': 'Walk'"), boxMotion("'name': 'Fly'"), boxMotion()});
     ObjectWorld world({object("'databaseId': 1")}, {placed(1, 0, 0)}, "",
                       "'databaseList': " + listed({cells}) + ", 'animationList': " + listed({boxAnimation(pictures)}));
     const Object* bat = world.at(1);
@@ -242,4 +242,6 @@ TEST(Database, isCopiedIntoObjects) {
     EXPECT_EQ(ObjectWorld::variable(bat, data::ObjectVariableHp), 40.5) << "by the name of the column";
     EXPECT_EQ(bat->getCurrentMotion()->getMotionData()->getName(), std::string("Fly"));
     EXPECT_EQ(bat->getPlayer()->getResourceSetId(), 2);
+    reflect("'databaseId': 1, 'fromRow': true, 'rowIndex': 0");
+    EXPECT_EQ(bat->getCurrentMotion()->getMotionData()->getName(), std::string("Fly")) << "the row names no motion";
 }

@@ -57,7 +57,7 @@ void showResourceSet(Object* object, const std::string& name) {
 }
 
 void showMotion(Object* object, const std::string& name) {
-    const int motionId = findMotion(object, name);
+    const int motionId = name.empty() ? 0 : findMotion(object, name); // else the first motion without a name
     if (motionId == 0) return;
     object->getPlayer()->play(motionId, object->getPlayer()->getCurrentDirectionNo(), false, false);
     object->setCurrentAnimMotionId(motionId);
