@@ -1,3 +1,6 @@
+#include "action/Commands.h"
+#include "data/PlayData.h"
+#include "data/RunningGame.h"
 #include "data/SwitchVariableAssignData.h"
 #include "Lib/animation/Player.h"
 #include "Lib/object/ObjectMovement.h"
@@ -194,6 +197,16 @@ TEST(ObjectVariables, turnTheObjectToTheNextDirectionThatItsMotionHas) {
 }
 
 // --- the frame ---
+
+TEST(ObjectFrame, isTheOnlyOneOfAnObjectThatIsPlacedWithoutHp) {
+    const std::string count = change("'variableId': 60, 'variableAssignOperator': 1, 'assignValue': 1");
+    ObjectWorld world({object("'hp': 0, 'disappearWhenHp0': true, 'actionList': " +
+                              listed({action(commands({count, wait(5), count}))}))},
+                      {placed(1, 100, 200)}, "", "'variableList': [{'id': 60, 'name': 'Actions'}]");
+    world.frames(5);
+    EXPECT_EQ(data::play()->getCommonVariableData(60)->getValue(), 1);
+    EXPECT_EQ(world.layer()->getObjectList()->count(), 0);
+}
 
 TEST(ObjectFrame, restsWhileTheObjectWaitsOrIsDisabled) {
     ObjectWorld world({object("'horizontalMove': 2")}, {placed(1, 100, 200)});

@@ -103,7 +103,10 @@ bool Object::runPhase1(float dt) {
         mObjectCollision->reset();
         return false;
     }
-    if (mLateRemove) return false; // it has vanished and only waits until the attacks that ended it have seen that
+    // It has vanished and only waits until the attacks that ended it have seen that. An object that is placed without HP
+    // has its one frame all the same; one that a load brings has acted before.
+    const bool hasActed = mFrameCount > 0 || getScene()->getIgnoredUpdateActionFlag();
+    if (mLateRemove && hasActed) return false;
     if (isAsleep(dt)) {
         if (mPlayer && isFollowingConnectedPhysics()) placePlayer(); // what it hangs on goes on and takes it along
         return false;
