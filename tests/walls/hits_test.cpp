@@ -160,8 +160,12 @@ TEST(Hits, areKnownToTheAttackerWhenTheVictimVanishes) {
         {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
     const Object* attacker = world.create(1, {100, 300});
     const cocos2d::RefPtr<Object> victim = world.create(2, {150, 300});
-    world.frames(3);
-    EXPECT_EQ(world.layer()->getObjectList()->count(), 1);
+    world.frames(1);
+    const Object* late = world.create(1, {100, 300});
+    world.frames(1);
+    EXPECT_TRUE(late->getCollisionAttackHitList().empty()) << "it would be used up by an enemy that is dead";
+    world.frames(1);
+    EXPECT_EQ(world.layer()->getObjectList()->count(), 2);
     EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
     EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 1) << "its own links never see that its HP are gone";
 }

@@ -26,7 +26,9 @@ void HitSearch::add(Object* object) {
     if (!player) return;
     Rect rect;
     const int group = object->getObjectData()->getGroup();
-    if (group >= 0 && player->getAreaRect(Timeline::Hit, &rect)) {
+    // An object that has vanished only waits until the attacks that ended it have seen that. No other attack meets it.
+    const bool hasVanished = object->getLateRemove() && object->getReturnFlag();
+    if (group >= 0 && !hasVanished && player->getAreaRect(Timeline::Hit, &rect)) {
         const bool isOnlyTouched = player->isAreaRect(Timeline::Hit) && !object->canBeHurt();
         mHitAreas.add(Box(rect), 1u << (group & 31) & mGroups,
                       {object, object->getPresence().getReference(), isOnlyTouched});
