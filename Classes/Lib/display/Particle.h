@@ -16,7 +16,8 @@ class AnimeParticleData;
 // One emitter of a particle animation. Its particle group places and updates it.
 class Particle : public cocos2d::ParticleSystemQuad {
 public:
-    // The object plays the emitter's sounds; null: no sounds. Returns null when the record can't be used.
+    // The object plays the emitter's sounds; null: they belong to no object. Returns null when the record can't be
+    // used.
     static Particle* create(data::AnimeParticleData* record, const Object* object);
     ~Particle() override;
     void onEnter() override;
