@@ -113,6 +113,7 @@ TEST(Background, placesAndScrollsItsImage) {
     } cases[] = {
         {"in the middle", small + "'bgImagePlacement': 0, ", 32, "wbwwww"},
         {"stretched", small + "'bgImagePlacement': 1, ", 32, "bbbbbr"},
+        {"stretched, while the view shakes", small + "'bgImagePlacement': 1, ", 40, "bbbbbr"},
         {"repeated", small + "'bgImagePlacement': 2, ", 32, "bbbbbr"},
         {"fixed on the screen", large + twoScreens, 96, "rrgggg"},
         {"half as fast", large + twoScreens + "'bgMoveSpeed': 50, ", 96, "ggrrrr"},
