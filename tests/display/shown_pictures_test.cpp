@@ -59,6 +59,23 @@ TEST_F(ShownPictures, standWhereTheirCommandSays) {
     EXPECT_FALSE(image()) << "they leave with their object";
 }
 
+// A frame or a sign over a film is seen whichever command comes first.
+TEST_F(ShownPictures, lieOverTheMoviesOfTheirPlace) {
+    for (const char* place : {"", ", 'priority': true, 'priorityType': 0", ", 'priority': true, 'priorityType': 1",
+                              ", 'priority': true, 'priorityType': 2"}) {
+        show(30, "imageShow", std::string("'imageId': 1, 'defaultSize': true, 'durationUnlimited': true") + place);
+        show(29, "movieShow", std::string("'movieId': 1, 'defaultSize': true") + place);
+        const auto* movie =
+            static_cast<ShownPicture*>(MovieManager::getInstance()->getMovieList()->getObjectAtIndex(0));
+        ASSERT_TRUE(movie) << place;
+        const cocos2d::Sprite* image = this->image()->getSprite();
+        EXPECT_EQ(movie->getSprite()->getParent(), image->getParent()) << place;
+        EXPECT_LT(movie->getSprite()->getLocalZOrder(), image->getLocalZOrder()) << place;
+        ImageManager::getInstance()->removeImage(world.at(1));
+        MovieManager::getInstance()->removeMovie(world.at(1));
+    }
+}
+
 TEST_F(ShownPictures, holdTheGameUntilTheirTimeIsOver) {
     const std::string still = "'imageId': 1, 'defaultSize': true, 'positionType': 2, 'stopGame': true, 'duration300': ";
     show(30, "imageShow", still + "30");

@@ -35,6 +35,7 @@ bool Movie::init(Object* object, data::ObjectCommandMovieShowData* command) {
     if (!record || !record->getFilename()) return false;
     Size size(static_cast<float>(record->getWidth()), static_cast<float>(record->getHeight()));
     if (!ShownPicture::init(object, command, size)) return false;
+    lieUnderImages();
     if (size == Size()) size = Director::getInstance()->getWinSize();
     const int width = static_cast<int>(size.width), height = static_cast<int>(size.height);
     mStream = VideoStream::open(record->getFilename(), width, height, command->getLoop());

@@ -41,6 +41,7 @@ protected:
     bool init(Object* object, data::ObjectCommandPictureData* command, cocos2d::Size size);
     void place(cocos2d::Sprite* sprite); // with the size and place that the command sets
     bool hasActionChanged() const;       // for commands that end with the object's action
+    void lieUnderImages() { --mLocalZ; } // at the same place, whichever is shown first
     // True on a menu when the picture is a part of its object, whatever else the command says.
     virtual bool belongsToObjectOfMenu() const { return false; }
     void showAtPlace(cocos2d::Node* node) const;
