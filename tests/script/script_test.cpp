@@ -213,6 +213,13 @@ TEST_F(Script, nodesMayChangeHandsWhileGarbageIsCollected) {
         ScriptValue(999 * 500));
 }
 
+TEST_F(Script, nodesThatAreThrownAwayAreSoonCollected) {
+    const auto countCollections = [this] { return JS_GetGCParameter(core->getGlobalContext(), JSGC_MAJOR_GC_NUMBER); };
+    const uint32_t before = countCollections();
+    ASSERT_TRUE(core->evalString("for (var i = 0; i < 20000; ++i) cc.Node.create();"));
+    EXPECT_GT(countCollections(), before);
+}
+
 TEST_F(Script, coloursTakeAnyNumber) {
     ASSERT_TRUE(core->evalString("var node = cc.Node.create(); node.setColor({r: 257.9, g: NaN, b: 1e20});"));
     EXPECT_EQ(evaluate("JSON.stringify(node.getColor())"), ScriptValue(R"({"r":1,"g":0,"b":0})"));
