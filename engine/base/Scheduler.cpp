@@ -1,13 +1,8 @@
 #include "base/Scheduler.h"
 
 #include <cassert>
-#include <limits>
 
 namespace cocos2d {
-
-namespace {
-constexpr int afterAllUpdates = std::numeric_limits<int>::max();
-} // namespace
 
 void Scheduler::schedulePerFrame(Callback callback, void* target, int priority, bool paused) {
     const auto isUpdateOfTarget = [&](const Entry& entry) { return entry.target == target && entry.key.empty(); };
@@ -22,10 +17,10 @@ void Scheduler::schedulePerFrame(Callback callback, void* target, int priority, 
 void Scheduler::unscheduleUpdate(void* target) { unschedule({}, target); }
 
 void Scheduler::schedule(Callback callback, void* target, [[maybe_unused]] float interval, bool paused,
-                         const std::string& key) {
+                         const std::string& key, int priority) {
     assert(!key.empty() && interval == 0);
     unschedule(key, target);
-    mEntries.add({std::move(callback), target, key, paused}, afterAllUpdates);
+    mEntries.add({std::move(callback), target, key, paused}, priority);
 }
 
 void Scheduler::unschedule(const std::string& key, void* target) {
