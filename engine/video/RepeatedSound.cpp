@@ -1,5 +1,6 @@
 #include "video/RepeatedSound.h"
 
+#include "audio/openal/OpenAlDevice.h"
 #include "platform/Platform.h"
 
 #define AL_ALEXT_PROTOTYPES
@@ -67,7 +68,7 @@ void RepeatedSound::attachTo(libvlc_media_player_t* player) {
 ALCcontext* RepeatedSound::openDefaultCard() {
     ALCdevice* device = nullptr;
     platform::callSilently([&device] { device = alcOpenDevice(nullptr); });
-    return device ? alcCreateContext(device, nullptr) : nullptr;
+    return device ? experimental::OpenAlDevice::createContext(device) : nullptr;
 }
 
 int64_t RepeatedSound::getLibraryTime() { return libvlc_clock(); }

@@ -87,9 +87,16 @@ std::unique_ptr<OpenAlDevice> OpenAlDevice::open() {
     return device ? std::make_unique<OpenAlDevice>(device) : nullptr;
 }
 
+// With headphones, the library would imitate how speakers in a room are heard: it colours all sounds and moves those of
+// one side to the middle. Players who want that turn it on in the library's settings, which come before this wish.
+ALCcontext* OpenAlDevice::createContext(ALCdevice* device, std::vector<ALCint> attributes) {
+    attributes.insert(attributes.end(), {ALC_HRTF_SOFT, ALC_FALSE, 0});
+    return alcCreateContext(device, attributes.data());
+}
+
 OpenAlDevice::OpenAlDevice(ALCdevice* device, std::vector<ALCint> attributes) : mDevice(device) {
-    attributes.insert(attributes.end(), {ALC_MONO_SOURCES, mostSources, 0});
-    mContext = alcCreateContext(device, attributes.data());
+    attributes.insert(attributes.end(), {ALC_MONO_SOURCES, mostSources});
+    mContext = createContext(device, std::move(attributes));
     alcMakeContextCurrent(mContext);
     mWorker = std::thread([this] { work(); });
 }

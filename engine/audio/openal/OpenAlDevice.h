@@ -16,6 +16,7 @@ class SoundStream;
 class OpenAlDevice : public AudioDevice {
 public:
     static std::unique_ptr<OpenAlDevice> open(); // the default device; null without one
+    static ALCcontext* createContext(ALCdevice* device, std::vector<ALCint> attributes = {});
     // Attributes: names and values in turn.
     explicit OpenAlDevice(ALCdevice* device, std::vector<ALCint> attributes = {});
     ~OpenAlDevice() override;
