@@ -2,9 +2,11 @@
 #include "audio/Mixer.h"
 #include "audio/openal/SoundStream.h"
 
+#include <chrono>
 #include <cmath>
 #include <complex>
 #include <fstream>
+#include <thread>
 
 using namespace cocos2d::experimental;
 
@@ -68,6 +70,24 @@ TEST_F(OpenAl, aJumpIsAnsweredAtOnceAndHeardWithTheNextFilling) {
     EXPECT_TRUE(stream.hasEnded());
     stream.stop();
     EXPECT_FALSE(stream.fill());
+}
+
+TEST_F(OpenAl, aLongSoundThatBeginsInTheMiddleOfAWaveFadesIn) {
+    TestSound file("long.wav", 11);
+    Voice::Settings settings;
+    settings.start = 1.5;
+    const std::unique_ptr<Voice> voice = device->play(Sound::load(file.path, true), settings);
+    int last = 0, largestStep = 0;
+    for (int i = 0; i < 1000 && last < 12000; ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // another thread decodes
+        const std::vector<int16_t> heard = render(20);
+        for (size_t n = 0; n < heard.size(); n += 2) {
+            largestStep = std::max(largestStep, std::abs(heard[n] - last));
+            last = heard[n];
+        }
+    }
+    EXPECT_GE(last, 12000);
+    EXPECT_LT(largestStep, 1000);
 }
 
 // The louder side is as loud as the file, for files with one channel and with two.

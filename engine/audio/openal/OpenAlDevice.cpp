@@ -128,6 +128,7 @@ std::unique_ptr<Voice> OpenAlDevice::play(std::shared_ptr<const Sound> sound, co
     }
     auto stream = std::make_shared<SoundStream>(std::move(sound), settings);
     if (!stream->isUsable()) return nullptr;
+    if (settings.start > 0) stream->setTime(settings.start); // as a jump, so that it fades in
     {
         std::lock_guard lock(mMutex);
         mNewStreams.push_back(stream);

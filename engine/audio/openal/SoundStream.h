@@ -19,8 +19,9 @@ public:
     // --- main thread ---
     void setVolume(float volume) { alSourcef(mSource, AL_GAIN, volume); }
     void setPaused(bool paused);
-    void setTime(double seconds); // a request, which the worker thread carries out
-    double getTime();             // until then, the requested time
+    // A request, which the worker thread carries out. The sound fades in there: in the middle of a wave it would click.
+    void setTime(double seconds);
+    double getTime(); // until then, the requested time
     bool hasEnded();
     void stop(); // must be the last call
 
@@ -30,6 +31,7 @@ public:
 private:
     static constexpr int bufferCount = 4;
     static constexpr int buffersPerSecond = 10;
+    static constexpr int fadesPerSecond = 200; // so long that nothing clicks, so short that nothing is missed
 
     struct Piece { // what a buffer holds. No piece crosses the end of a loop
         ALuint buffer;
@@ -38,6 +40,7 @@ private:
     };
     void seek(double seconds);
     int64_t decode();
+    void fadeIn(int64_t frames);
     void append(int64_t start, int64_t frames);
     void takeBackPlayed();
     void dropQueue();
@@ -57,6 +60,7 @@ private:
     std::vector<ALuint> mFreeBuffers;
     std::deque<Piece> mQueue;
     std::optional<double> mRequestedTime;
+    bool mHasJumped = false;
     bool mPaused = false;
     bool mAllDecoded = false;
     bool mEnded = false;
