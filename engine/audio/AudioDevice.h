@@ -20,7 +20,6 @@ public:
 
     virtual ~Voice() = default;
     virtual void setVolume(float volume) = 0;
-    virtual void setPaused(bool paused) = 0;
     virtual void setTime(double seconds) = 0;
     virtual double getTime() = 0;
     virtual bool hasEnded() = 0;

@@ -167,6 +167,10 @@ TEST_F(RecordedGame, soundsThatAreCutOffDontClick) {
         EXPECT_LT(largestStep, 200) << name; // of a full wave of 8,000
     };
     audio()->playBgm(1, false, 100, 0, 0, 0, 0);
+    cutOff("paused", [] { audio()->pauseBgm(1); });
+    EXPECT_LE(level(0), 1);
+    cutOff("resumed", [] { audio()->resumeBgm(1); });
+    EXPECT_GT(level(0), 1000);
     cutOff("stopped", [] { audio()->stopBgm(1, 0, all); });
     EXPECT_LE(level(0), 1);
     audio()->playSe(1, false, 100, 0, -1, 0, 0);

@@ -46,11 +46,6 @@ public:
     bool isUsable() const { return mSource; }
 
     void setVolume(float volume) override { alSourcef(mSource, AL_GAIN, volume); }
-    void setPaused(bool paused) override {
-        ALint state = mSource.get(AL_SOURCE_STATE);
-        if (paused && state == AL_PLAYING) alSourcePause(mSource);
-        if (!paused && state == AL_PAUSED) alSourcePlay(mSource);
-    }
     void setTime(double seconds) override {
         int64_t frame = std::min(static_cast<int64_t>(seconds * mSound->info.rate), mSound->info.length - 1);
         alSourcei(mSource, AL_SAMPLE_OFFSET, static_cast<ALint>(std::max<int64_t>(0, frame)));
@@ -69,7 +64,6 @@ public:
     explicit StreamedVoice(std::shared_ptr<SoundStream> stream) : mStream(std::move(stream)) {}
     ~StreamedVoice() override { mStream->stop(); } // the worker thread releases the stream later
     void setVolume(float volume) override { mStream->setVolume(volume); }
-    void setPaused(bool paused) override { mStream->setPaused(paused); }
     void setTime(double seconds) override { mStream->setTime(seconds); }
     double getTime() override { return mStream->getTime(); }
     bool hasEnded() override { return mStream->hasEnded(); }

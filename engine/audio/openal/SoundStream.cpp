@@ -14,16 +14,6 @@ SoundStream::SoundStream(std::shared_ptr<const Sound> sound, const Voice::Settin
 
 SoundStream::~SoundStream() { stop(); }
 
-void SoundStream::setPaused(bool paused) {
-    std::lock_guard lock(mMutex);
-    mPaused = paused;
-    if (paused) {
-        alSourcePause(mSource);
-    } else if (!mQueue.empty()) {
-        if (mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
-    }
-}
-
 void SoundStream::setTime(double seconds) {
     std::lock_guard lock(mMutex);
     mRequestedTime = seconds;
@@ -129,7 +119,7 @@ void SoundStream::append(int64_t start, int64_t frames) {
     alSourceQueueBuffers(mSource, 1, &buffer);
     mQueue.push_back({buffer, start, frames});
     // The source stands still at the beginning, after a jump, and when the worker thread came too late.
-    if (!mPaused && mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
+    if (mSource.get(AL_SOURCE_STATE) != AL_PLAYING) alSourcePlay(mSource);
 }
 
 void SoundStream::takeBackPlayed() {

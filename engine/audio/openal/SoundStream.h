@@ -18,7 +18,6 @@ public:
 
     // --- main thread ---
     void setVolume(float volume) { alSourcef(mSource, AL_GAIN, volume); }
-    void setPaused(bool paused);
     // A request, which the worker thread carries out. The sound fades in there: in the middle of a wave it would click.
     void setTime(double seconds);
     double getTime(); // until then, the requested time
@@ -61,7 +60,6 @@ private:
     std::deque<Piece> mQueue;
     std::optional<double> mRequestedTime;
     bool mHasJumped = false;
-    bool mPaused = false;
     bool mAllDecoded = false;
     bool mEnded = false;
     bool mStopped = false;

@@ -13,13 +13,11 @@ public:
           mLoopStart(1.0 * info.getLoopStart() / info.rate), mTime(settings.start) {}
 
     void setVolume(float) override {}
-    void setPaused(bool paused) override { mPaused = paused; }
     void setTime(double seconds) override { mTime = seconds; }
     double getTime() override { return mTime; }
     bool hasEnded() override { return mTime >= mLength && (!mSettings.loops || mLength == 0); }
 
     void advance(double seconds) override {
-        if (mPaused) return;
         double before = mTime;
         mTime += seconds * mSettings.pitch;
         if (!mSettings.loops || mLength == 0) return;
@@ -32,7 +30,6 @@ private:
     const Settings mSettings;
     const double mLength, mLoopEnd, mLoopStart;
     double mTime;
-    bool mPaused = false;
 };
 
 } // namespace
