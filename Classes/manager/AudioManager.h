@@ -57,7 +57,6 @@ public:
     void setVolume(Kind kind, float volume, float seconds); // a change over time begins with the next frame
     void setVolume(float volume, float seconds);            // sets the volume of all three kinds
     static float getVariableVolume(int systemVariable);     // 0 to 1
-    cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) const; // for the caller to run
 
     // Seconds from the sound's beginning; -1 when it doesn't play.
     float getCurrentTime(Kind kind, int id, int audioId) const;
@@ -101,6 +100,7 @@ public:
     // --- only for plug-ins: no part of the program calls these ---
     void stopBgmNonObject(int id, float fadeSeconds, int audioId); // leaves music that belongs to an object
     static bool isAudioEngine();                                   // whether there is a sound device
+    cocos2d::FiniteTimeAction* fadeOutBgmVolume(float seconds, float to) const; // for the caller to run
 
 private:
     struct Sounds {

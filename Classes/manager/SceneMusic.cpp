@@ -40,12 +40,6 @@ int toPercent(float volume) {
     return static_cast<int>(std::abs(percent - whole) < 0.0001f ? whole : percent);
 }
 
-// The player may have changed the volume since the fade began.
-void restoreVolume() {
-    const data::ProjectData* project = data::project();
-    if (project) AudioManager::getInstance()->setBgmVolume(project->getSoundSetting()->getBgmVolume() * 0.01f, 0);
-}
-
 Layer* getCanvas() { return GameManager::getInstance()->getCurrentLayer(); }
 
 } // namespace
@@ -85,17 +79,20 @@ SceneMusic::List SceneMusic::getPlaying() const {
     return playing;
 }
 
+// Each piece fades by itself. What an object of the next scene starts meanwhile is heard at its full volume. Music that
+// a character's tune has interrupted ends at once, because the tune may end before the fade.
 void SceneMusic::stop(float seconds, bool fade) {
-    AudioManager* audio = AudioManager::getInstance();
     if (!fade) {
-        if (!isFadingOut()) audio->stopAllBgm(0);
+        if (!isFadingOut()) AudioManager::getInstance()->stopAllBgm(0);
         return;
     }
+    for (const __Dictionary* instances : walk<__Dictionary>(AudioManager::getInstance()->getBgmList())) {
+        for (AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
+            info->stop(info->isPaused() ? 0 : seconds);
+        }
+    }
     ++mFadeOuts;
-    getCanvas()->runAction(Sequence::create(audio->fadeOutBgmVolume(seconds, 0), CallFunc::create([this] {
-                                                AudioManager::getInstance()->stopAllBgm(0);
-                                                if (--mFadeOuts == 0) restoreVolume();
-                                            })));
+    getCanvas()->runAction(Sequence::create(DelayTime::create(seconds), CallFunc::create([this] { --mFadeOuts; })));
 }
 
 void SceneMusic::play(float seconds, const List& list, bool remember) {
@@ -167,7 +164,7 @@ void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool r
 
 void SceneMusic::callOffChange() {
     if (Layer* canvas = getCanvas()) canvas->stopAllActions();
-    if (std::exchange(mFadeOuts, 0) > 0) restoreVolume();
+    mFadeOuts = 0;
     starting.clear();
     stopping.clear();
 }

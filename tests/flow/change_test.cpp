@@ -87,22 +87,24 @@ TEST(SceneChange, intoTheFirstSceneIsTheSameAfterAReset) {
     EXPECT_TRUE(data->getValue());
 }
 
-// Each half lasts a second; the second fade begins in the middle of the first.
-TEST(SceneMusic, comesBackAtFullVolumeAfterFadesThatOverlap) {
-    FlowGame game("");
+// Each fade lasts a second; the second begins in the middle of the first.
+TEST(SceneMusic, isHeardInFullWhenItBeginsWhileTheOldFadesAway) {
+    FlowGame game("", "," + music);
     AudioManager* audio = AudioManager::getInstance();
-    game.manager()->getProjectData()->getSoundSetting()->setBgmVolume(80);
-    audio->setBgmVolume(0.8f, 0);
     const auto fadeOut = [&] { game.manager()->calcMoveBgmEffect(1, norv::data::StopBgm, true, {}, false); };
+    const cocos2d::RefPtr<AudioManager::AudioInfo> old = audio->playBgm(6, true);
     fadeOut();
     game.turns(30);
-    EXPECT_NEAR(audio->getBgmVolume(), 0.4f, 0.02f);
+    EXPECT_NEAR(old->getVolume()->getValue(), 0.5f, 0.02f);
     fadeOut();
+    const cocos2d::RefPtr<AudioManager::AudioInfo> next = audio->playBgm(7, true);
     game.turns(40);
     EXPECT_TRUE(game.manager()->getIsBgmFadeOut());
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
     game.turns(30);
     EXPECT_FALSE(game.manager()->getIsBgmFadeOut());
-    EXPECT_FLOAT_EQ(audio->getBgmVolume(), 0.8f);
+    EXPECT_EQ(heardMusic(), std::vector<int>{7});
+    EXPECT_EQ(next->getVolume()->getValue(), 1);
 }
 
 // The old music fades for a second from the end of the first half on; the new one is due after 0.2 s.
