@@ -25,13 +25,6 @@ namespace {
 constexpr int keepMusic = 2; // of a scene's record
 constexpr float soon = 0.01f;
 
-bool isPlaying(int id) {
-    for (const __Integer* other : walk<__Integer>(AudioManager::getInstance()->getBgmIdList())) {
-        if (other->getValue() == id) return true;
-    }
-    return false;
-}
-
 // Volumes are whole percents that were converted to a fraction. A value that this left a hair below a whole percent is
 // rounded up. Otherwise music would become quieter with every save that is loaded.
 int toPercent(float volume) {
@@ -60,11 +53,10 @@ SceneMusic::List SceneMusic::getPlaying() const {
     AudioManager* audio = AudioManager::getInstance();
     for (const __Integer* id : walk<__Integer>(audio->getBgmIdList())) {
         const int bgmId = id->getValue();
-        const auto isThisOne = [bgmId](const BgmInfo& bgm) { return bgm.bgmId == bgmId; };
-        if (std::any_of(stopping.begin(), stopping.end(), isThisOne)) continue;
+        const bool isReplaced = isStopping(bgmId);
         const auto* instances = static_cast<__Dictionary*>(audio->getBgmList()->objectForKey(bgmId));
         for (const AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
-            if (info->isStopping() || info->getIsRenewed()) continue;
+            if (info->isStopping() || info->getIsRenewed() || (isReplaced && !info->isOwned())) continue;
             const float volume = info->getVolume()->getNextValue(); // the volume at the end of a fade
             const Object* owner = info->getObject();
             playing.push_back({bgmId, info->getLoop(), toPercent(volume), info->getPan(), info->getPitch(),
@@ -86,6 +78,8 @@ void SceneMusic::stop(float seconds, bool fade) {
         if (!isFadingOut()) AudioManager::getInstance()->stopAllBgm(0);
         return;
     }
+    announceChange(); // takes the place of one that still waits
+    stopping.clear(); // from now on, each piece tells by itself that it stops
     for (const __Dictionary* instances : walk<__Dictionary>(AudioManager::getInstance()->getBgmList())) {
         for (AudioManager::AudioInfo* info : walk<AudioManager::AudioInfo>(instances)) {
             info->stop(info->isPaused() ? 0 : seconds);
@@ -114,57 +108,68 @@ void SceneMusic::play(float seconds, const List& list, bool remember) {
             game->setPreMoveBgmLoopFlag(bgm.loop);
             if (isOfScene) continue; // the next scene doesn't exist yet
         }
-        playLater(delay, bgm, std::exchange(isFirst, false), remember);
+        playLater(delay, bgm, std::exchange(isFirst, false));
     }
 }
 
-// Remembers the music that plays until a new one begins. When none begins, it plays on.
-void SceneMusic::rememberStopping() {
-    const GameScene* canvas = GameManager::getInstance()->getCanvas();
-    if (!canvas || canvas->getSceneChangeState() == GameScene::notChanging) return;
+// The old music plays on until the change takes place, and an earlier change that still waits never does. A game that
+// is saved meanwhile holds the new music only.
+void SceneMusic::announceChange() {
+    ++mChanges;
+    starting.clear();
     stopping.clear();
     for (const __Integer* id : walk<__Integer>(AudioManager::getInstance()->getBgmIdList())) {
         stopping.push_back({id->getValue(), false, 0, 0, 0});
     }
 }
 
+bool SceneMusic::isStopping(int bgmId) const {
+    return std::any_of(stopping.begin(), stopping.end(), [bgmId](const BgmInfo& bgm) { return bgm.bgmId == bgmId; });
+}
+
+void SceneMusic::stopOld() {
+    AudioManager::getInstance()->update(0);
+    AudioManager::getInstance()->stopAllBgmNonObject(0);
+    stopping.clear();
+}
+
 void SceneMusic::stopLater(float delay) {
-    getCanvas()->runAction(Sequence::create(DelayTime::create(delay), CallFunc::create([] {
-                                                AudioManager::getInstance()->update(0);
-                                                AudioManager::getInstance()->stopAllBgmNonObject(0);
-                                            })));
+    announceChange();
+    const auto stop = [this, change = mChanges] {
+        if (change == mChanges) stopOld();
+    };
+    getCanvas()->runAction(Sequence::create(DelayTime::create(delay), CallFunc::create(stop)));
 }
 
 // The first new music replaces the old one. A fade that is under way ends in silence, so music that began earlier would
 // not be heard.
-void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember) {
+void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
     if (!data::project()->getBgmData(bgm.bgmId)) return;
-    if (isFirst && remember) rememberStopping();
+    if (isFirst) announceChange();
+    starting.push_back(bgm);
     const auto isReady = std::make_shared<bool>(false);
     AudioManager::getInstance()->preloadBgm(bgm.bgmId, [isReady](bool) { *isReady = true; });
-    const auto play = [this, bgm, isFirst, isReady, afterFade = isFadingOut()] {
-        if (!*isReady || (afterFade && isFadingOut())) return false;
-        AudioManager* audio = AudioManager::getInstance();
-        audio->update(0);
-        if (isFirst) {
-            audio->stopAllBgmNonObject(0);
-            stopping.clear();
-        }
-        AudioManager::AudioInfo* info = audio->playBgm(bgm.bgmId, bgm.loop, bgm.volume, bgm.pan, bgm.pitch, 0, 0);
+    const auto play = [this, bgm, isFirst, isReady, afterFade = isFadingOut(), change = mChanges] {
+        const bool isLatest = change == mChanges;
+        if (isLatest && (!*isReady || (afterFade && isFadingOut()))) return false;
+        removeOne(bgm, loaded);
+        if (!isLatest) return true;
+        removeOne(bgm, starting);
+        if (isFirst) stopOld();
+        AudioManager::AudioInfo* info =
+            AudioManager::getInstance()->playBgm(bgm.bgmId, bgm.loop, bgm.volume, bgm.pan, bgm.pitch, 0, 0);
         if (info && bgm.ownerId >= 0) {
             info->setObject(GameManager::getInstance()->getTargetObjectByInstanceId(bgm.ownerId));
         }
-        removeOne(bgm, loaded);
-        removeOne(bgm, starting);
         return true;
     };
     getCanvas()->runAction(Sequence::create(DelayTime::create(delay), IfCallFunc::create(play)));
-    if (!isPlaying(bgm.bgmId)) starting.push_back(bgm);
 }
 
 void SceneMusic::callOffChange() {
     if (Layer* canvas = getCanvas()) canvas->stopAllActions();
     mFadeOuts = 0;
+    loaded.clear();
     starting.clear();
     stopping.clear();
 }

@@ -22,26 +22,29 @@ public:
     static constexpr int bgmOfScene = -1; // as BGM id: the music that the scene's record names
     using List = std::vector<BgmInfo>;
 
-    // The types of changes are data::EnumBgmChangeType. With `remember`, music of the former scene that goes on is
-    // remembered.
+    // The types of changes are data::EnumBgmChangeType. With `remember`, the scene is left, and the next one doesn't
+    // exist yet.
     void change(float seconds, int changeType, bool fade, const List& list, bool remember);
     void callOffChange(); // stops the remaining steps of a change
     bool isFadingOut() const { return mFadeOuts > 0; }
     List getPlaying() const; // with music that is about to begin
 
     List loaded;   // music from the last save that was loaded
-    List starting; // music whose files are still being loaded
-    List stopping; // music that plays until then
+    List starting; // music that a change is about to start
+    List stopping; // music that plays until then; that of objects plays on
     static void removeOne(const BgmInfo& bgm, List& list);
 
 private:
     void stop(float seconds, bool fade);
     void play(float seconds, const List& list, bool remember);
-    void rememberStopping();
+    void announceChange();
+    bool isStopping(int bgmId) const;
+    void stopOld();
     void stopLater(float delay);
-    void playLater(float delay, const BgmInfo& bgm, bool isFirst, bool remember);
+    void playLater(float delay, const BgmInfo& bgm, bool isFirst);
 
     int mFadeOuts = 0; // number of fades under way
+    int mChanges = 0;  // that were announced
 };
 
 } // namespace norv

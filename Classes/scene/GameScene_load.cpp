@@ -76,6 +76,7 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     AudioManager::getInstance()->stopLoops(AudioManager::soundEffect); // nothing in the saved game would end them
     AudioManager::getInstance()->stopLoops(AudioManager::voice);
     game->getAbsentees().getNextVisit()->removeAllObjects();
+    game->callOffBgmChange(); // it would start the old scene's music, or count the saved music as begun
 
     game->loadData(save);
     norv::Scene* scene = norv::Scene::create(norv::data::project()->getSceneData(game->getLoadSceneId()),

@@ -107,6 +107,49 @@ TEST(SceneMusic, isHeardInFullWhenItBeginsWhileTheOldFadesAway) {
     EXPECT_EQ(next->getVolume()->getValue(), 1);
 }
 
+// Each change ends two frames before the music begins, or long before the old one has faded away.
+TEST(SceneMusic, isSavedAsItWillBeWhenItsChangeIsOver) {
+    const std::string ownMusic = "'postMoveBgmChangeType': 2, 'postMoveBgmChangeTiming': 1";
+    const struct {
+        const char* name;
+        std::string change;
+        const char* scene;
+        std::vector<int> saved;
+    } cases[] = {
+        {"the next scene's own", ownMusic, ", 'bgmId': 7", {7}},
+        {"into a silent scene", ownMusic, ", 'bgmId': -1", {}},
+        {"fading away", "'preMoveBgmChangeType': 1, 'preMoveBgmFadeout': true, 'preMoveBgmChangeTiming': 1", "", {}},
+        {"the same again", "'preMoveBgmChangeType': 2, 'preMoveBgmId': 6, 'preMoveBgmChangeTiming': 1", "", {6}},
+        {"replaced by silence",
+         "'preMoveBgmChangeType': 2, 'preMoveBgmId': 8, 'preMoveBgmChangeTiming': 1,"
+         "'postMoveBgmChangeType': 1, 'postMoveBgmFadeout': true",
+         "",
+         {}},
+        {"replaced twice",
+         "'preMoveBgmChangeType': 2, 'preMoveBgmId': 8, 'preMoveBgmChangeTiming': 1," + ownMusic,
+         ", 'bgmId': 7",
+         {7}},
+    };
+    for (const auto& [name, change, scene, saved] : cases) {
+        FlowGame game(link(2, 1, 2, soon + effects(0, 100, 0, 0) + ", " + change), "," + music, scene);
+        AudioManager::getInstance()->playBgm(6, true);
+        game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
+        std::vector<int> ids;
+        for (const GameManager::BgmInfo& bgm : game.manager()->getPlayingBgm()) ids.push_back(bgm.bgmId);
+        EXPECT_EQ(ids, saved) << name;
+        game.turns(40);
+        EXPECT_EQ(heardMusic(), saved) << name;
+    }
+}
+
+TEST(SceneMusic, ofALoadedGameIsForgottenWithAReset) {
+    FlowGame game("", "," + music, ", 'bgmId': 7");
+    game.manager()->getLoadedBgm() = {{6, true, 0, 0, 0}};
+    game.manager()->restartScene();
+    game.turns(5);
+    for (const GameManager::BgmInfo& bgm : game.manager()->getPlayingBgm()) EXPECT_EQ(bgm.bgmId, 7);
+}
+
 // The old music fades for a second from the end of the first half on; the new one is due after 0.2 s.
 TEST(SceneMusic, beginsWhenTheOldScenesMusicHasFadedAway) {
     FlowGame game(link(2, 1, 2, soon + effects(0, 300, 0, 60) + R"(, 'preMoveBgmChangeType': 1,
