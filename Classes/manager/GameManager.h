@@ -208,6 +208,7 @@ public:
         mMusic.change(seconds, changeType, fade, list, remember);
     }
     void callOffBgmChange() { mMusic.callOffChange(); }
+    void resumeBgm(const cocos2d::RefPtr<cocos2d::__Array>& ids) { mMusic.resume(ids); }
     std::vector<BgmInfo> getPlayingBgm() const { return mMusic.getPlaying(); }
     std::vector<BgmInfo>& getLoadedBgm() { return mMusic.loaded; }
     static const char* tr(const char* text, const char* context);

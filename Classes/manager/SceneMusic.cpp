@@ -166,6 +166,19 @@ void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
     getCanvas()->runAction(Sequence::create(DelayTime::create(delay), IfCallFunc::create(play)));
 }
 
+// A character whose tune has interrupted the music may go with its scene. What the next scene's music replaces isn't
+// heard again for a moment. That change is announced before the canvas runs its next action.
+void SceneMusic::resume(const RefPtr<__Array>& ids) {
+    const auto goOn = [this, ids] {
+        for (const __Integer* id : walk<__Integer>(ids)) {
+            if (!isStopping(id->getValue())) AudioManager::getInstance()->resumeBgm(id->getValue());
+        }
+    };
+    const GameScene* canvas = GameManager::getInstance()->getCanvas();
+    if (!canvas || canvas->getSceneChangeState() == GameScene::notChanging) return goOn();
+    getCanvas()->runAction(CallFunc::create(goOn));
+}
+
 void SceneMusic::callOffChange() {
     if (Layer* canvas = getCanvas()) canvas->stopAllActions();
     mFadeOuts = 0;

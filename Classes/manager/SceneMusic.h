@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/Containers.h"
+
 #include <vector>
 
 namespace norv {
@@ -25,7 +27,8 @@ public:
     // The types of changes are data::EnumBgmChangeType. With `remember`, the scene is left, and the next one doesn't
     // exist yet.
     void change(float seconds, int changeType, bool fade, const List& list, bool remember);
-    void callOffChange(); // stops the remaining steps of a change
+    void callOffChange();                                      // stops the remaining steps of a change
+    void resume(const cocos2d::RefPtr<cocos2d::__Array>& ids); // paused music, by its __Integer ids
     bool isFadingOut() const { return mFadeOuts > 0; }
     List getPlaying() const; // with music that is about to begin
 

@@ -142,6 +142,27 @@ TEST(SceneMusic, isSavedAsItWillBeWhenItsChangeIsOver) {
     }
 }
 
+// A character whose tune has interrupted the music goes with its scene.
+TEST(SceneMusic, thatWasInterruptedGoesOnOnlyIfItStays) {
+    for (const bool stays : {false, true}) {
+        FlowGame game(link(2, 1, 2, soon + (stays ? "" : "'postMoveBgmChangeType': 2, ") + effects(0, 50, 0, 50)),
+                      "," + music, ", 'bgmId': 7");
+        AudioManager* audio = AudioManager::getInstance();
+        audio->playBgm(6, true);
+        audio->pauseBgm(6);
+        game.manager()->getCurrentScene()->setOnExitTransitionDidStartCallback(
+            [&] { game.manager()->resumeBgm(audio->getBgmIdList()); });
+        std::vector<int> heard;
+        for (int i = 0; i < 50; ++i) {
+            game.turns(1);
+            for (const int id : heardMusic()) {
+                if (heard.empty() || heard.back() != id) heard.push_back(id);
+            }
+        }
+        EXPECT_EQ(heard, std::vector<int>{stays ? 6 : 7});
+    }
+}
+
 TEST(SceneMusic, ofALoadedGameIsForgottenWithAReset) {
     FlowGame game("", "," + music, ", 'bgmId': 7");
     game.manager()->getLoadedBgm() = {{6, true, 0, 0, 0}};

@@ -56,9 +56,8 @@ void ObjectInvincible::startBgm() {
 }
 
 void ObjectInvincible::endBgm() {
-    AudioManager* audio = AudioManager::getInstance();
-    for (const __Integer* id : walk<__Integer>(mBgmIdList)) audio->resumeBgm(id->getValue());
-    audio->stopBgm(mInvincibleSettingData->getBgmId(), 0, -1);
+    AudioManager::getInstance()->stopBgm(mInvincibleSettingData->getBgmId(), 0, -1);
+    GameManager::getInstance()->resumeBgm(mBgmIdList);
     mBgmIdList = nullptr;
 }
 
