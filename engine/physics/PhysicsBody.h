@@ -154,7 +154,7 @@ private:
     Vec2 mDrivenVelocity;
     Vec2 mDrivenChange; // for one world step
     double mPushed = 0; // seconds for which the body still counts as pushed
-    Vec2 mFreeVelocity; // before the contacts of a step change it
+    Vec2 mFreeVelocity; // before the contacts of a short step change it
     double mWeight = 0; // with which a driven body presses in the next short step
     bool mDynamic = true;
     bool mDriven = false;

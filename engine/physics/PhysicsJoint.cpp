@@ -11,7 +11,8 @@ namespace cocos2d {
 using namespace physics;
 
 namespace {
-// A spring may be so hard that it throws its bodies farther in each step. Its pull is limited to what the bodies bear.
+// A spring may be so hard that it throws its bodies farther in each short step. Its pull is limited to what the bodies
+// bear.
 double getPull(cpConstraint* spring, double length) {
     constexpr double share = 0.25; // other springs may hang on the same body
     const double step = cpSpaceGetCurrentTimeStep(cpConstraintGetSpace(spring));
