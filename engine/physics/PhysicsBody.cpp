@@ -62,7 +62,7 @@ PhysicsBody::PhysicsBody()
         const double fall = own->mFall > 0 ? std::exchange(own->mFall, 0) : 0;
         cpBodyUpdateVelocity(body, own->mGravityEnabled ? cpvmult(gravity, fall / dt) : cpvzero, damping, dt);
         if (own->mDriven) {
-            own->press();
+            own->pushOthers();
             own->markPushes();
         }
         own->mFreeVelocity = own->getVelocity();
