@@ -1,3 +1,4 @@
+#include "Lib/object/ObjectMovement.h"
 #include "physics/PhysicsGame.h"
 
 #include <cmath>
@@ -208,6 +209,25 @@ TEST(PhysicsJoints, letAWeightOnARopeSwingNoHigherThanItBegan) {
     for (int i = 0; i < 900; ++i) {
         game.turns(1);
         ASSERT_GT(game.place(1).y, 115 - 8) << "in frame " << i; // the rope's own swing lifts the weight a little
+    }
+}
+
+TEST(PhysicsJoints, letAWreckingBallSwingAsItsTrolleyStarts) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game(
+            {placed(1, 160, 60), body(disk, 136, 276, 48, 48, "'mass': 200"),
+             rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 2, 0, 0, "2"))},
+            {object("'gravity': 0, 'group': 1, 'horizontalMove': 4, " + physicsSetting("'affectPhysics': true"))},
+            "'gravityAccel': 10", isThirtyFrames);
+        game.at(1)->getObjectMovement()->setDirectionForce({1, 0}, false);
+        game.at(1)->getObjectMovement()->setDistanceMax(300);
+        float highest = 300;
+        for (int i = 0; i < (isThirtyFrames ? 36 : 72); ++i) {
+            game.turns(1);
+            highest = std::min(highest, game.place(2).y);
+        }
+        const float speed = 4 * 60, gravity = 10 * 48;
+        EXPECT_NEAR(highest, 300 - speed * speed / (2 * gravity), 10) << "as on a string without weight";
     }
 }
 
