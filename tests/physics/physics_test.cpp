@@ -97,6 +97,30 @@ TEST_F(Physics, aBlowStopsABodyThatDoesNotBounce) {
     }
 }
 
+TEST_F(Physics, swiftBodiesStrikeThinOnes) {
+    for (const float approach : {0, -600}) { // the board's own speed
+        for (int speed = 900; speed <= 5700; speed += 150) {
+            PhysicsBody* board = add(PhysicsShapeBox::create({8, 80}), {300, 0});
+            PhysicsBody* ball = add(PhysicsShapeCircle::create(4), {0, 0});
+            board->setVelocity({approach, 0});
+            ball->setVelocity({static_cast<float>(speed), 0});
+            run(40);
+            EXPECT_GT(board->getVelocity().x, approach + 10) << speed;
+            EXPECT_LT(ball->getPosition().x, board->getPosition().x) << speed;
+            root->removeAllChildren();
+        }
+    }
+}
+
+TEST_F(Physics, swiftBodiesFlyOnBehindOneAnother) {
+    PhysicsBody* last = addBox({0, 0});
+    PhysicsBody* first = addBox({22, 0});
+    for (PhysicsBody* body : {first, last}) body->setVelocity({3000, 0});
+    run(10);
+    EXPECT_NEAR(last->getPosition().x, 500, 1);
+    EXPECT_NEAR(first->getPosition().x, 522, 1);
+}
+
 TEST_F(Physics, masksDecideWhichBodiesMeet) {
     struct {
         int categoryA, maskA, categoryB, maskB;
