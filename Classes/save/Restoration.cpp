@@ -100,6 +100,19 @@ void restoreScene(const Scene* scene, const SavedScene& saved) {
     restoreEffects(scene, saved);
 }
 
+// A scene or object that a load makes anew finds the switches on that have set off its explosions long ago.
+void resumeExplosions(const Scene* scene, const std::vector<SavedExplosion>& saved) {
+    for (const SceneLayer* layer : walk<SceneLayer>(scene->getSceneLayerList())) {
+        for (PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+            const auto isIt = [part](const SavedExplosion& it) {
+                return it.owner == part->getOwnerId() && it.partId == part->getId();
+            };
+            const auto explosion = std::find_if(saved.begin(), saved.end(), isIt);
+            part->resume(explosion == saved.end() ? 0 : explosion->rest);
+        }
+    }
+}
+
 void restoreTakeoverStates(const SavedGame& save) {
     GameManager* game = GameManager::getInstance();
     __Array* states = game->getSceneEndTakeoverStatesObjectList();
@@ -132,6 +145,7 @@ void restoreGame(const SavedGame& save, int loadBits) {
     if (loadBits & GameManager::loadObjects) restoreTakeoverStates(save);
     ObjectRestoration(scene, save, loadBits).restore();
     scene->forEachObject(Scene::allLayers, [](Object* object) { object->getPlayObjectData()->adjustData(); });
+    if (loadBits & (GameManager::loadScene | GameManager::loadObjects)) resumeExplosions(scene, save.scene.explosions);
 }
 
 } // namespace norv

@@ -80,6 +80,7 @@ SavedScene saveScene(const Scene* scene) {
         if (chain) saved.layers.emplace_back("layer" + std::to_string(layer->getLayerId()), saveShaders(chain));
         for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
             if (part->getPhysicsBody() && !part->getOrigin().owner) saved.parts.push_back(part->getPlace({}));
+            if (part->getRest() > 0) saved.explosions.push_back({part->getOwnerId(), part->getId(), part->getRest()});
         }
     }
     saved.cameraAnchor = camera->getCamera()->getAnchorPoint();

@@ -152,8 +152,9 @@ private:
                                "'layer2': {'name': 'Back'}, 'scenePartList': " +
                                    parts + ", 'layer1': {'name': 'Front', 'tile': {" + tiles + "}}");
         return projectDocument(projectMembers +
-                               "'objectGroup': ['player', 'enemy'], 'switchList': [{'id': 60, 'name': 'A'},"
-                               "{'id': 61, 'name': 'B'}, {'id': 62, 'name': 'C'}], 'animationList': " +
+                               "'objectGroup': ['player', 'enemy'], 'switchList': ["
+                               "{'id': 60, 'name': 'A', 'toBeSaved': true}, {'id': 61, 'name': 'B'},"
+                               "{'id': 62, 'name': 'C'}], 'animationList': " +
                                listed({boxAnimation()}) + ", 'objectList': " + objects +
                                ", 'imageList': [{'id': 1, 'filename': 'tiles.png'}],"
                                "'tilesetList': [{'id': 1, 'imageId': 1, 'horzTileCount': 4, 'vertTileCount': 1,"

@@ -315,3 +315,29 @@ TEST(PhysicsFields, attractRepelAndExplode) {
         }
     }
 }
+
+TEST(PhysicsFields, explodeOnceWheneverTheGameIsSavedAndLoaded) {
+    const std::string strong = "'duration300': 60, 'strength': 20, 'effectiveInfinite': true, ",
+                      bySwitch = "'enableBySwitch': true, 'switchId': 60, ", at = "'connectX': 300, 'connectY': 200";
+    const std::string bomb = "'gravity': 0, 'group': 1, 'physicsPartList': [{" +
+                             with("'id': 1", explosion(strong + "'connectId': 99999998")) + "}], " + physicsSetting();
+    for (const std::string& dynamite :
+         {explosion(strong + at), explosion(bySwitch + strong + at), placed(1, 300, 200)}) {
+        for (const int saved : {0, 5, 20}) { // before, during and after the explosion
+            PhysicsGame game({body(disk, 390, 190, 20, 20), dynamite}, {object(bomb)}, "'gravityAccel': 0");
+            const auto getSpeed = [&game] { return game.part(1)->getPhysicsBody()->getVelocity().x; };
+            game.setSwitch(60, true);
+            game.turns(saved);
+            EXPECT_TRUE(game.manager()->saveData());
+            game.load();
+            game.turns(20);
+            EXPECT_NEAR(getSpeed(), 20 * 48 * 60 / 300.0f, 0.1f) << dynamite << " saved in frame " << saved;
+            game.setSwitch(60, false);
+            game.turns(1);
+            game.setSwitch(60, true);
+            game.turns(20);
+            const int times = dynamite.find(bySwitch) == std::string::npos ? 1 : 2;
+            EXPECT_NEAR(getSpeed(), times * 20 * 48 * 60 / 300.0f, 0.1f) << dynamite << " lit again";
+        }
+    }
+}

@@ -54,6 +54,8 @@ void PhysicsBase::setEnabled(bool enabled) {
     if (PhysicsBody* body = getPhysicsBody()) body->setEnabled(enabled);
 }
 
+int PhysicsBase::getOwnerId() const { return mOrigin.owner ? mOrigin.owner.get()->getInstanceId() : -1; }
+
 void PhysicsBase::createBody(PhysicsShape* shape, int group, const __Array* nonCollisionGroups) {
     const int mask = getPhysicsLayerMask(mLayerId, mOrigin.layer->getSceneData()->isMenuScene());
     PhysicsBody* body = PhysicsBody::create();

@@ -54,8 +54,13 @@ class PhysicsBase : public cocos2d::Node {
 public:
     ~PhysicsBase() override;
     void update(float dt) override; // after the world's step
+    // The seconds that an explosion under way still lasts. After a load it goes on with them, and what is on by then
+    // sets off no other.
+    virtual float getRest() const { return 0; }
+    virtual void resume(float) {}
     void setEnabled(bool enabled);  // puts the part into the simulation or takes it out
     const PhysicsOrigin& getOrigin() const { return mOrigin; }
+    int getOwnerId() const; // the instance id of the part's object; -1 for a part of the scene
     data::PhysicsPartData* getPartData() const { return mPartData; }
     virtual int getIdx() const { return 0; } // the place of a rope's segment
     // Only parts with a body have a place. takePlace finds the part's own one.

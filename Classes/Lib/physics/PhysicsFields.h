@@ -21,9 +21,12 @@ class PhysicsExplosion : public PhysicsField {
 public:
     static PhysicsExplosion* create(const PhysicsOrigin& origin, data::PhysicsPartData* part);
     void update(float dt) override;
+    float getRest() const override;
+    void resume(float rest) override;
 
 private:
     using PhysicsField::PhysicsField;
+    bool isOn() const;
     bool mWasOn = false;
     float mRest = 0; // seconds that the explosion still lasts
 };
