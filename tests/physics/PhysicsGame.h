@@ -130,8 +130,10 @@ public:
 
     // The part with that place in the list; for a rope, one of its segments.
     static norv::PhysicsBase* part(int id, int segment = 0) {
-        for (norv::PhysicsBase* part : cocos2d::walk<norv::PhysicsBase>(layer()->getPhysicsObjectList())) {
-            if (part->getId() == id && part->getIdx() == segment) return part;
+        for (const norv::SceneLayer* layer : cocos2d::walk<norv::SceneLayer>(scene()->getSceneLayerList())) {
+            for (norv::PhysicsBase* part : cocos2d::walk<norv::PhysicsBase>(layer->getPhysicsObjectList())) {
+                if (part->getId() == id && part->getIdx() == segment) return part;
+            }
         }
         return nullptr;
     }

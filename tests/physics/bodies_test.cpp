@@ -155,11 +155,13 @@ TEST(PhysicsJoints, turnWheelsByAnAxis) {
         EXPECT_NEAR(turned / 360, turns, 0.02) << name;
         EXPECT_LT(game.place(1).distance({200, 200}), 0.5f) << name;
     }
-    PhysicsGame winch({body(disk, 170, 170, 60, 60), axis(ends, motor),
-                       rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 4, 0, -10, "2")),
-                       body(disk, 190, 390, 20, 20)});
-    winch.turns(60);
-    EXPECT_LT(winch.place(4).distance({200, 200}), 150) << "a drum winds up a rope that is tied to its middle";
+    for (const std::string layer : {"0", "1"}) {
+        PhysicsGame winch({body(disk, 170, 170, 60, 60), with("'layerIndex': " + layer, axis(ends, motor)),
+                           rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 4, 0, -10, "2")),
+                           body(disk, 190, 390, 20, 20)});
+        winch.turns(60);
+        EXPECT_LT(winch.place(4).distance({200, 200}), 150) << "a drum winds up a rope that is tied to its middle";
+    }
 }
 
 TEST(PhysicsJoints, holdHeavyBodiesOnLightLinks) {
@@ -276,7 +278,39 @@ TEST(PhysicsJoints, findTheirBodiesInAnyOrderAndWithAnySubId) {
     }
 }
 
+TEST(PhysicsJoints, holdWhatLiesOnAnotherLayer) {
+    const std::string upper = end("upper", -1, 300, 100), lower = end("lower", 1, 0, -60);
+    const std::string hung = end("connect", -1, 300, 100, "1") + ", " + end("connect", 1, 0, 0, "2");
+    const struct {
+        const char* name;
+        std::string joint;
+    } rows[] = {{"pin", pin(upper, lower)},
+                {"axis", axis(upper + ", " + lower, "'rpm': 0, 'torque': 0")},
+                {"rope", rope("", hung)},
+                {"rope through points", rope("[300, 100], [300, 130], [300, 160]", hung)},
+                {"spring", spring(hung, "'springConstant': 500000, 'dampingCoefficient': 90000, 'naturalLength': 60")}};
+    for (const auto& [name, joint] : rows) {
+        for (const bool isBehind : {false, true}) {
+            const std::string layer = "'layerIndex': " + std::to_string(isBehind);
+            PhysicsGame game(
+                {body(disk, 284, 144, 32, 32, "", "'layerIndex': " + std::to_string(!isBehind)), with(layer, joint)});
+            for (int i = 0; i < 100; ++i) {
+                game.turns(1);
+                ASSERT_LT(game.place(1).distance({300, 160}), 4) << name << isBehind << " in frame " << i;
+            }
+        }
+    }
+}
+
 // --- force fields ---
+
+TEST(PhysicsFields, pullTowardsADiskOnAnotherLayer) {
+    PhysicsGame game({body(disk, 190, 190, 20, 20, "", "'layerIndex': 1"), body(disk, 290, 190, 20, 20),
+                      force("'infinite': true, 'connectId': 1, 'strength': 10")},
+                     {}, "'gravityAccel': 0");
+    game.turns(20);
+    EXPECT_LT(game.place(2).x, 290);
+}
 
 TEST(PhysicsFields, attractRepelAndExplode) {
     const std::string at = "'connectX': 300, 'connectY': 200", endless = "'infinite': true, ";

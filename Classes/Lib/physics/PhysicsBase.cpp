@@ -72,6 +72,16 @@ void PhysicsBase::createBody(PhysicsShape* shape, int group, const __Array* nonC
 
 namespace {
 
+// Of a rope it is the body of one segment.
+PhysicsBody* findBodyOfPart(SceneLayer* layer, const ObjectRef& owner, int id, int subId) {
+    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
+        PhysicsBody* body = part->getPhysicsBody();
+        if (part->getId() != id || !part->getOrigin().owner.isSame(owner) || !body) continue;
+        if (body->getGroup() != ropeBodies || part->getIdx() == std::max(subId, 0)) return body;
+    }
+    return nullptr;
+}
+
 PhysicsBody* findBodyOfPlaced(SceneLayer* layer, unsigned int id) {
     for (const Object* object : walk<Object>(layer->getObjectList())) {
         if (object->getScenePartsId() == id && object->getphysicsNode()) {
@@ -91,15 +101,15 @@ PhysicsHold findHold(const PhysicsOrigin& origin, int id, int subId, double x, d
     if (owner && id == static_cast<int>(Object::DEFAULT_SCENE_PARTS_ID)) {
         return {owner->getphysicsNode() ? owner->getphysicsNode()->getPhysicsBody() : nullptr, anchor};
     }
-    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
-        PhysicsBody* body = part->getPhysicsBody();
-        if (part->getId() != id || !part->getOrigin().owner.isSame(origin.owner) || !body) continue;
-        if (body->getGroup() != ropeBodies || part->getIdx() == std::max(subId, 0)) return {body, anchor};
-    }
+    const auto findOn = [&](SceneLayer* place) {
+        PhysicsBody* body = findBodyOfPart(place, origin.owner, id, subId);
+        return body || owner ? body : findBodyOfPlaced(place, static_cast<unsigned int>(id));
+    };
+    if (PhysicsBody* body = findOn(layer)) return {body, anchor};
     if (owner) return {};
-    if (PhysicsBody* body = findBodyOfPlaced(layer, static_cast<unsigned int>(id))) return {body, anchor};
     for (SceneLayer* other : walk<SceneLayer>(layer->getScene()->getSceneLayerList())) {
-        if (PhysicsBody* body = findBodyOfPlaced(other, static_cast<unsigned int>(id))) return {body, anchor};
+        if (other->getSceneData() != layer->getSceneData()) break; // a menu has its own parts
+        if (PhysicsBody* body = findOn(other)) return {body, anchor};
     }
     return {};
 }

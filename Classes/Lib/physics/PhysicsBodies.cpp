@@ -33,15 +33,18 @@ Size getSize(const data::PhysicsDiskData* record) {
     return {static_cast<float>(record->getWidth()), static_cast<float>(record->getHeight())};
 }
 
-// Records give the upper left corner of the part before its rotation.
 void place(Node* node, const PhysicsOrigin& origin, const data::PhysicsDiskData* record) {
-    node->setPosition(
-        origin.toEngine(record->getX() + record->getWidth() / 2, record->getY() + record->getHeight() / 2));
+    node->setPosition(getCenter(origin, record));
     node->setRotation(static_cast<float>(record->getRotation()));
     if (record->getMass() > 0) node->getPhysicsBody()->setMass(static_cast<float>(record->getMass()));
 }
 
 } // namespace
+
+// Records give the upper left corner of the part before its rotation.
+Vec2 getCenter(const PhysicsOrigin& origin, const data::PhysicsDiskData* record) {
+    return origin.toEngine(record->getX() + record->getWidth() / 2, record->getY() + record->getHeight() / 2);
+}
 
 PhysicsDisk* PhysicsDisk::create(const PhysicsOrigin& origin, data::PhysicsPartData* part) {
     const auto* record = static_cast<data::PhysicsDiskData*>(part->getPhysicsData());

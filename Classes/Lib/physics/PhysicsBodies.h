@@ -6,6 +6,9 @@
 
 namespace norv {
 
+// Where a disk or rectangle is placed.
+cocos2d::Vec2 getCenter(const PhysicsOrigin& origin, const data::PhysicsDiskData* record);
+
 // Null for a part without extent.
 class PhysicsDisk : public PhysicsBase { // an ellipse when its sides differ
 public:

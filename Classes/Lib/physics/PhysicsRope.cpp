@@ -1,8 +1,10 @@
+#include "base/Angles.h"
 #include "data/SceneData.h"
 #include "data/ScenePartData.h"
 #include "Lib/geometry/Direction.h"
 #include "Lib/physics/PhysicsBodies.h"
 #include "Lib/physics/PhysicsLook.h"
+#include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "physics/PhysicsJoint.h"
@@ -42,13 +44,21 @@ void PhysicsRopeParts::joinTo(PhysicsRopeParts* previous) {
     addJoint(PhysicsJointPivot::create(previous->getPhysicsBody(), getPhysicsBody(), previous->getEnd(), -getEnd()));
 }
 
-// A drum on an axis winds up any rope that is tied to it, even to its middle.
-static bool isDrum(const PhysicsOrigin& origin, int id) {
-    for (const PhysicsBase* part : walk<PhysicsBase>(origin.layer->getPhysicsObjectList())) {
+static bool hasAxis(const SceneLayer* layer, const PhysicsOrigin& origin, int id) {
+    for (const PhysicsBase* part : walk<PhysicsBase>(layer->getPhysicsObjectList())) {
         data::PhysicsPartData* record = part->getPartData();
         if (record->getType() != data::PhysicsPartData::Axis || !part->getOrigin().owner.isSame(origin.owner)) continue;
         const auto* axis = static_cast<data::PhysicsPinData*>(record->getPhysicsData());
         if (axis->getUpperId() == id || axis->getLowerId() == id) return true;
+    }
+    return false;
+}
+
+// A drum on an axis winds up any rope that is tied to it, even to its middle.
+static bool isDrum(const PhysicsOrigin& origin, int id) {
+    if (hasAxis(origin.layer, origin, id)) return true;
+    for (const SceneLayer* layer : walk<SceneLayer>(origin.layer->getScene()->getSceneLayerList())) {
+        if (hasAxis(layer, origin, id)) return true;
     }
     return false;
 }
@@ -98,12 +108,20 @@ void PhysicsRopeParts::update(float dt) {
 
 namespace {
 
-// Where an end will hang, also when the object there has yet to appear.
+// Where an end will hang, also when the object there has yet to appear or the disk there, on another layer, has yet to
+// be made.
 Vec2 findPoint(const PhysicsOrigin& origin, const PhysicsHold& hold, int id, int x, int y) {
     if (hold.body) return hold.getPoint();
-    const __Dictionary* placements = origin.layer->getSceneData()->getScenePartObjectList();
-    const auto* placement =
-        placements && !origin.owner ? static_cast<data::ScenePartObjectData*>(placements->objectForKey(id)) : nullptr;
+    const data::SceneData* scene = origin.layer->getSceneData();
+    const __Dictionary* parts = origin.owner ? nullptr : scene->getScenePartPhysicsList();
+    auto* part = parts ? static_cast<data::PhysicsPartData*>(parts->objectForKey(id)) : nullptr;
+    if (part && part->getPhysicsData() && part->getType() <= data::PhysicsPartData::Rectangle) {
+        const auto* record = static_cast<data::PhysicsDiskData*>(part->getPhysicsData());
+        const float angle = static_cast<float>(-record->getRotation()) * radiansPerDegree;
+        return getCenter(origin, record) +
+               Vec2(static_cast<float>(x), static_cast<float>(-y)).rotate(Vec2::forAngle(angle));
+    }
+    const auto* placement = origin.owner ? nullptr : scene->getScenePartObjectData(id);
     return placement ? origin.toEngine(placement->getX() + x, placement->getY() + y) : origin.toEngine(x, y);
 }
 
