@@ -350,6 +350,34 @@ TEST(PhysicsFields, attractRepelAndExplode) {
     }
 }
 
+// The magnet of a crane: a plate, or an object that follows the plate.
+TEST(PhysicsFields, liftLoadsToAMagnetThatHangsOnARope) {
+    const std::string follows = "'gravity': 0, 'group': 1, " + physicsSetting("'followConnectedPhysics': true");
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const int magnet : {1, 5}) {
+            const std::string members = "'enableBySwitch': true, 'attractiveForceSwitchId': 60, 'distance': 120, "
+                                        "'strength': 60, 'connectId': ";
+            PhysicsGame game({body(rectangle, 160, 232, 80, 16, "'mass': 50"),
+                              rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", magnet, 0, 0, "2")),
+                              body(rectangle, 184, 260, 32, 32, "'mass': 50"), force(members + std::to_string(magnet)),
+                              placed(1, 200, 240), pin(end("upper", 5, 0, 0), end("lower", 1, 0, 0))},
+                             {object(follows)}, "'gravityAccel': 10", isThirtyFrames);
+            game.setSwitch(60, true);
+            for (int i = 0; i < 60; ++i) {
+                game.turns(1);
+                ASSERT_LT(game.place(1).distance({200, 240}), 5) << magnet << " hangs still in frame " << i;
+            }
+            const float speed = 240, height = speed * speed / (2 * 10 * 48);
+            for (const int part : {1, 3}) game.part(part)->getPhysicsBody()->setVelocity({speed, 0});
+            for (int i = 0; i < 300; ++i) {
+                game.turns(1);
+                ASSERT_GT(game.place(1).y, 240 - height - 10) << magnet << " swings in frame " << i;
+                ASSERT_LT(game.place(3).distance(game.place(1)), 30) << magnet << " swings in frame " << i;
+            }
+        }
+    }
+}
+
 TEST(PhysicsFields, explodeOnceWheneverTheGameIsSavedAndLoaded) {
     const std::string strong = "'duration300': 60, 'strength': 20, 'effectiveInfinite': true, ",
                       bySwitch = "'enableBySwitch': true, 'switchId': 60, ", at = "'connectX': 300, 'connectY': 200";
