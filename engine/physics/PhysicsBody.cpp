@@ -46,7 +46,7 @@ PhysicsBody* PhysicsBody::create() { return autoreleaseIf(true, new PhysicsBody)
 // Games reckon with bodies that gain speed once in a sixtieth of a second, after each way. Such a body falls as if
 // gravity set in half of that time later.
 PhysicsBody::PhysicsBody()
-    : mBody(cpBodyNew(smallestMass, smallestMass)), mFall(-(1 / 60.0 - 1 / shortStepsPerSecond) / 2) {
+    : mBody(cpBodyNew(smallestMass, smallestMass)), mFall(-(1 / 60.0 - 1.0 / shortStepsPerSecond) / 2) {
     cpBodySetUserData(mBody, this);
     // A short step of the world moves all bodies on, finds what they touch, changes their speeds and solves the
     // contacts.
