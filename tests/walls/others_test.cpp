@@ -233,6 +233,20 @@ TEST(Crowds, standWhereTheyLandOnAnother) {
     });
 }
 
+TEST(Crowds, rideOnAnotherFromTheFrameOnInWhichTheyLand) {
+    inAllWays([](bool mirrored, int scale) {
+        for (float height = 20; height < 60; height += 1.3f) {
+            Play play(hall, {walker}, mirrored, scale);
+            Object *below = play.put(1, {80, 32}), *above = play.put(1, {110, 80 + height});
+            play.walk(below, 1);
+            while (play.feetOf(above).y > 80.01f) play.ticks(scale);
+            const float ahead = play.feetOf(above).x - play.feetOf(below).x;
+            play.ticks(10);
+            EXPECT_NEAR(play.feetOf(above).x - play.feetOf(below).x, ahead, 1) << height;
+        }
+    });
+}
+
 TEST(Crowds, stayOutOfTheWallThatTheyArePressedAgainst) {
     inAllWays([](bool mirrored, int scale) {
         Play play(hall, {walker, faster}, mirrored, scale);
