@@ -155,6 +155,8 @@ public:
     enum LoadBit { loadVariables = 1, loadSwitches = 2, loadScene = 4, loadObjects = 8, loadEverything = 15 };
     static constexpr int noSlot = std::numeric_limits<int>::min(); // has no file
     int getSlot(int variableId) const;                             // that a common variable names
+    void saveBehindDoor();                                         // later, in the slot that is chosen now
+    bool isSaveDue() const;
     void checkRequestSave();
     void checkRequestDelete();
     void checkRequestCopy();
@@ -321,6 +323,7 @@ private:
     void enterScene(int sceneId, bool immediate);
     void updateSceneState();
     void updateSystemKeys();
+    bool saveData(int slot);
     bool restoresObjects() const { return mLoadBit & (loadScene | loadObjects); }
     void requestTexture(const std::string& path);
     bool areResourcesLoaded() const;
@@ -347,7 +350,8 @@ private:
     std::unique_ptr<norv::Absentees> mAbsentees;
     std::unique_ptr<norv::SaveSlots> mSaveSlots;
     int mLoadedSlot = noSlot; // whose objects the last load has brought; until their first frame is over
-    int mFileSlot = noSlot;   // as last looked at
+    std::optional<int> mSlotBehindDoor;
+    int mFileSlot = noSlot; // as last looked at
     bool mFileExists = false;
     double mLastTime = 0; // whole seconds of the wall clock
     struct {

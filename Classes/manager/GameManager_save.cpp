@@ -19,8 +19,15 @@ using namespace norv::data;
 
 // --- requests, each of which is carried out once ---
 
+void GameManager::saveBehindDoor() { mSlotBehindDoor = getSlot(ProjectVariableFileSlot); }
+
+bool GameManager::isSaveDue() const {
+    return mSlotBehindDoor || (mCurrentScene && mCurrentScene->getRequestSwitchSaveFile());
+}
+
 void GameManager::checkRequestSave() {
     if (mSaveSlots->hasFailed()) updateFileExistSwitch();
+    if (mSlotBehindDoor && !mNeedPortalMove) saveData(*std::exchange(mSlotBehindDoor, std::nullopt));
     if (!mCurrentScene->getRequestSwitchSaveFile()) return;
     saveData();
     mCurrentScene->setRequestSwitchSaveFile(false);
@@ -75,8 +82,9 @@ int GameManager::getSceneIdFromSaveDataFile() const {
 
 // --- the operations ---
 
-bool GameManager::saveData() {
-    const int slot = getSlot(ProjectVariableFileSlot);
+bool GameManager::saveData() { return saveData(getSlot(ProjectVariableFileSlot)); }
+
+bool GameManager::saveData(int slot) {
     const bool saved = slot != noSlot && mSaveSlots->writeInBackground(norv::createSaveDocument(), slot);
     updateFileExistSwitch();
     return saved;

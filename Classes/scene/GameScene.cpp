@@ -84,7 +84,11 @@ void GameScene::close() { Director::getInstance()->end(); }
 void GameScene::update(float dt) {
     GameManager* game = GameManager::getInstance();
     if (mIsRestartCanvas || !norv::data::play()) return;
-    if (norv::data::play()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue()) return close();
+    // A save that waits for the end of a scene change is made before the game ends.
+    const bool savesFirst =
+        (mSceneChangeState == leavingScene || mSceneChangeState == enteringScene) && game->isSaveDue();
+    const bool quits = norv::data::play()->getCommonSwitchData(norv::data::ProjectSwitchQuitGame)->getValue();
+    if (quits && !savesFirst) return close();
     if (isPaused()) return showPausedScene(dt);
 
     // Every frame is the same length of time to the game, but a movie can't wait for a slow machine.

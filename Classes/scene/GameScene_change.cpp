@@ -294,6 +294,7 @@ void GameScene::endSceneChange(const Half& half) {
     updateCurSceneLinkDataList();
     game->setIsPortalMoving(false);
     game->setIsSceneMoving(false);
+    if (getScene()) game->checkRequestSave(); // before the game may quit or begin anew
 }
 
 // --- pictures of a change ---

@@ -115,9 +115,9 @@ private:
         const std::string portal =
             "'id': " + std::to_string(portalId) +
             ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, " +
-            (setup.leadsBack ? "true" : "false") + "], 'areaSettingList': [{" +
-            area(1, entrance, 1, setup.entrance) + "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") +
-            "}], 'moveSettingList': [" + settings + "," + settings + "]";
+            (setup.leadsBack ? "true" : "false") + "], 'areaSettingList': [{" + area(1, entrance, 1, setup.entrance) +
+            "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") + "}], 'moveSettingList': [" + settings + "," +
+            settings + "]";
         const auto scene = [&setup](int id) {
             std::vector<std::string> parts = {
                 placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")};
@@ -663,6 +663,26 @@ TEST(Portals, letASaveWaitUntilThePlayersAreThrough) {
     game.put(1, entrance);
     game.until([] { return Director::getInstance()->isEnding(); });
     EXPECT_TRUE(game.manager()->isExistsSaveData());
+}
+
+// Behind the door, the game may choose the player's own slot again, and end.
+TEST(Portals, letASaveKeepItsSlotAndComeBeforeTheEnd) {
+    const auto choose = [](int slot) {
+        return changeRecord("'variableId': " + std::to_string(ProjectVariableFileSlot) +
+                            ", 'assignValue': " + std::to_string(slot));
+    };
+    const auto turnOn = [](int id) { return changeRecord("'swtch': true, 'switchId': " + std::to_string(id)); };
+    PortalGame game({2, effect(1) + ", 'preMoveChangeSwitchVariable': true, 'preMoveSwitchVariableAssignList': [" +
+                            choose(5) + "," + turnOn(ProjectSwitchSaveFile) +
+                            "], 'postMoveChangeSwitchVariable': true, 'postMoveSwitchVariableAssignList': [" +
+                            choose(7) + "," + turnOn(ProjectSwitchQuitGame) + "]"});
+    game.put(1, entrance);
+    game.until([] { return Director::getInstance()->isEnding(); });
+    PlayVariableData* slot = game.manager()->getPlayData()->getCommonVariableData(ProjectVariableFileSlot);
+    EXPECT_EQ(slot->getValue(), 7);
+    EXPECT_FALSE(game.manager()->isExistsSaveData());
+    slot->forceValue(5);
+    EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 2);
 }
 
 // A load of objects alone puts the players elsewhere in the same scene, also in the frame in which they touch a portal

@@ -173,8 +173,8 @@ void Scene::keepTopMostLayerLast() {
 }
 
 // The canvas serves the requests when it has drawn the scene. A door that opens in this frame has already made its
-// changes, but its players still stand in front of it. So a save waits until they are through, and with it all requests
-// that are to be served after it. Only a game that quits saves at once.
+// changes, but its players still stand in front of it. So a save waits until they are through, and all requests that
+// are to be served after it wait for the next frame. Only a game that quits saves at once.
 void Scene::takeRequests() {
     const struct {
         int switchId;
@@ -190,9 +190,9 @@ void Scene::takeRequests() {
     for (const auto& [switchId, request] : requests) {
         data::PlaySwitchData* data = play->getCommonSwitchData(switchId);
         if (!data || !data->getValue()) continue;
-        if (switchId == data::ProjectSwitchSaveFile && savesLater) return;
-        *request = true;
         data->setValue(false);
+        if (switchId == data::ProjectSwitchSaveFile && savesLater) return GameManager::getInstance()->saveBehindDoor();
+        *request = true;
     }
 }
 
