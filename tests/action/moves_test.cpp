@@ -165,6 +165,20 @@ TEST(MoveObject, endsAWalkWhenAnotherCommandSendsTheWalkerElsewhere) {
     }
 }
 
+TEST(MoveObject, losesNoPushThatComesInTheFrameInWhichAnotherCommandEndsTheWalk) {
+    inBothModes([](const ObjectWorld& world, auto pass) {
+        const Object* object = world.at(1);
+        run(world.at(1), toOwner("'moveType': 1, 'posX': 220, 'posY': 200, 'useObjectParameter': true"));
+        pass(30);
+        const Vec2 place = object->toEngine(object->getPosition());
+        object->getObjectMovement()->startForceMovePushPull(place, place + Vec2(0, 50));
+        run(world.at(1), command(38, "directionMove", "'directionId': -3, 'direction': 270"));
+        pass(30);
+        EXPECT_NEAR(object->getPosition().y, 150, 0.01);
+        EXPECT_LT(object->getPosition().x, 120);
+    });
+}
+
 TEST(MoveObject, letsAWalkGoOnAfterPushes) {
     for (const Vec2 push : {Vec2(-30, 0), Vec2(0, 30), Vec2(10, -10)}) {
         SCOPED_TRACE(testing::Message() << push.x << " " << push.y);

@@ -57,6 +57,7 @@ public:
     void turnToEnd();      // from where the object stands now
     void update(float dt); // seconds, scaled by the object's time
     void end();
+    void giveWay(); // to keys or another command
     bool isMoving() const { return mIsMoving; }
     bool isWalking() const { return mIsMoving && mKind == byItself; }
     const ForceMoveProgress& getProgress() const { return *this; }
