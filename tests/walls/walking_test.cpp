@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "action/Conditions.h"
 #include "Lib/tiles/TileMap.h"
 #include "walls/Room.h"
@@ -143,6 +144,25 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
             EXPECT_GT(play.feetOf(object).x, 200);
         });
     }
+}
+
+// The jump ends with the feet under the slope.
+TEST(Jumps, goOnThroughASlopeWhenTheJumperTurnsIntoAnotherObject) {
+    inAllWays([](bool mirrored, int scale) {
+        for (int tick = 8; tick < 24; tick += 4) {
+            Play play(valley, {solid("'jumpInitialSpeed': 8"), solid()}, mirrored, scale,
+                      slope(1, {100, 100}, {200, 130}, mirrored, "'passableFromLower': true"));
+            Object* jumper = play.put(1, {150, 32});
+            play.ticks(4);
+            jumper->setJumpActionFlag(true);
+            play.ticks(tick);
+            run(jumper, command(3, "objectChange", "'objectId': 2, 'probability': 100, 'adjustY': 24"));
+            play.ticks(60);
+            const auto* successor = static_cast<Object*>(play.layer()->getObjectList()->getObjectAtIndex(0));
+            EXPECT_EQ(successor->getObjectData()->getId(), 2);
+            EXPECT_NEAR(play.feetOf(successor).y, 32, 0.01) << tick;
+        }
+    });
 }
 
 // An object on its way through a floor or slope from below isn't on it yet, whatever goes on there.
