@@ -83,8 +83,8 @@ bool Scene::init() {
     mCamera = Camera::create(this);
     mViewportLight = ViewportLight::create();
 
-    // Placed objects keep their placement ids, and created objects never take one. The last
-    // id is limited, because a damaged project may name the largest number, and the next one must still be possible.
+    // Placed objects keep their placement ids, and created objects never take one. The last id is limited, because a
+    // damaged project may name the largest number, and the next one must still be possible.
     const auto getLastId = [](const data::SceneData* record) {
         return record ? std::clamp(record->getScenePartObjectDataMaxId(), 0, 1'000'000'000) : 0;
     };
