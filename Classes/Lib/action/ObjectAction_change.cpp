@@ -76,8 +76,6 @@ void ObjectAction::execActionObjectChange(Command* command) {
     }
     if (definition == getObjectData()) next->getPlayObjectData()->setInstanceId(owner->getInstanceId());
     layer->addNewObject(next, owner);
-    // An owner that was jumping up through a slope isn't on it yet, and neither is its successor.
-    next->changePassableSlopeTouchedList() = owner->getPassableSlopeTouchedList();
     ObjectRenewal renewal(Renewal::change, ticks);
     renewal.add(next, record);
     renewal.give();

@@ -256,6 +256,11 @@ void giveFall(RenewedObject& it) {
     keepJumpDirection(object, motion.jumpDirection);
 }
 
+// An object that was jumping up through a slope isn't on it yet, and neither is its successor.
+void passOpenSlopes(const Object* before, Object* next) {
+    next->changePassableSlopeTouchedList() = before->getPassableSlopeTouchedList();
+}
+
 // --- its own time ---
 
 void passHitStop(const Object* before, Object* next) {
