@@ -233,6 +233,23 @@ TEST(PhysicsJoints, letAWreckingBallSwingAsItsTrolleyStarts) {
     }
 }
 
+TEST(PhysicsJoints, throwNoLoadDownThroughItsRope) {
+    PhysicsGame game(
+        {placed(1, 200, 60), body(disk, 188, 264, 24, 24, "'mass': 384"),
+         rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 2, 0, 0, "2"))},
+        {object("'gravity': 0, 'group': 1, 'verticalMove': 4, " + physicsSetting("'affectPhysics': true"))},
+        "'gravityAccel': 2");
+    game.turns(10);
+    game.at(1)->getObjectMovement()->setDirectionForce({0, -1}, false);
+    float fastest = 0;
+    for (int i = 0; i < 30; ++i) {
+        game.turns(1);
+        fastest = std::max(fastest, game.part(2)->getPhysicsBody()->getVelocity().length());
+    }
+    EXPECT_GT(game.at(1)->getPosition().y, 150);
+    EXPECT_LT(fastest, 4 * 60 * 1.2f) << "the trolley's own speed";
+}
+
 // A flipper of a pinball table, which a switch beats against its stops.
 TEST(PhysicsJoints, turnSwiftlyWithoutPassingBodiesInTheWay) {
     for (const bool isThirtyFrames : {false, true}) {

@@ -66,12 +66,14 @@ static bool isDrum(const PhysicsOrigin& origin, int id) {
 void PhysicsRopeParts::hang(End& end) {
     const PhysicsHold hold = findHold(getOrigin(), end.id, end.subId, end.x, end.y);
     if (!hold.body || hold.body == getPhysicsBody()) return;
-    end.joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
-    if (end.joint) end.joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
-    addJoint(end.joint);
+    PhysicsJointPivot* joint = PhysicsJointPivot::create(hold.body, getPhysicsBody(), hold.anchor, end.point);
+    if (joint) joint->setCollisionEnabled(false); // a rope of one segment ignores two bodies
+    end.joint = joint;
+    addJoint(joint);
     mIgnoreBody = hold.body;
     mHeldAt = hold.anchor;
     if (isDrum(getOrigin(), end.id)) return;
+    if (joint) joint->setSlack(); // a straight rope would throw its load down like a rod
     const Vec2 gap = hold.getPoint() - getPhysicsBody()->convertToWorldSpace(end.point); // the world closes it
     for (PhysicsBody* body : hold.getBodiesAt(hold.getPoint())) passThrough(body, gap);
 }
