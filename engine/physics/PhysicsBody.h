@@ -86,8 +86,8 @@ public:
     // What a push of the body in that direction reaches, from body to body, and what holds that.
     struct Reach {
         double mass = 0;
-        bool isBarred = false; // by a fixed body that lies in the way
-        bool hangs = false;    // on a fixed body, by a joint
+        bool isBarred = false; // by a fixed body that lies in the way or holds it by two pins
+        bool hangs = false;    // on a fixed body, by a single pin
         bool isHeld() const { return isBarred || hangs; }
     };
     Reach getReach(const Vec2& direction) const;

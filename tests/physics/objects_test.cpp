@@ -217,6 +217,24 @@ TEST(PhysicsObjects, standStillOnATiltedPlankThatStaysOnItsPins) {
     EXPECT_LT(game.place(2).distance({300, 300}), 2);
 }
 
+TEST(PhysicsObjects, jumpAgainstAShelfAndLeaveWhatLiesOnIt) {
+    PhysicsGame game(
+        {placed(1, 300, 448), body(rectangle, 220, 350, 160, 10),
+         pin(end("upper", -1, 230, 355), end("lower", 2, -70, 0)),
+         pin(end("upper", -1, 370, 355), end("lower", 2, 70, 0)), body(rectangle, 284, 318, 32, 32)},
+        {object("'gravity': 2.5, 'group': 1, 'jumpInitialSpeed': 12, 'collideWithTileGroupBit': 1, " + affects)});
+    game.turns(20);
+    game.at(1)->setJumpActionFlag(true);
+    float highest = 448;
+    for (int i = 0; i < 60; ++i) {
+        game.turns(1);
+        highest = std::min(highest, game.at(1)->getPosition().y);
+        EXPECT_LT(game.place(5).distance({300, 334}), 1) << "in frame " << i;
+    }
+    EXPECT_LT(highest, 420) << "it has jumped";
+    EXPECT_GT(highest, 360) << "the shelf has stopped it";
+}
+
 TEST(PhysicsObjects, stopUnderAPlankThatSlopesDownToTheFloor) {
     PhysicsGame game(
         {placed(1, 150, 448), body(rectangle, 230, 397, 140, 10, "'rotation': 10"),
