@@ -116,7 +116,17 @@ void PhysicsBody::calm(const Vec2& direction) {
 }
 
 void PhysicsBody::takeDrivenVelocity() {
-    setVelocity(mDrivenVelocity + std::exchange(mDrivenChange, {}));
+    Vec2 velocity = mDrivenVelocity + std::exchange(mDrivenChange, {});
+    if (!isFixed()) {
+        // It would run into a lift that carries it, and sink through a fast one.
+        static std::vector<Touch> touches;
+        touches.clear();
+        getTouches(touches);
+        for (const auto& [body, normal, depth] : touches) {
+            if (body->isFixed()) velocity -= normal * std::max((velocity - body->getVelocity()).dot(normal), 0.0f);
+        }
+    }
+    setVelocity(velocity);
     pushOthers();
 }
 
