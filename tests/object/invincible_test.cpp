@@ -52,6 +52,9 @@ TEST(Invincibility, beginsWithTheFrameAfterTheHitAndEnds) {
     EXPECT_EQ(hero.look(8), "o..oo.oo");
     EXPECT_FALSE(hero.hero->isInvincible() || hero.data->getValue());
     EXPECT_TRUE(hero.invincible->start(false));
+    hero.hero->setWaitDuration300(-1);
+    hero.look(1);
+    EXPECT_FALSE(hero.hero->canBeHurt()) << "also while the hero waits";
 }
 
 TEST(Invincibility, lastsAFrameLongerThanItsWholeFrames) {

@@ -54,7 +54,7 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     EXPECT_FALSE(fight.attacker->getHitThisFrame());
 }
 
-// Both objects stand still for a tenth of a second.
+// Both objects stand still for a tenth of a second: by a hit stop, or because they wait for a picture.
 TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     const auto leadsOn = [](const std::string& touched) {
         return "'actionList': " + listed({action(), action()}) +
@@ -62,20 +62,34 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     };
     const std::string anybody = "'wallBit': 15, 'objectType': 0, 'objectGroup': -1";
     const std::string stop = "'damagedSettingFlag': true, 'damagedSettingList': " +
-                             listed({"'systemSwitchId': -1, 'dioGameSpeed': 0, 'dioEffectDuration': 0.1,"
-                                     "'dioReceiving': true, 'dioDealing': true"});
-    for (const char* invincible : {"true", "false"}) {
-        ObjectWorld world(
-            {object("'animationId': 2, 'hitObjectGroupBit': 2, " + leadsOn(condition(25, "objectHit", anybody))),
-             object("'group': 1, 'invincibleDuration300': 60, 'invincibleOnDamaged': " + std::string(invincible) +
-                    ", " + stop + ", " + leadsOn(condition(5, "attackAreaTouched", anybody)))},
-            {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
-        const Object *attacker = world.create(1, {100, 300}), *victim = world.create(2, {150, 300});
-        world.frames(6);
+                             listed({"'systemSwitchId': -1, 'damagedRateFlag': true, 'damagedRate': 100,"
+                                     "'dioGameSpeed': 0, 'dioEffectDuration': 0.1, 'dioReceiving': true,"
+                                     "'dioDealing': true"});
+    const struct {
+        const char *name, *invincible;
+        bool waits;
+    } cases[] = {{"a hit stop", "false", false},
+                 {"a hit stop, then invincible", "true", false},
+                 {"a wait", "false", true},
+                 {"a wait, then invincible", "true", true}};
+    for (const auto& [name, invincible, waits] : cases) {
+        SCOPED_TRACE(name);
+        ObjectWorld world({object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, " +
+                                  leadsOn(condition(25, "objectHit", anybody))),
+                           object("'group': 1, 'initialDamageRate': 100, 'invincibleDuration300': 60,"
+                                  "'invincibleOnDamaged': " +
+                                  std::string(invincible) + ", " + (waits ? "" : stop + ", ") +
+                                  leadsOn(condition(5, "attackAreaTouched", anybody)))},
+                          {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+        Object *attacker = world.create(1, {100, 300}), *victim = world.create(2, {150, 300});
+        world.frames(1);
+        for (Object* object : {attacker, victim}) object->setWaitDuration300(waits ? 30 : 0);
+        world.frames(5);
         EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 1);
         EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 1);
         EXPECT_THAT(victim->getCollisionHitAttackList(), ElementsAre(FieldsAre(attacker, 2)));
         EXPECT_THAT(victim->getAttackerObjectInstanceIdList(), ElementsAre(attacker->getInstanceId()));
+        EXPECT_EQ(Fight::variable(victim, 2), 90) << "it is one blow";
         world.frames(6);
         EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
         EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 2);

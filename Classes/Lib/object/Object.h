@@ -142,6 +142,9 @@ public:
     virtual void objectUpdateWallCollision(float dt);
     virtual void objectUpdateAfter(float dt);
     void update(float dt) override; // all three phases at once
+    // No time passes for the object in this frame, so nothing happens to it. A new object can strike before its first
+    // frame.
+    bool standsStill() const { return mDt == 0 && mFrameCount > 0; }
     void lateUpdate(float dt);
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
@@ -379,11 +382,10 @@ public:
     void noteAttacker(int instanceId);
     void notePortal(Portal* portal);
     bool canBeHurt() const;
-    bool standsStill() const { return mDuration == 0 && mFrameCount > 0; } // without time in this frame
-    void updatePortalActivation();                                         // enters a portal that it touches
-    bool checkAttackableObject(const Object* other) const;                 // this object may attack the other
-    const Object* getSparedObject() const; // the object that it never attacks; null for none
-    void updateCollisionWallWallList();    // finds the objects whose wall areas meet its own
+    void updatePortalActivation();                         // enters a portal that it touches
+    bool checkAttackableObject(const Object* other) const; // this object may attack the other
+    const Object* getSparedObject() const;                 // the object that it never attacks; null for none
+    void updateCollisionWallWallList();                    // finds the objects whose wall areas meet its own
     void callbackDetectionWallCollision(CollisionNode* node);
     void callbackDetactionWallCollision(CollisionNode* node); // a candidate for the wall step
 

@@ -75,7 +75,7 @@ protected:
     // Time.
     NORV_PROPERTY(float, TimeScale, 1)
     NORV_PROPERTY(float, TimeScaleTmp, -1) // the object's own scale while TimeScale holds this frame's; else -1
-    NORV_PROPERTY(float, Dt, 0)
+    NORV_PROPERTY(float, Dt, 0)            // the time that passes for the object in this frame, known from phase 1 on
     NORV_PROPERTY(double, Duration, 0)
     NORV_PROPERTY(int, FrameCount, 0)
 

@@ -89,6 +89,7 @@ void Object::enterFrame() {
 
 void Object::objectUpdateBefore(float dt) {
     mGimmickTouched = false;
+    mDt = 0;
     mReturnFlag = !runPhase1(dt);
     ++mFrameCount;
 }
@@ -108,14 +109,16 @@ bool Object::runPhase1(float dt) {
     const bool hasActed = mFrameCount > 0 || getScene()->getIgnoredUpdateActionFlag();
     if (mLateRemove && hasActed) return false;
     if (isAsleep(dt)) {
+        // A hit in the last frame protects it from now on.
+        updateVisible(0);
         if (mPlayer && isFollowingConnectedPhysics()) placePlayer(); // what it hangs on goes on and takes it along
         return false;
     }
+    mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
 
     const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
     if (mPlayer) takePlayerPlace();
     mShown = getDispPosition();
-    mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
     const Scene* scene = getScene();
     const bool runs = mDt > 0 || (mDt == 0 && scene->getSceneCreateSkipFrameFlag());
 
