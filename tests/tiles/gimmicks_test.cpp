@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/SceneData.h"
 #include "files/FileUtils.h"
 #include "Lib/tiles/Tile.h"
@@ -85,6 +86,36 @@ TEST(TileGimmicks, reactToObjectsThatComeAndGo) {
             room.move(second, besideIt + Vec2(100, 0));
             room.run(4);
             EXPECT_EQ(room.counted(), row.alone);
+        }
+    }
+}
+
+// Time passes for the tile all the while, except in the first case.
+TEST(TileGimmicks, takeAnObjectThatStandsStillForOneThatStays) {
+    const struct {
+        const char* name;
+        void (*stop)(GimmickRoom& room, Object* object);
+    } cases[] = {{"the game stands still", [](GimmickRoom& room, Object*) { room.frames(3, 0); }},
+                 {"the object waits",
+                  [](GimmickRoom& room, Object* object) {
+                      object->setWaitDuration300(-1);
+                      room.run(4);
+                      object->setWaitDuration300(0);
+                  }},
+                 {"it turns into another object", [](GimmickRoom&, Object* object) {
+                      run(object, command(3, "objectChange",
+                                          "'objectId': 1, 'actionId': -1, 'adjustY': 24,"
+                                          "'probability': 100"));
+                  }}};
+    for (const auto& [name, stop] : cases) {
+        for (const int type : {1, 2}) {
+            GimmickRoom room("x", "'playerMoveType': " + std::to_string(type));
+            Object* object = room.put(1, onTile);
+            room.frames(2, 0); // a new scene settles
+            room.run(4);
+            stop(room, object);
+            room.run(4);
+            EXPECT_EQ(room.counted(), type == 1 ? 1 : 0) << name;
         }
     }
 }

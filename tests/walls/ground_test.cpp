@@ -76,6 +76,7 @@ TEST(Ground, isToldOfObjectsThatTouchOrCoverIt) {
                     "'tilesetType': 1, 'tileData': {'4': {" + actingTile("") + "}, '5': {" + actingTile("") + "}}");
     Object* object = room.put(1, {20, 32});
     room.go(object, {}, 2);
+    object->tellTouchedTiles();
     const auto tileAt = [&](Vec2 point) { return room.layer()->getActingTileAt(point); };
     for (const float x : {16.0f, 48.0f}) {
         EXPECT_EQ(tileAt({x, 16})->getTouchCount(), 1) << x;

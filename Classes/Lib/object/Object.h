@@ -396,6 +396,8 @@ public:
     void stepAhead();
     void wallCollisionCorrection(float x, float y, EnumChangeAction change); // engine position of the player
     void updateTileGimmickHitCenterPos();
+    // Tells the tiles that react, once a frame, since they count the objects that touch them.
+    void tellTouchedTiles() const;
     bool passesTiles() const;                           // no tile stops it
     bool passesOthers() const;                          // it neither meets nor carries other objects
     bool isOnCourse() const;                            // no wall stops an object on a course

@@ -130,7 +130,6 @@ protected:
     int mFramesBuried = 0;      // how long it still counts as buried, because another object has pushed it into a wall
     NORV_RETAINED(norv::ObjectCollision, ObjectCollision)     // hit and attack areas
     NORV_RETAINED(norv::ObjectCollision, ObjectWallCollision) // wall areas
-    NORV_PROPERTY(bool, GimmickTouched, false)                // in this frame
 
     // Portals.
     int mPortalMoveDispBit = -1;  // found on demand, once a frame

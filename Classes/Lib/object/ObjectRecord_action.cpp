@@ -261,6 +261,8 @@ void passOpenSlopes(const Object* before, Object* next) {
     next->changePassableSlopeTouchedList() = before->getPassableSlopeTouchedList();
 }
 
+void passTouchedTiles(const Object* before, Object* next) { next->takeOverTouchedTiles(before); }
+
 // --- its own time ---
 
 void passHitStop(const Object* before, Object* next) {

@@ -29,6 +29,8 @@ public:
         cocos2d::RefPtr<cocos2d::PhysicsBody> body;
     };
 
+    void takeOverTouchedTiles(const ObjectTouches* other) { mTouchedInFrame = other->mTouchedInFrame; }
+
     // Found by the wall step.
     NORV_PROPERTY(int, TileWallBit, 0)
     NORV_PROPERTY(int, ObjectWallBit, 0) // objects on any layer
@@ -62,9 +64,9 @@ protected:
     bool mHasCollisionNotes = false; // the lists of hits may not be empty
     bool mKeepCollision = false;     // the next clearCollision leaves the hits
 
-    // Tiles that change the object or react to it, from the last wall step that met any. Gimmicks are the tiles that
-    // react, from the last frame that met any.
-    std::vector<Tile*> mTouchedTiles, mTouchedGimmicks;
+    // Tiles that change the object or react to it: from the last wall step that met any, and from all wall steps of the
+    // object's last frame.
+    std::vector<Tile*> mTouchedTiles, mTouchedInFrame;
     bool mTouchesTiles = false;
     bool mFeelsGround = false; // tiles or slopes have changed speed, jump, slip, gravity or friction
 

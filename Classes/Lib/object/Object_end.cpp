@@ -77,6 +77,7 @@ void Object::clearCollisionLists() {
     mKeepCollision = false;
     clearCollision();
     forgetHits();
+    mTouchedInFrame.clear();
     mObjectCollision->reset();
     mObjectCollision->getPortalList().clear();
     mObjectWallCollision->reset();

@@ -88,7 +88,6 @@ void Object::enterFrame() {
 // --- phase 1 ---
 
 void Object::objectUpdateBefore(float dt) {
-    mGimmickTouched = false;
     mDt = 0;
     mReturnFlag = !runPhase1(dt);
     ++mFrameCount;
@@ -102,6 +101,7 @@ bool Object::runPhase1(float dt) {
     if (getphysicsNode()) PhysicsParts::setEnabled(this, !isDisabled && !isInPortal);
     if (isDisabled) {
         mObjectCollision->reset();
+        mTouchedInFrame.clear();
         return false;
     }
     // It has vanished and only waits until the attacks that ended it have seen that. An object that is placed without HP
@@ -309,8 +309,9 @@ void Object::correctWalls(EnumChangeAction change) {
 }
 
 void Object::objectUpdateWallCollision(float) {
-    if (std::exchange(mIsStepAhead, false)) return feelWalls();
     if (mReturnFlag) return;
+    if (mWallPass.index == 0) mTouchedInFrame.clear();
+    if (std::exchange(mIsStepAhead, false)) return feelWalls();
     catchUpWithParent();
     const Vec2 position = getPosition();
     if (mPlayer || mObjectData->getPhysicsSettingFlag()) {

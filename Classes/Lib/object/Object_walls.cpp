@@ -217,16 +217,18 @@ bool Object::feelTile(Tile* tile, int condition) {
 
 void Object::feelTouchedTiles() {
     for (Tile* tile : mTouchedTiles) {
-        if (setsOff(tile)) {
-            if (!std::exchange(mGimmickTouched, true)) mTouchedGimmicks.clear();
-            tile->setTouchTrigger(true);
-            const auto end = mTouchedGimmicks.end();
-            if (std::find(mTouchedGimmicks.begin(), end, tile) == end) { // each tile counts an object once a frame
-                mTouchedGimmicks.push_back(tile);
-                tile->setTouchCount(tile->getTouchCount() + 1);
-            }
-        }
+        const auto end = mTouchedInFrame.end();
+        if (std::find(mTouchedInFrame.begin(), end, tile) == end) mTouchedInFrame.push_back(tile);
         if (!feelTile(tile, 0)) break;
+    }
+}
+
+// An object that stands still goes on touching its tiles, or they would react when it goes on.
+void Object::tellTouchedTiles() const {
+    for (Tile* tile : mTouchedInFrame) {
+        if (!setsOff(tile)) continue;
+        tile->setTouchTrigger(true);
+        tile->setTouchCount(tile->getTouchCount() + 1);
     }
 }
 

@@ -82,6 +82,7 @@ void SceneLayer::updateObjects(float dt) {
     updateOrder();
     moveObjects(dt);
     if (dt > 0) { // else a stopped game would deal damage and set off gimmicks again and again
+        for (const Object* object : walk<Object>(mObjectList)) object->tellTouchedTiles();
         for (TileMap* map : walk<TileMap>(mTileMapList)) map->update(dt);
         for (Portal* portal : walk<Portal>(mPortalList)) portal->update(dt);
         findHits();
