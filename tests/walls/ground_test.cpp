@@ -47,6 +47,22 @@ TEST(Ground, changesHowObjectsMoveWhileTheyTouchIt) {
     EXPECT_EQ(Room::variable(stranger, hp), 100);
 }
 
+TEST(Ground, hurtsOnlyWhileTimePassesForTheObject) {
+    Room room({"xx"}, {solid()}, false, "",
+              "'tileData': {'4': {" + actingTile("'conditionType': 0, 'hpChanged': true, 'hpChange': -1") + "}}");
+    Object* object = room.put(1, {32, 32});
+    const struct {
+        const char* name;
+        float timeScale, frame;
+        double hpThen;
+    } cases[] = {{"a new scene settles", 1, 0, 100}, {"time passes", 1, 1 / 60.0f, 95}, {"it stops", 0, 1 / 60.0f, 95}};
+    for (const auto& [name, timeScale, frame, hpThen] : cases) {
+        object->setTimeScale(timeScale);
+        room.frames(5, frame);
+        EXPECT_EQ(Room::variable(object, hp), hpThen) << name;
+    }
+}
+
 TEST(Ground, mayBeDeadly) {
     const Room room({"xx"}, {solid()}, false, "", "'tileData': {'4': {" + actingTile("'getDead': true") + "}}");
     Object* object = room.put(1, {32, 33});

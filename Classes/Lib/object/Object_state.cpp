@@ -126,8 +126,8 @@ bool Object::isHpChangeTrigger(const Tile* tile, const Slope* slope, const data:
     const int id[3] = {tile ? tile->getY() : 0, tile ? tile->getX() : 0, tile ? tile->getTilesetId() : -slope->getId()};
     const float frame = 1.0f / static_cast<float>(frameRate.perSecond);
     const bool isOnMenu = tile && mSceneLayer->getType() == SceneLayer::menu;
-    const float speed =
-        getScene()->getGameSpeed()->getTimeScale(isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles);
+    const SceneGameSpeed::Type kind = isOnMenu ? SceneGameSpeed::menus : SceneGameSpeed::tiles;
+    const float speed = mDt > 0 ? getScene()->getGameSpeed()->getTimeScale(kind) : 0;
     const double period = ground->getTriggerPeriodically() ? ground->getTriggerPeriod() : frame;
 
     std::vector<HpChangeTrigger>& triggers = ownRare().hpChangeTriggers;
