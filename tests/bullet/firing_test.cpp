@@ -161,18 +161,34 @@ TEST(Firing, waitsForItsConnectionPoint) {
               (std::vector{1, 16, 23})); // the last bullet was due in the 13th frame and lost ten
 }
 
-TEST(Firing, stopsOnALayerThatStandsStill) {
+TEST(Firing, stopsWhileTheShooterStandsStill) {
+    const struct {
+        const char* name;
+        void (*set)(const Range& range, bool stands);
+    } cases[] = {{"its layer stands still", [](const Range& it, bool stands) { it.layer()->setActiveFlg(!stands); }},
+                 {"it waits", [](const Range& it, bool stands) { it.shooter->setWaitDuration300(stands ? -1 : 0); }},
+                 {"it gets no time", [](const Range& it, bool stands) { it.shooter->setTimeScale(stands ? 0 : 1); }}};
+    for (const auto& [name, set] : cases) {
+        Range range("'fireBulletCount': 2, 'bulletInterval300': 30");
+        range.fire();
+        range.turns(2);
+        set(range, true);
+        range.turns(20);
+        EXPECT_EQ(range.bullets().size(), 1u) << name;
+        set(range, false);
+        range.turns(4);
+        EXPECT_EQ(range.bullets().size(), 1u) << name;
+        range.turns(1);
+        EXPECT_EQ(range.bullets().size(), 2u) << name;
+    }
+}
+
+// The shooter may go on to its next action right after that, which drops unfired bullets.
+TEST(Firing, beginsWhileANewSceneSettles) {
     Range range("'fireBulletCount': 2, 'bulletInterval300': 30");
     range.fire();
-    range.turns(2);
-    range.layer()->setActiveFlg(false);
-    range.turns(20);
+    range.frames(2, 0);
     EXPECT_EQ(range.bullets().size(), 1u);
-    range.layer()->setActiveFlg(true);
-    range.turns(4);
-    EXPECT_EQ(range.bullets().size(), 1u);
-    range.turns(1);
-    EXPECT_EQ(range.bullets().size(), 2u);
 }
 
 TEST(Firing, takesNoMemoryOnceAsManyBulletsHaveFlown) {

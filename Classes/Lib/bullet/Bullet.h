@@ -40,7 +40,6 @@ public:
     void setRelations(Object* shooter, Object* target); // of a restored bullet; null: the object has left
     void start(int index, int volleySize);
     void end(); // ends the steering; the bullet flies on
-    void objectUpdateBefore(float dt) override;
 
     Object* getParentObject() const { return mParentObject.get(); } // the shooter; null once it has left
     float getMoveSpeed() const { return mMoveSpeed; }               // a factor
@@ -51,6 +50,8 @@ private:
     bool mIsSteered = false;
     float mMoveSpeed = 1;
     float mGravityShare = 1;
+
+    void steer(float dt) override;
 
     NORV_RETAINED(data::ObjectFireBulletSettingData, ObjectFireBulletSettingData)
     NORV_RETAINED(norv::BulletLocus, BulletLocus)

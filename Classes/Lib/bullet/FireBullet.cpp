@@ -4,8 +4,6 @@
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
 #include "Lib/object/ObjectMovement.h"
-#include "Lib/scene/Scene.h"
-#include "Lib/scene/SceneGameSpeed.h"
 #include "Lib/scene/SceneLayer.h"
 
 using namespace cocos2d;
@@ -46,8 +44,12 @@ void FireBullet::update(float dt) {
     const Player* player = object->getPlayer();
     mIsConnect = !player || mConnectId < 0 || player->getTimelineValid(mConnectId);
     if (mState == suspended) return;
-    mDuration += object->getScene()->getGameSpeed()->getTimeScale(SceneGameSpeed::objects, object) * dt;
-    if (mIsConnect && mDuration300 < static_cast<int>(mDuration * 300)) mState = start() ? fired : over;
+    mDuration += object->getDt();
+    // A new scene settles without time, and the shooter may go on to its next action right after that.
+    const bool leavesAtOnce = dt == 0 && mDuration300 == 0;
+    if (mIsConnect && (leavesAtOnce || mDuration300 < static_cast<int>(mDuration * 300))) {
+        mState = start() ? fired : over;
+    }
 }
 
 void FireBullet::follow(Bullet* bullet) {

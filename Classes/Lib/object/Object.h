@@ -515,6 +515,7 @@ private:
     struct Preparation;
     bool runPhase1(float dt);
     bool isAsleep(float dt);
+    virtual void steer(float) {} // before the frame's input and movement
     bool runPreparation();
     void prepareFirstFrame(const Preparation& preparation);
     void followLinks(int moveDirectionBefore, int dispDirectionBefore);

@@ -115,6 +115,7 @@ bool Object::runPhase1(float dt) {
         return false;
     }
     mDt = mTimeScaleTmp < 0 ? updateDuration(dt) : static_cast<float>(mDuration);
+    steer(mDt);
 
     const int moveDirection = mMoveDirection, dispDirection = mDispDirection;
     if (mPlayer) takePlayerPlace();
