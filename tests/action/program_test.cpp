@@ -77,6 +77,7 @@ TEST(ActionProgram, followsLinksWhileItWaitsButNotInTheFirstFrame) {
         {placed(1, 0, 0)});
     for (const int expected : {2, 2, 3}) {
         world.frames(1);
+        world.frames(2, 0); // without time nothing goes on
         EXPECT_EQ(world.at(1)->getCurrentObjectAction()->getId(), expected);
     }
 }

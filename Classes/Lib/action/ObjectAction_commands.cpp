@@ -54,8 +54,9 @@ ObjectAction::ExecResult call(ObjectAction* action, ObjectAction::ExecResult (Ob
 
 } // namespace
 
+// An action that waits does nothing in a frame without time, or the links would rest then instead of in the next frame.
 void ObjectAction::update(float dt) {
-    if (mIgnored) return;
+    if (mIgnored || (dt == 0 && mWait > 0)) return;
     addFrame(mDuration, dt);
     mWait = std::max(mWait - static_cast<double>(dt) * 300, 0.0);
     updateOtherExecAction();
