@@ -206,4 +206,10 @@ TEST(VisibleTimer, restoresTheValueBeforeItsFirstRun) {
     EXPECT_EQ(hero.look(3), "...");
     hero.hero->setVisible(true);
     EXPECT_EQ(hero.look(3), "ooo");
+    hero.visible->startBlink(1, 0);
+    EXPECT_EQ(hero.look(1), ".");
+    hero.visible->start(false, 0.05f);
+    hero.look(4);
+    hero.visible->endBlink(0);
+    EXPECT_EQ(hero.look(1), "o") << "the dark half of a blink isn't that value";
 }
