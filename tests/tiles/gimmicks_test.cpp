@@ -120,6 +120,15 @@ TEST(TileGimmicks, takeAnObjectThatStandsStillForOneThatStays) {
     }
 }
 
+TEST(TileGimmicks, reactToNoObjectThatHasLeftAgain) {
+    GimmickRoom room("o", "'playerMoveType': 3");
+    const cocos2d::RefPtr<Object> object = room.put(1, besideIt);
+    room.layer()->getActingTileAt({176, 16})->setObjectOverlapped(true, object);
+    object->vanishAtOnce();
+    room.run(1);
+    EXPECT_EQ(room.counted(), 0);
+}
+
 TEST(TileGimmicks, reactInEveryFrameInWhichTheirConditionsHold) {
     const std::string ifOn = "'switchVariableCondition': true, 'switchVariableConditionList': [{'swtch': true,"
                              "'switchId': 100, 'switchValue': 0}, {'variableId': 101, 'compareOperator': 4,"

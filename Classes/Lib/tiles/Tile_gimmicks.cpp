@@ -51,7 +51,7 @@ bool Tile::isGimmickDue(bool isNewlyTouched) const {
     const data::TileData* data = mTileData;
     const int type = data->getPlayerMoveType();
     const bool holds = type == always || (type == touched && isNewlyTouched) || (type == released && mTouchRelease) ||
-                       (type == overlapped && mObjectOverlapped.flag);
+                       (type == overlapped && mObjectOverlapped.object); // it may have left since
     return holds && (!data->getTileAttackAreaTouched() || mTouchAttackBox) &&
            (!data->getTimePassed() || isPast(data->getPassedTime(), mDelta * 300)) &&
            (!data->getSwitchVariableCondition() ||
