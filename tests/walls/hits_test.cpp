@@ -54,7 +54,8 @@ TEST(Hits, tellBothAndHurtTheVictimOnce) {
     EXPECT_FALSE(fight.attacker->getHitThisFrame());
 }
 
-// Both objects stand still for a tenth of a second: by a hit stop, or because they wait for a picture.
+// Both objects stand still for a tenth of a second: by a hit stop, or because they wait for a picture. The victim gets
+// to another layer meanwhile.
 TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     const auto leadsOn = [](const std::string& touched) {
         return "'actionList': " + listed({action(), action()}) +
@@ -90,6 +91,7 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
         EXPECT_THAT(victim->getCollisionHitAttackList(), ElementsAre(FieldsAre(attacker, 2)));
         EXPECT_THAT(victim->getAttackerObjectInstanceIdList(), ElementsAre(attacker->getInstanceId()));
         EXPECT_EQ(Fight::variable(victim, 2), 90) << "it is one blow";
+        world.layer(2)->takeObjectOver(victim);
         world.frames(6);
         EXPECT_EQ(attacker->getCurrentObjectAction()->getId(), 2);
         EXPECT_EQ(victim->getCurrentObjectAction()->getId(), 2);

@@ -507,7 +507,6 @@ private:
     void initVariables();
     // --- the end in pieces ---
     void leaveManagers();
-    void forgetHits();
     void leaveRelatives(unsigned int flags);
     void beForgotten();
     void noteParentId();

@@ -54,10 +54,7 @@ void Object::clearCollision() {
     mCollisionWallWallChecked = false;
     // The links of an object without time in this frame haven't seen the hits yet. A hit that stops the time must still
     // lead to the next action.
-    if (!standsStill()) forgetHits();
-}
-
-void Object::forgetHits() {
+    if (standsStill()) return;
     mHasCollisionNotes = false;
     mCollisionAttackHitList.clear();
     mCollisionHitAttackList.clear();

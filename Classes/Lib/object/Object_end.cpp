@@ -74,9 +74,9 @@ void Object::leaveManagers() {
 }
 
 void Object::clearCollisionLists() {
-    mKeepCollision = false;
+    mKeepCollision = mTimeScaleTmp < 0; // between two frames, as in a door: its links haven't seen the last hits yet
     clearCollision();
-    forgetHits();
+    mCollisionPortalHitList.clear();
     mTouchedInFrame.clear();
     mObjectCollision->reset();
     mObjectCollision->getPortalList().clear();
