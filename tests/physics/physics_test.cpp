@@ -121,6 +121,16 @@ TEST_F(Physics, swiftBodiesFlyOnBehindOneAnother) {
     EXPECT_NEAR(first->getPosition().x, 522, 1);
 }
 
+TEST_F(Physics, swiftBodiesLoseNoWayAtThoseOfTheirGroup) {
+    listener->onContactBegin = [](PhysicsContact&) { return false; };
+    PhysicsBody* ball = add(PhysicsShapeCircle::create(4), {0, 0});
+    ball->setTag(4);
+    for (int i = 1; i <= 15; ++i) add(PhysicsShapeBox::create({8, 80}), {30.0f * i, 0})->setTag(6);
+    ball->setVelocity({3000, 0});
+    run(10);
+    EXPECT_NEAR(ball->getPosition().x, 500, 1);
+}
+
 TEST_F(Physics, masksDecideWhichBodiesMeet) {
     struct {
         int categoryA, maskA, categoryB, maskB;
