@@ -172,9 +172,9 @@ float PhysicsBody::getMoment() const {
 
 void PhysicsBody::updateMass() {
     if (cpBodyGetType(mBody) != CP_BODY_TYPE_DYNAMIC) return;
-    const double before = cpBodyGetMass(mBody);
-    cpBodySetMass(mBody, getMass());
-    if (getMass() < before) forgetImpulses(); // they held a heavier body and would fling this one away
+    const double before = cpBodyGetMass(mBody), mass = std::min(getMass(), endlessMass);
+    cpBodySetMass(mBody, mass);
+    if (mass < before) forgetImpulses(); // they held a heavier body and would fling this one away
     cpBodySetMoment(mBody, mRotationEnabled ? getMoment() : INFINITY);
 }
 

@@ -746,6 +746,24 @@ TEST(PhysicsObjects, turnWithPartsThatHoldThemByTwoPins) {
     }
 }
 
+// The rope still holds the object that falls, and is caught on the figure under it.
+TEST(PhysicsObjects, flingAwayNoRopeThatTheyLetGo) {
+    PhysicsGame game({rope("", end("connect", -1, 200, 100, "1") + ", " + end("connect", 2, 0, 0, "2")),
+                      placed(1, 300, 200), placed(2, 276, 300)},
+                     {object("'gravity': 100, 'group': 1, " + physicsSetting("'followConnectedPhysics': true")),
+                      object("'gravity': 0, 'group': 2, " + affects)},
+                     "'gravityAccel': 0.5");
+    game.turns(60);
+    game.at(2)->getPlayObjectData()->getSwitchData(data::ObjectSwitchFollowConnectedPhysics)->setValue(false);
+    for (int i = 0; i < 120; ++i) {
+        game.turns(1);
+        for (int segment = 0; segment < 9; ++segment) {
+            const Vec2 velocity = game.part(1, segment)->getPhysicsBody()->getVelocity();
+            ASSERT_TRUE(std::isfinite(velocity.length())) << "segment " << segment << " in frame " << i;
+        }
+    }
+}
+
 TEST(PhysicsObjects, restWhereTheyWereStopped) {
     const std::string parts =
         "'physicsPartList': [{" + body(disk, -10, 30, 20, 20, "'density': 0.1", "'id': 1") + "}, {" +
