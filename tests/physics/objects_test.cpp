@@ -523,6 +523,19 @@ TEST(PhysicsObjects, walkOffPlanksThatStayWhereTheyAre) {
     }
 }
 
+TEST(PhysicsObjects, stepFromAPlankOntoTheGroundBesideIt) {
+    PhysicsGame game({placed(1, 300, 448), body(rectangle, 64, 448.25f, 320, 8),
+                      pin(end("upper", -1, 68, 452), end("lower", 2, -156, 0)),
+                      pin(end("upper", -1, 380, 452), end("lower", 2, 156, 0))},
+                     {object("'gravity': 2.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, " +
+                             physicsSetting("'affectPhysics': true, 'physicsAffected': true, 'mass': 1000"))},
+                     "'gravityAccel': 10, 'layer1': {'name': 'Front', 'tile': {'12,14': {'tilesetId': 1, 'x': 0, "
+                     "'y': 0}, '13,14': {'tilesetId': 1, 'x': 0, 'y': 0}}}");
+    game.at(1)->getObjectMovement()->setDirection({1, 0});
+    game.turns(80);
+    EXPECT_GT(game.at(1)->getPosition().x, 390);
+}
+
 TEST(PhysicsObjects, crossBridgesOfPlanksAndRopes) {
     std::string banks; // to the left of x = 192 and to the right of 544, at y = 288
     for (const int column : {0, 1, 2, 3, 4, 5, 17, 18, 19}) {
