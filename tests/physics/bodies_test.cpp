@@ -233,7 +233,7 @@ TEST(PhysicsJoints, letAWreckingBallSwingAsItsTrolleyStarts) {
     }
 }
 
-TEST(PhysicsJoints, throwNoLoadDownThroughItsRope) {
+TEST(PhysicsJoints, letATrolleyLowerItsLoadByARope) {
     PhysicsGame game(
         {placed(1, 200, 60), body(disk, 188, 264, 24, 24, "'mass': 384"),
          rope("", end("connect", 1, 0, 0, "1") + ", " + end("connect", 2, 0, 0, "2"))},
@@ -248,6 +248,9 @@ TEST(PhysicsJoints, throwNoLoadDownThroughItsRope) {
     }
     EXPECT_GT(game.at(1)->getPosition().y, 150);
     EXPECT_LT(fastest, 4 * 60 * 1.2f) << "the trolley's own speed";
+    game.at(1)->getObjectMovement()->setDirectionForce({}, false);
+    game.turns(120);
+    EXPECT_NEAR(game.place(2).distance({200, game.at(1)->getPosition().y}), 216, 1) << "the rope's length";
 }
 
 // A flipper of a pinball table, which a switch beats against its stops.
