@@ -101,7 +101,7 @@ void PhysicsWorld::step(float dt) {
             for (PhysicsJoint* joint : mJoints) {
                 if (cpConstraintGetSpace(joint->mConstraint)) joint->closeGap();
             }
-            forEachMovingBody<&PhysicsBody::keepDown>();
+            forEachMovingBody<&PhysicsBody::endShortStep>();
         }
         forEachMovingBody<&PhysicsBody::moveNode>();
     }

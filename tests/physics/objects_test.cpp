@@ -497,6 +497,24 @@ TEST(PhysicsObjects, flingAwayNoHeapThatTheyPushByFitsAndStarts) {
     }
 }
 
+TEST(PhysicsObjects, flingNothingAwayWhenTheyLandOnItBesideAWall) {
+    for (const bool isThirtyFrames : {false, true}) {
+        for (int height = 60; height <= 150; height += 15) {
+            PhysicsGame game({placed(1, 592, 448 - 32 - height), body(disk, 556, 416, 32, 32, "'mass': 5"),
+                              body(rectangle, 584, 424, 24, 24, "'mass': 5")},
+                             {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + affects)}, "",
+                             isThirtyFrames);
+            for (int i = 0; i < 90; ++i) {
+                game.turns(1);
+                for (const int part : {2, 3}) {
+                    ASSERT_LT(game.part(part)->getPhysicsBody()->getVelocity().length(), 900)
+                        << "from " << height << " in frame " << i;
+                }
+            }
+        }
+    }
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
