@@ -68,7 +68,9 @@ bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
     if (groupA == collidingObjects && groupB == collidingObjects) {
         const Object* first = getObject(a);
         const Object* second = getObject(b);
-        return first && second && !first->passesOthers() && !second->passesOthers();
+        if (!first || !second || first->passesOthers() || second->passesOthers()) return false;
+        // Programs lead both where they will. In this world one would press the other, and all before it, into a wall.
+        return first->isMovedByPhysics() || second->isMovedByPhysics();
     }
     if (groupA > 0 && !mayMeet(a, b)) return false;
 

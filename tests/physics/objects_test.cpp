@@ -515,6 +515,18 @@ TEST(PhysicsObjects, flingNothingAwayWhenTheyLandOnItBesideAWall) {
     }
 }
 
+TEST(PhysicsObjects, pushNoCrateIntoAWallTogether) {
+    for (const float size : {16.0f, 32.0f}) {
+        PhysicsGame game({placed(1, 350, 448), placed(1, 400, 448), body(rectangle, 450, 448 - size, size, size)},
+                         {object("'group': 1, 'horizontalMove': 4, 'collideWithTileGroupBit': 1, " + affects)},
+                         "'gravityAccel': 10");
+        for (const int hero : {1, 2}) game.at(hero)->getObjectMovement()->setDirection({1, 0});
+        game.turns(300);
+        EXPECT_NEAR(game.place(3).x, 608 - size / 2, 2);
+        EXPECT_NEAR(game.place(3).y, 448 - size / 2, 2);
+    }
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
