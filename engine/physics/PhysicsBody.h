@@ -83,14 +83,14 @@ public:
     };
     void getTouches(std::vector<Touch>& touches) const;                    // adds them to the list
     bool isFixed() const { return !mDynamic || getMass() >= endlessMass; } // no push moves it
-    // What a push of the body in that direction reaches, from body to body, and what holds that.
+    // What this body reaches, from body to body, when it pushes another one in that direction, and what holds that.
     struct Reach {
-        double mass = 0;
+        double mass = 0;       // of all that is pressed, but not of what joints hold to that
         bool isBarred = false; // by a fixed body that lies in the way or holds it by two pins
-        bool hangs = false;    // on a fixed body, by a single pin
+        bool hangs = false;    // on a fixed body, by a single pin or a spring
         bool isHeld() const { return isBarred || hangs; }
     };
-    Reach getReach(const Vec2& direction) const;
+    Reach getReach(const PhysicsBody* pushed, const Vec2& direction) const;
     bool isFree() const { return mDynamic && !mDriven && !mIsMarker; } // moved by the world alone, by its own mass
     // Adds the body and all that hang on it by joints, directly or by way of others, to the list. It ends at what never
     // moves and at driven bodies.

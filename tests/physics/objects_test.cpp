@@ -527,6 +527,17 @@ TEST(PhysicsObjects, pushNoCrateIntoAWallTogether) {
     }
 }
 
+TEST(PhysicsObjects, standOnAPlatformWithHardSprings) {
+    const std::string hard = "'springConstant': 500000, 'dampingCoefficient': 2000, 'naturalLength': 60";
+    PhysicsGame game({placed(1, 300, 350), body(rectangle, 260, 378, 80, 10),
+                      spring(end("connect", -1, 265, 448, "1") + ", " + end("connect", 2, -35, 0, "2"), hard),
+                      spring(end("connect", -1, 335, 448, "1") + ", " + end("connect", 2, 35, 0, "2"), hard)},
+                     {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + affects)},
+                     "'gravityAccel': 10");
+    game.turns(200);
+    EXPECT_LT(game.at(1)->getPosition().y, 400) << "the floor is at 448";
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
