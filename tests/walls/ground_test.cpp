@@ -63,6 +63,18 @@ TEST(Ground, hurtsOnlyWhileTimePassesForTheObject) {
     }
 }
 
+TEST(Ground, healsUpToTheMaximumThatTheObjectHasInPlay) {
+    for (const auto& [before, after] : {std::pair(150, 180), std::pair(180, 200)}) {
+        const Room room({"xx"}, {solid()}, false, "",
+                        "'tileData': {'4': {" + actingTile("'hpChanged': true, 'hpChange': 30") + "}}");
+        Object* object = room.put(1, {32, 32});
+        object->getPlayObjectData()->getVariableData(data::ObjectVariableMaxHp)->setValue(200);
+        object->getPlayObjectData()->setHp(before);
+        room.go(object, {});
+        EXPECT_EQ(Room::variable(object, hp), after);
+    }
+}
+
 TEST(Ground, mayBeDeadly) {
     const Room room({"xx"}, {solid()}, false, "", "'tileData': {'4': {" + actingTile("'getDead': true") + "}}");
     Object* object = room.put(1, {32, 33});

@@ -195,9 +195,8 @@ bool Object::feelGround(const data::GroundData* ground, bool changesHp) {
         return false;
     }
     if (changesHp) {
-        const double hp = mPlayObjectData->getHp() + ground->getHpChange();
-        mPlayObjectData->setHp(std::clamp(hp, 0.0, static_cast<double>(std::max(mObjectData->getMaxHp(), 0))));
-        mPlayObjectData->adjustData();
+        mPlayObjectData->setHp(mPlayObjectData->getHp() + ground->getHpChange());
+        mPlayObjectData->adjustData(); // not below 0 or above the object's variable "Max HP"
     }
     return true;
 }
