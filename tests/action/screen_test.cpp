@@ -168,6 +168,7 @@ TEST(GameSpeedCommand, coversTheObjectsThatItNames) {
     EXPECT_THAT(scales(), ElementsAre(1, 1, 1));
     set("'targetObject': true, 'targettingType': 1, 'targetObjectId': -3", 0);
     EXPECT_THAT(scales(), ElementsAre(1, 0, 1)) << "every other one";
+    EXPECT_EQ(speed->getTimeScale(SceneGameSpeed::objects, world.create(2, {200, 100})), 0) << "one that comes later";
 }
 
 TEST(GameSpeedCommand, forgetsSpeedsThatNoLongerCount) {
@@ -177,7 +178,7 @@ TEST(GameSpeedCommand, forgetsSpeedsThatNoLongerCount) {
     targets->setTargetObjectGroup(1);
     SceneGameSpeed* speed = world.scene->getGameSpeed();
     const auto alternate = [&] {
-        for (const double percent : {50, 100}) speed->set(percent, -1, targets, nullptr);
+        for (const double percent : {50, 100}) speed->set(percent, -1, targets, nullptr, world.at(1));
     };
     alternate();
     const size_t before = allocations;

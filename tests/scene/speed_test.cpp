@@ -23,7 +23,7 @@ struct SpeedWorld : ObjectWorld {
         targets->setTargetObjectId(-2); // the owner of the command
         __Array* objects = __Array::create();
         objects->addObject(chosen);
-        scene->getGameSpeed()->set(percent, duration300, targets, objects);
+        scene->getGameSpeed()->set(percent, duration300, targets, objects, chosen);
     }
     float of(const Object* object) const {
         return scene->getGameSpeed()->getTimeScale(SceneGameSpeed::objects, object);

@@ -27,22 +27,22 @@ public:
     // the change before it counts again. For effects, tiles and menus a change replaces the last one.
     void set(Type kind, double percent, int duration300);
     // Sets the speed of the chosen objects. Objects that appear later take part when the command names their whole
-    // group or definition.
+    // group or definition, or all objects but its owner.
     void set(double percent, int duration300, const data::ObjectCommandTargetData* targets,
-             const cocos2d::__Array* chosen);
+             const cocos2d::__Array* chosen, Object* owner);
     void update(float dt);
     void removeObject(const Object* object);
     void passOn(const Object* object, Object* next); // `next` takes the object's place
 
 private:
-    enum Coverage { chosenOnly, ofGroup, ofDefinition, everyObject };
+    enum Coverage { chosenOnly, ofGroup, ofDefinition, allOthers, everyObject };
     struct Change {
         Type kind;
         float scale;
         double ticksLeft; // negative: without end
         Coverage coverage;
-        int coveredId; // the id of the group or definition
-        ObjectList chosen;
+        int coveredId;     // the id of the group or definition; for allOthers, the owner's definition
+        ObjectList chosen; // for allOthers, the owner
     };
     static bool covers(const Change& change, const Object* object);
     void dropHiddenBy(const Change& newer);
