@@ -70,6 +70,16 @@ TEST(MoveObject, carriesObjectsToAPlaceInTime) {
     }
 }
 
+TEST(MoveObject, putsAnObjectToAPlaceAtOnceThatBeginsATemplateMoveThere) {
+    SettledWorld world({object(walker)}, {placed(1, 100, 200)});
+    run(world.at(1), toOwner("'moveType': 1, 'posX': 300, 'posY': 200, 'moveDuration300': 0"));
+    run(world.at(1), command(0, "templateMove",
+                             "'moveType': 0, 'horizontalMoveStartRight': true,"
+                             "'horizontalInfinite': true"));
+    world.frames(11);
+    EXPECT_TRUE(isAt(world.at(1), 320, 200));
+}
+
 TEST(MoveObject, endsWhenAKeyLeadsElsewhereThatTheActionHeeds) {
     for (const bool isIgnored : {false, true}) {
         SCOPED_TRACE(isIgnored);

@@ -153,7 +153,7 @@ public:
                              cocos2d::Vec2 direction); // no direction: straight to the end
     void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
     void setForceMoveChangeMoveSpeed(float speed); // of the present forced move, in percent
-    void endForceMove();
+    void endForceMove(); // but not a leap that is still to come
     void endWalk(); // to a place; other forced moves go on
     bool isForced() const;
     bool takeHasJumped(); // whether a forced move was a leap; then forgets it
