@@ -293,7 +293,7 @@ TEST(PushPull, pushesObjectsInTheField) {
     const struct {
         const char* name;
         std::string fields;
-        float near, far; // ways in five frames of two objects that stand 50 and 150 to the right of the field's middle
+        float near, far; // ways by five frames of pushes, of objects 50 and 150 to the right of the field's middle
     } cases[] = {
         {"all round", std::string(ring) + "," + right, 50, 0},
         {"once", std::string(ring) + ", 'oneTimeEffect': true, " + right, 10, 0},
@@ -319,7 +319,7 @@ TEST(PushPull, pushesObjectsInTheField) {
         ObjectWorld world({object(std::string(walker) + ", 'actionList': " + listed({action(commands({field}))})),
                            object("'group': 2, 'gravity': 0")},
                           {placed(1, 100, 200), placed(2, 150, 200), placed(2, 250, 200)});
-        world.frames(5);
+        world.frames(6);
         EXPECT_TRUE(isAt(world.at(1), 100, 200));
         EXPECT_TRUE(isAt(world.at(2), 150 + near, 200));
         EXPECT_TRUE(isAt(world.at(3), 250 + far, 200));
@@ -333,11 +333,78 @@ TEST(PushPull, carriesAsFarInLongerFrames) {
                                      "'effectDirection': 90, 'effectValue': 10");
     inBothModes(
         [](const ObjectWorld& world, auto pass) {
+            pass(2);
             const float before = world.at(2)->getPosition().x;
             pass(6);
             EXPECT_FLOAT_EQ(world.at(2)->getPosition().x - before, 60);
+
+            world.at(2)->setWaitDuration300(100);
+            pass(20);
+            const float rested = world.at(2)->getPosition().x;
+            pass(2);
+            EXPECT_LE(world.at(2)->getPosition().x - rested, 40) << "the pushes of its rest don't add up";
         },
         "'actionList': " + listed({action(commands({push}))}));
+}
+
+// Pushes by 50 to the right. An attack of the same frame hits its victim where that stands at the end of the frame.
+TEST(PushPull, throwsInTheNextFrameWhicheverActsFirst) {
+    const std::string push =
+        action(commands({command(5, "objectPushPull",
+                                 "'targettingType': 0, 'targetObjectGroup': 2, 'rectangle': false,"
+                                 "'circleDistance': 900, 'arcAngle': 360, 'effectDirection': 90, 'effectValue': 50,"
+                                 "'oneTimeEffect': true")}));
+    ObjectWorld world(
+        {object("'group': 2, 'gravity': 0"), object("'group': 1, 'gravity': 0, 'actionList': " + listed({push}))},
+        {placed(1, 100, 200), placed(2, 300, 200), placed(1, 100, 300)});
+    for (const float x : {100, 150, 150}) {
+        world.frames(1);
+        EXPECT_TRUE(isAt(world.at(1), x, 200));
+        EXPECT_TRUE(isAt(world.at(3), x, 300));
+    }
+    run(world.at(1), command(3, "objectChange", "'objectId': 1, 'actionId': 1, 'probability': 100"));
+    world.frames(3);
+    EXPECT_EQ(world.at(1)->getPosition().x, 150) << "its successor isn't thrown again";
+}
+
+// A push by 50 to the right comes in the frame in which the object begins something else.
+TEST(PushPull, addsToWhatBeginsInTheSameFrame) {
+    const struct {
+        const char* name;
+        std::string command;
+        float end;
+    } cases[] = {
+        {"a walk by 60", toOwner("'moveType': 0, 'angle': 90, 'moveDistance': 60, 'useObjectParameter': true"), 210},
+        {"a walk to 160", toOwner("'moveType': 1, 'posX': 160, 'posY': 200, 'useObjectParameter': true"), 160},
+        {"a slide", toOwner("'moveType': 0, 'angle': 270, 'moveDistance': 30, 'moveDuration300': 50"), 120},
+        {"a leap", toOwner("'moveType': 1, 'posX': 300, 'posY': 200, 'moveDuration300': 0"), 350},
+        {"a template move", command(0, "templateMove", "'moveType': 6"), 150},
+    };
+    for (const auto& [name, begin, end] : cases) {
+        for (const bool isPushedFirst : {true, false}) {
+            SCOPED_TRACE(std::string(name) + (isPushedFirst ? " after the push" : " before the push"));
+            inBothModes([&, &begin = begin, end = end](const ObjectWorld& world, auto pass) {
+                const auto push = [&] { world.at(1)->getObjectMovement()->startForceMovePushPull({}, {25, 0}); };
+                push();
+                if (isPushedFirst) push();
+                run(world.at(1), begin);
+                if (!isPushedFirst) push();
+                pass(60);
+                EXPECT_TRUE(isAt(world.at(1), end, 200));
+            });
+        }
+    }
+}
+
+TEST(PushPull, keepsNoDirectionForTheNextAction) {
+    SettledWorld world({object(std::string(walker) + ", 'actionList': " + listed({action(), action("'id': 2")}))},
+                       {placed(1, 300, 200)});
+    run(world.at(1), command(38, "directionMove", "'directionId': -3, 'direction': 270"));
+    world.at(1)->getObjectMovement()->startForceMovePushPull({}, {50, 0});
+    world.frames(1);
+    world.at(1)->playAction(2, -1, -1);
+    world.frames(10);
+    EXPECT_TRUE(isAt(world.at(1), 350, 200));
 }
 
 TEST(DirectionMoves, goTheirWay) {

@@ -196,9 +196,9 @@ void disturb(Object* object) {
 
 TEST(ObjectRecord, isKeptAsItsTableSays) {
     // These rows need ground, ways or other objects: tests of their own play them.
-    const std::set<std::string> others{"Rest",        "Seen",   "Course",       "Fall",       "TemplateMove",
-                                       "ForceMove",   "Flight", "MiddleFrames", "Windows",    "Arrival",
-                                       "PlaceInView", "Place",  "Parts",        "FollowedWay"};
+    const std::set<std::string> others{"Rest",        "Seen",   "Course",       "Fall",        "TemplateMove",
+                                       "ForceMove",   "Flight", "MiddleFrames", "Windows",     "Arrival",
+                                       "PlaceInView", "Place",  "Parts",        "FollowedWay", "Push"};
     const struct {
         const char* name;
         size_t column;
@@ -231,6 +231,20 @@ TEST(ObjectRecord, isKeptAsItsTableSays) {
             EXPECT_EQ(isKept, row.cells[column] != "anew")
                 << name << ", " << member << "\nbefore " << before[member] << "\nafter  " << after[member];
         }
+    }
+}
+
+TEST(ObjectRecord, keepsAPushThatIsStillToBeMade) {
+    const struct {
+        void (Journey::*pass)();
+        int definitionThen;
+    } cases[] = {{&Journey::load, guard}, {&Journey::changeForm, otherForm}, {&Journey::changeLayer, guard}};
+    for (const auto& [pass, definitionThen] : cases) {
+        Journey journey;
+        journey.find(guard)->getObjectMovement()->startForceMovePushPull({}, {60, 0});
+        (journey.*pass)();
+        journey.turns(3);
+        EXPECT_NEAR(journey.find(definitionThen)->getPosition().x, 560, 0.01) << definitionThen;
     }
 }
 

@@ -151,15 +151,17 @@ public:
     void startForceMoveTime(cocos2d::Vec2 from, cocos2d::Vec2 to, float wayPerFrame, bool absorb);
     void startForceMoveParam(cocos2d::Vec2 from, cocos2d::Vec2 to, float speed, bool absorb, bool alongAxes,
                              cocos2d::Vec2 direction); // no direction: straight to the end
-    void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
-    void setForceMoveChangeMoveSpeed(float speed); // of the present forced move, in percent
+    bool hasForceMove() const { return mForceMove; } // false for an object that has never been pushed or moved by force
+    cocos2d::Vec2 getPush() const;                   // that the object is to make in this frame
+    void setForceMoveChangeMoveSpeed(float speed);   // of the present forced move, in percent
     void endForceMove(); // but not a leap that is still to come
-    void endWalk(); // to a place; other forced moves go on
-    bool isForced() const;
-    bool takeHasJumped(); // whether a forced move was a leap; then forgets it
+    void endWalk();        // to a place; other forced moves go on
+    bool isForced() const; // pushes don't count
+    bool takeHasJumped();  // whether a forced move was a leap; then forgets it
 
     // --- only for plug-ins: no part of the program calls these ---
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }
+    void startForceMovePushPull(cocos2d::Vec2 from, cocos2d::Vec2 to);
 
 private:
     struct Frame;

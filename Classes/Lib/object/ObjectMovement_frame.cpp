@@ -200,17 +200,15 @@ inline void ObjectMovement::followOthers(Frame& frame, float dt) {
         mMoveY = way.y;
         frame.fall = frame.fallVelocity = {};
     };
-    if (mForceMove) {
-        mForceMove->update(dt);
-        if (mForceMove->isMoving()) follow(getMoveXy());
-    }
+    const bool isForced = mForceMove && mForceMove->update(dt);
+    if (isForced) follow(getMoveXy());
     if (ObjectCourseMove* course = mObject->getObjectCourseMove()) {
         course->update(dt);
         if (course->isMoving()) follow(course->getMove());
     }
     if (mObject->isLoopingByItself()) follow({});
     ObjectTemplateMove* move = mObject->getObjectTemplateMove();
-    if (move && move->stopsAt(getMoveXy(), frame.gravity)) follow({});
+    if (move && move->stopsAt(getMoveXy(), frame.gravity, isForced)) follow({});
 }
 
 // Disks, rectangles and ropes take on the speed of an object that runs into them; a heavier object pushes more.

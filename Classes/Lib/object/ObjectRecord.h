@@ -94,6 +94,7 @@ struct ObjectRecord {
         int jumpDirection = 0;                                          // kept while the object is in the air
         std::optional<ObjectMovement::ForcedWay> forcedWay;
         std::optional<ForceMoveProgress> forceMove;
+        cocos2d::Vec2 push;
         std::optional<TemplateMove> templateMove;
         float actionPause = 0, motionPause = 0, hiding = 0; // seconds left
     };

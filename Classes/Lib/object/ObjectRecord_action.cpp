@@ -308,7 +308,7 @@ void giveForceMove(RenewedObject& it) {
     if (it.staysInAction) return;
     const ObjectRecord::Motion& motion = it.record.motion;
     const bool isForced = motion.forceMove && motion.forceMove->mKind >= ForceMoveProgress::byItself &&
-                          motion.forceMove->mKind <= ForceMoveProgress::byPush;
+                          motion.forceMove->mKind <= ForceMoveProgress::byTime;
     if (isForced) {
         ObjectForceMove* move = it.object->getObjectMovement()->getForceMove();
         move->setProgress(*motion.forceMove);
@@ -318,6 +318,21 @@ void giveForceMove(RenewedObject& it) {
     if (motion.actionPause > 0) it.object->pauseAction(motion.actionPause);
     if (motion.motionPause > 0) it.object->pauseAnimation(motion.motionPause);
     if (motion.hiding > 0) it.object->getObjectVisible()->start(false, motion.hiding);
+}
+
+void takePush(Object* object, ObjectRecord& record) {
+    ObjectMovement* movement = object->getObjectMovement();
+    if (movement->hasForceMove()) record.motion.push = movement->getForceMove()->getAllPushes();
+}
+
+// Also for an object that stays in its action. Nothing pushes it that has come after the save.
+void givePush(RenewedObject& it) {
+    ObjectMovement* movement = it.object->getObjectMovement();
+    const Object* before = it.record.before.get();
+    const bool wasPushed = before && before->getObjectMovement()->hasForceMove();
+    if (it.record.motion.push == Vec2() && !wasPushed && !movement->hasForceMove()) return;
+    movement->getForceMove()->setPush(it.record.motion.push);
+    movement->getForceMove()->setPredecessor(it.record.before);
 }
 
 // Leaves out a direction that the present action has set, because that action begins anew and sets it again. A sleeping

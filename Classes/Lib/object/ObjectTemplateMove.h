@@ -36,7 +36,7 @@ public:
     void restore(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
     void update(float dt); // seconds, scaled by the object's time
     // Ends the leg at walls and edges. True if the object must stay where it is in this frame. Engine axes.
-    bool stopsAt(cocos2d::Vec2 way, cocos2d::Vec2 gravity);
+    bool stopsAt(cocos2d::Vec2 way, cocos2d::Vec2 gravity, bool isForced);
 
     bool isMoving() const { return mObjCommand; }
     bool isBoundMove() const { return getMoveType() == Command::Bound; }
@@ -73,7 +73,7 @@ private:
     // --- walls and edges on the way (ObjectTemplateMove_way.cpp) ---
     bool runsIntoWall(cocos2d::Vec2 way) const;
     bool climbsOntoTile(cocos2d::Vec2 way) const;
-    bool isAtEdge(cocos2d::Vec2 way, cocos2d::Vec2 gravity) const;
+    bool isAtEdge(cocos2d::Vec2 way, cocos2d::Vec2 gravity, bool isForced) const;
 
     Object* mObject = nullptr; // its owner
     bool mSeesEdge = false;    // in this frame

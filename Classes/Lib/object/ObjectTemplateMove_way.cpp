@@ -83,10 +83,10 @@ private:
 
 } // namespace
 
-bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity) {
+bool ObjectTemplateMove::stopsAt(Vec2 way, Vec2 gravity, bool isForced) {
     const int type = getMoveType();
     if (mState != running || !mObject->getPlayer() || type == Command::Vertical) return false;
-    const bool seesEdge = isAtEdge(way, gravity);
+    const bool seesEdge = isAtEdge(way, gravity, isForced);
     if (seesEdge) mObject->getObjectMovement()->setMoveVelocity({}); // or it would slide over the edge
     if (type == Command::Horizontal) {
         const bool hasTurned = mIsSecondLeg ? way.x < 0 : way.x > 0; // but still slides the old way
@@ -123,10 +123,10 @@ bool ObjectTemplateMove::climbsOntoTile(Vec2 way) const {
 }
 
 // Whether the floor under the object ends somewhere on its way. False for an object in the air.
-bool ObjectTemplateMove::isAtEdge(Vec2 way, Vec2 gravity) const {
+bool ObjectTemplateMove::isAtEdge(Vec2 way, Vec2 gravity, bool isForced) const {
     if (mObjCommand->getFallFromStep() || !mObject->getFloor() || gravity == Vec2()) return false;
     const Heading down{getFloorSide(gravity)};
-    const bool isThrownUp = mObject->getObjectMovement()->isForced() && down.see(way).x < 0;
+    const bool isThrownUp = isForced && down.see(way).x < 0;
     if (isThrownUp) return false;             // in the first frame of an action it still knows the floor that it leaves
     way = down.see(Vec2(0, down.see(way).y)); // only the part along the floor counts
     if (way == Vec2()) return false;

@@ -48,7 +48,7 @@ void ObjectPlaces::update(const std::vector<Object*>& allObjects, Size scene) {
         const Box place = getPlace(object);
         if (room.merged(place) != room) {
             room = giveRoom(object, place);
-            mGrid.addLate(room, groupsOf(object), object);
+            mGrid.addLate(room, groupsOf(object), number);
         }
         if (Player* player = object->getPlayer()) player->watch(number);
     }
@@ -65,8 +65,8 @@ void ObjectPlaces::fileAll(const std::vector<Object*>& allObjects, Size scene) {
     for (Object* object : allObjects) {
         const Box room = giveRoom(object, getPlace(object));
         if (Player* player = object->getPlayer()) player->watch(mEntries.size());
+        mGrid.add(room, groupsOf(object), mEntries.size());
         mEntries.push_back({object, room});
-        mGrid.add(room, groupsOf(object), object);
     }
     mGrid.sort();
 }

@@ -23,8 +23,11 @@ public:
     template<class Test>
     bool any(int group, const Box& box, Test test) const {
         bool holds = false;
-        mGrid.find(box, group == -1 ? ~0u : 1u << (group & 31),
-                   [&](const auto& entry) { holds = holds || test(entry.item); });
+        mGrid.find(box, group == -1 ? ~0u : 1u << (group & 31), [&](const auto& entry) {
+            const auto& [object, room] = mEntries[entry.item];
+            const bool isLatest = room == entry.area; // an object that has moved far stands in the grid several times
+            holds = holds || (isLatest && test(object));
+        });
         return holds;
     }
     const Box& getBounds(int group) const { return mBounds[group & 31]; } // the group's places; -1: all
@@ -41,7 +44,7 @@ private:
 
     bool mIsOutdated = true;
     std::vector<Entry> mEntries;
-    AreaGrid<Object*> mGrid;
+    AreaGrid<size_t> mGrid; // holds places in mEntries
     Box mBounds[32];
 };
 
