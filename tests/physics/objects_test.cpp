@@ -445,6 +445,25 @@ TEST(PhysicsObjects, leapOverWhatLiesInBetween) {
     }
 }
 
+// The second object acts after the first one has leapt.
+TEST(PhysicsObjects, keepTheWayOfTheFrameInWhichAnotherObjectHandsThemToPhysics) {
+    PhysicsGame game({placed(1, 100, 200), placed(2, 400, 200)},
+                     {object("'gravity': 0, 'group': 1, " + physicsSetting("'affectPhysics': false")), object()});
+    game.turns(2);
+    const char* commands[] = {"'commandType': 4, 'objectMove': {'targettingType': 1, 'targetObjectId': -2, 'angle': 90,"
+                              "'targetQualifierId': -1, 'moveDistance': 30, 'moveDuration300': 0}",
+                              "'commandType': 31, 'switchVariableChange': {'swtch': true, 'switchObjectId': 1,"
+                              "'switchQualifierId': -1, 'switchId': 9, 'switchValue': 0}"};
+    for (const int id : {1, 2}) {
+        const Parsed command(std::string("{'id': 1, ") + commands[id - 1] + "}");
+        game.at(id)->getCurrentObjectAction()->getObjCommandList().emplace_back(
+            data::ObjectCommandData::create(command));
+    }
+    game.turns(3);
+    EXPECT_TRUE(game.at(1)->isMovedByPhysics());
+    EXPECT_NEAR(game.at(1)->getPosition().x, 130, 0.01);
+}
+
 // A crate that hangs on nothing yields to a ball, and a hero swings on its rope.
 TEST(PhysicsObjects, becomeInPlayWhatTheirSwitchesSay) {
     const struct {

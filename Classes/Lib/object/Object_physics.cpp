@@ -99,10 +99,12 @@ void Object::setupPhysicsBody(bool create) {
     if (!mObjectData->getPhysicsSettingFlag() || !mObjectData->getPhysicsSetting()) return;
     if (create) return createPhysicsBody();
     if (!getphysicsNode()) return;
+    // An object that has led its body until now has already moved in this frame, and its body comes after it.
+    const bool hasLed = !mPhysicsState->role.isAffected && !mPhysicsState->role.follows;
     if (mPhysicsState->role != PhysicsState::getRole(this)) mPhysicsState->build(this);
     if (isFollowingConnectedPhysics()) return;
     if (isMovedByPhysics()) {
-        followPhysicsBody();
+        hasLed ? putPhysicsBody() : followPhysicsBody();
     } else {
         leadPhysicsBody();
     }
