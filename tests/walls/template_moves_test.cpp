@@ -342,6 +342,7 @@ TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {
                             "'targettingType': 1, 'targetObjectId': -2, 'angle': 90, 'moveDistance': 200,"
                             "'dispWhileMoving': true, 'moveDuration300': " +
                                 std::to_string(duration300)));
+        room.frames(1, 0); // time may stand still at first
         room.frames(duration300 / 5 + 1);
         EXPECT_NEAR(room.feetOf(object).x, end, 0.01f);
     }

@@ -31,6 +31,7 @@ void ObjectForceMove::start(Kind kind, Vec2 from, Vec2 to) {
     mChangeMoveSpeed = 100;
     mFollowsCamera = false;
     mIsMoving = true;
+    mHasJumped = false;
     mStartTime = mObject->getScene()->getElapsedTime();
     mWayLeft = {};
 }
@@ -215,6 +216,11 @@ void ObjectForceMove::end() {
     mIsMoving = false;
     mObject->endPauses();
     if (mAbsorbToTileCorners) mObject->setNeedAbsorbToTileCorners(true);
+}
+
+bool ObjectForceMove::takeHasJumped() {
+    const bool isStillToCome = mIsMoving && mMovedDistance == 0; // the object's time stands still
+    return !isStillToCome && std::exchange(mHasJumped, false);
 }
 
 const ForceMoveProgress& ObjectForceMove::getProgress() {

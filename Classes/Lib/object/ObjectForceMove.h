@@ -69,6 +69,8 @@ public:
     using ForceMoveProgress::setChangeMoveSpeed;
     using ForceMoveProgress::setKeepMoving;
 
+    bool takeHasJumped(); // whether the object has just made a leap; then forgets it
+
     // lasts: by a field that pushes in each frame.
     void push(cocos2d::Vec2 way, bool lasts);
     cocos2d::Vec2 getPush(); // of earlier frames, which the object is to make in this one

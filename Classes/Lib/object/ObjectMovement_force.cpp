@@ -40,10 +40,6 @@ void ObjectMovement::endWalk() {
 
 bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
 
-bool ObjectMovement::takeHasJumped() {
-    if (!mForceMove || !mForceMove->getHasJumped()) return false;
-    mForceMove->setHasJumped(false);
-    return true;
-}
+bool ObjectMovement::takeHasJumped() { return mForceMove && mForceMove->takeHasJumped(); }
 
 } // namespace norv
