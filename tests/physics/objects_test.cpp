@@ -604,6 +604,31 @@ TEST(PhysicsObjects, standOnAPlatformWithHardSprings) {
     EXPECT_LT(game.at(1)->getPosition().y, 400) << "the floor is at 448";
 }
 
+// Programs lead the crates, too, and want them to stand still in each frame.
+TEST(PhysicsObjects, pushARowOfCratesThatAreObjects) {
+    PhysicsGame game({placed(1, 100, 448), placed(2, 150, 448), placed(2, 190, 448)},
+                     {object("'gravity': 5, 'group': 1, 'horizontalMove': 3, 'collideWithTileGroupBit': 1, " + affects),
+                      object("'gravity': 5, 'group': 2, 'collideWithTileGroupBit': 1, " + isAffected)},
+                     "'gravityAccel': 10");
+    game.at(1)->getObjectMovement()->setDirection({1, 0});
+    game.turns(100);
+    EXPECT_NEAR(game.at(2)->getPosition().x, game.at(1)->getPosition().x + 32, 3);
+    EXPECT_NEAR(game.at(3)->getPosition().x, game.at(2)->getPosition().x + 32, 2);
+}
+
+TEST(PhysicsObjects, pushACrateEvenlyBehindASlowerWalker) {
+    const std::string walks = "'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': ";
+    PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 416, 32, 32), placed(2, 170, 448)},
+                     {object(walks + "5, " + affects), object(walks + "1, " + isAffected)}, "'gravityAccel': 10");
+    for (const int walker : {1, 3}) game.at(walker)->getObjectMovement()->setDirection({1, 0});
+    game.turns(60);
+    for (int i = 0; i < 200; ++i) {
+        const float before = game.at(1)->getPosition().x;
+        game.turns(1);
+        ASSERT_GT(game.at(1)->getPosition().x, before - 0.5f) << "in frame " << i;
+    }
+}
+
 TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 415, 32, 32), slope(220, 448, 520, 298)},
                      {object("'gravity': 0.5, 'group': 1, 'horizontalMove': 2, 'collideWithTileGroupBit': 1, "
