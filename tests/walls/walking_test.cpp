@@ -609,6 +609,20 @@ TEST(Walking, fallsFromASlopeThatEndsAboveTheFloor) {
     }
 }
 
+// Both hills can be passed from below.
+TEST(Walking, leadsFromUnderOneHillUpTheNext) {
+    inAllWays([](bool mirrored, int scale) {
+        const std::string passable = "'passableFromLower': true";
+        Play play(valley, {solid("'horizontalMove': 3")}, mirrored, scale,
+                  slope(1, {60, 128}, {220, 32}, mirrored, passable) + ", " +
+                      slope(2, {220, 32}, {380, 128}, mirrored, passable));
+        Object* object = play.put(1, {40, 32});
+        play.walk(object, 1);
+        play.ticks(90);
+        EXPECT_GT(play.feetOf(object).y, 80);
+    });
+}
+
 // The slopes hang lower than the walker is high, and let objects through from below.
 TEST(Ceilings, leaveWalkersUnderAValleyOnTheFloor) {
     inAllWays([](bool mirrored, int scale) {

@@ -45,6 +45,7 @@ struct Incline {
     cocos2d::Vec2 move(cocos2d::Vec2 way, cocos2d::Vec2 point) const;
 
     static constexpr float play = 0.2f; // objects stand a little above a slope
+    static constexpr float step = 1;    // an end so little above the feet is no obstacle
 
     cocos2d::Vec2 low;
     cocos2d::Vec2 high;

@@ -18,7 +18,6 @@ namespace {
 
 constexpr float lift = 0.1f;        // objects are kept so far off a slope
 constexpr float touchReach = 0.2f;  // an object still touches the slope from here
-constexpr float step = 1;           // an end so little above the feet is no obstacle
 constexpr float slipMaxFrame = 150; // 1/300 s on a slope after which an object slips at full speed
 
 // Whether a slope lies in the way from one place of an area to the next. A slope that is too short, or too far between
@@ -88,7 +87,7 @@ private:
     bool isBeforeLow() const { return before.right <= line.low.x + lift; }
     bool isBeforeHigh() const { return before.left >= line.high.x - lift; }
     bool isBlocked(float height) const {
-        return height > before.bottom + step && height < before.top - wallDetectionOverlapMargin; // like tiles
+        return height > before.bottom + Incline::step && height < before.top - wallDetectionOverlapMargin; // like tiles
     }
     bool isContinued() const;
     bool isBeforeWall() const;
@@ -161,7 +160,7 @@ bool Meeting::stand() {
     Vec2 point(foot, line.heightAt(nearest));
     constexpr float rounding = 0.001f; // the foot may be so far in a wall on which the slope begins
     const bool isBeside = foot <= line.low.x + rounding || foot >= line.high.x; // beside the slope, not over it
-    if (isBeside && point.y - before.bottom > step) return false;
+    if (isBeside && point.y - before.bottom > Incline::step) return false;
     if (foot <= line.low.x && move.x <= 0) return false; // the foot doesn't get on the slope
     if (!hasGravity && foot < line.low.x && before.bottom + move.y * (line.low.x - foot) / move.x < line.low.y)
         return false; // the foot is lower than the end when it gets there

@@ -1,6 +1,7 @@
 #include "Lib/walls/SlopePass.h"
 
 #include "data/PlayObjectData.h"
+#include "Lib/geometry/Incline.h"
 #include "Lib/object/Object.h"
 #include "Lib/tiles/Slope.h"
 #include "Lib/walls/NearWalls.h"
@@ -47,19 +48,24 @@ void SlopePass::run() {
     group.addWallHitInfo(areas);
     thread_local std::vector<Slope*> slopes; // one pass at a time
     slopes = walls.slopes;
-    sortAlong(slopes, Box(group.getRect()) + -move, move.x);
+    const Box before = Box(group.getRect()) + -move;
+    sortAlong(slopes, before, move.x);
     for (Slope* slope : slopes) {
-        const bool wasPassing = isIn(passing, slope), isPassing = meet(slope, wasPassing || isPassedWithNext(slope));
+        const bool wasPassing = isIn(passing, slope);
+        const bool isPassing = meet(slope, wasPassing || isPassedWithNext(slope, before.bottom));
         if (isPassing && !wasPassing) passing.push_back(slope);
         if (!isPassing && wasPassing) std::erase(passing, slope);
     }
 }
 
 // A hill of several slopes is passed as a whole: an object that is on its way through one isn't on the next one yet.
-bool SlopePass::isPassedWithNext(const Slope* slope) const {
-    const std::vector<Slope*>& passing = object->getPassableSlopeTouchedList();
-    return slope->isPassable(false) &&
-           (isIn(passing, slope->getConnectStartSlope()) || isIn(passing, slope->getConnectEndSlope()));
+// But where both meet at its feet, as in a valley on the ground, the object comes out from under them.
+bool SlopePass::isPassedWithNext(const Slope* slope, float feet) const {
+    const auto isPassedBelow = [&](const Slope* next, Vec2 end) {
+        return feet < end.y - Incline::step && isIn(object->getPassableSlopeTouchedList(), next);
+    };
+    return slope->isPassable(false) && (isPassedBelow(slope->getConnectStartSlope(), slope->getWorldStartPoint()) ||
+                                        isPassedBelow(slope->getConnectEndSlope(), slope->getWorldEndPoint()));
 }
 
 bool SlopePass::meet(const Slope* slope, bool isPassing) {

@@ -26,7 +26,7 @@ struct SlopePass {
     void run();
 
 private:
-    bool isPassedWithNext(const Slope* slope) const;
+    bool isPassedWithNext(const Slope* slope, float feet) const;
     bool meet(const Slope* slope, bool isPassing); // true while the object passes through
 };
 
