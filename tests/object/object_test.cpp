@@ -61,10 +61,16 @@ TEST(ObjectPosition, isRoundedOnItsWayToThePlayer) {
     ObjectWorld world({object()}, {placed(1, 0, 0)});
     Object* hero = world.at(1);
     hero->setPosition(10.123456f, 20);
-    EXPECT_EQ(hero->getPosition(), Vec2(std::round(10.123456f * 10000) * 0.0001f, 20));
+    EXPECT_EQ(hero->getPosition(), Vec2(10.1235f, 20));
     hero->addPosition({3, 4});
     EXPECT_NEAR(hero->getPosition().x, 13.1235f, 1e-4f);
     EXPECT_NEAR(hero->getPosition().y, 16, 1e-4f) << "engine axes point upward";
+}
+
+TEST(ObjectPosition, staysWhereAnObjectWalksToAndFro) {
+    ObjectWorld world({object()}, {placed(1, 2888, 200)});
+    for (int frame = 0; frame < 24000; ++frame) world.at(1)->addPosition({frame % 120 < 60 ? 0.7f : -0.7f, 0});
+    EXPECT_NEAR(world.at(1)->getPosition().x, 2888, 0.1f);
 }
 
 TEST(ObjectPosition, leadsToCentreFootAndRectangleOfThePicture) {
