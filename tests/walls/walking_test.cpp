@@ -146,6 +146,23 @@ TEST(Jumps, leadOntoALedgeThatTheJumperPressesAgainst) {
     }
 }
 
+// Above the one-way floor, there is room for 32 units.
+TEST(Jumps, endOnNoFloorWithoutRoomAboveIt) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const int height : {32, 33}) {
+            Play play({"....##....", "..........", "....--....", "..........", "..........", "##########"},
+                      {solid("'horizontalMove': 2, 'jumpInitialSpeed': 13")}, mirrored, scale, "", "'tileData': {}",
+                      shapes({{32, static_cast<float>(height)}}));
+            play.scene->getGravity()->setGravity({0, -0.8f});
+            Object* object = play.put(1, {150, 32});
+            play.ticks(4);
+            object->setJumpActionFlag(true);
+            play.ticks(60);
+            EXPECT_NEAR(play.feetOf(object).y, height > 32 ? 32 : 128, 0.01) << height;
+        }
+    });
+}
+
 // The jump ends with the feet under the slope.
 TEST(Jumps, goOnThroughASlopeWhenTheJumperTurnsIntoAnotherObject) {
     inAllWays([](bool mirrored, int scale) {
