@@ -48,6 +48,7 @@ public:
         norv::ObjectWalk walk;
         for (size_t i = 0; i < objects.size(); ++i) {
             walk.add(objects[i]);
+            objects[i]->setUpdatePlace(static_cast<int>(i));
             const cocos2d::Vec2 way = wayOf(static_cast<int>(i));
             objects[i]->enterFrame();
             objects[i]->setDt(1 / 60.0f);

@@ -1,8 +1,10 @@
 #include "walls/Room.h"
 
+#include <cmath>
 #include <ctime>
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
+#include <numeric>
 #include <random>
 
 using namespace cocos2d;
@@ -38,10 +40,10 @@ const Meeting meetings[] = {
      5,
      {{1, {100, 32}, {4, 0}, {106, 32}, 4}, {1, {134, 32}, {}, {138, 32}, 6}, {2, {170, 32}, {}, {170, 32}, 2}}},
     {"meets its like", 5, {{1, {100, 32}, {4, 0}, {104, 32}, 4}, {1, {140, 32}, {-4, 0}, {136, 32}, 2}}},
-    {"pushes on a slower one", 5, {{1, {100, 32}, {4, 0}, {120, 32}, 4}, {1, {132, 32}, {-2, 0}, {152, 32}, 2}}},
+    {"pushes on a slower one", 5, {{1, {100, 32}, {4, 0}, {110, 32}, 4}, {1, {132, 32}, {-2, 0}, {142, 32}, 2}}},
     {"pushes on a slower one from an odd place",
      5,
-     {{1, {100.3f, 32}, {12, 0}, {160.3f, 32}, 4}, {1, {132.3f, 32}, {-6, 0}, {192.3f, 32}, 2}}},
+     {{1, {100.3f, 32}, {12, 0}, {130.3f, 32}, 4}, {1, {132.3f, 32}, {-6, 0}, {162.3f, 32}, 2}}},
     {"is held up by a slower one that moves first",
      5,
      {{1, {132, 32}, {-2, 0}, {142, 32}, 2}, {1, {100, 32}, {4, 0}, {110, 32}, 4}}},
@@ -98,6 +100,35 @@ TEST(ObjectWalls, stopAndPushOthers) {
                 }
             }
         }
+    }
+}
+
+// A row that is pressed together goes with the difference of the longest ways to both sides.
+TEST(ObjectWalls, pressAgainstOthersWhicheverMovesFirst) {
+    const struct {
+        std::vector<float> ways;
+        float gone;
+    } rows[] = {{{2, -1}, 1}, {{2, 0, -2}, 0}, {{2, 2, -2}, 0}, {{3, 2, -2}, 1}, {{4, 0, -2, -2}, 2}};
+    for (const auto& [ways, gone] : rows) {
+        std::vector<int> order(ways.size());
+        std::iota(order.begin(), order.end(), 0);
+        do {
+            for (const bool mirrored : {false, true}) {
+                for (const int passes : {1, 2}) {
+                    const Room room(hall, {solid()}, mirrored);
+                    std::vector<Object*> objects;
+                    for (const int place : order) objects.push_back(room.put(1, {120 + 32.0f * place, 32}));
+                    const auto wayOf = [&](int i) { return Vec2(ways[order[i]] * passes, 0); };
+                    for (int frame = 0; frame < 4; ++frame) room.go(objects, wayOf, passes);
+                    for (size_t i = 0; i < order.size(); ++i) {
+                        const float to = 120 + 32.0f * order[i] + gone * 4 * passes;
+                        EXPECT_NEAR(room.feetOf(objects[i]).x, to, 0.01)
+                            << testing::PrintToString(ways) << " in the order " << testing::PrintToString(order)
+                            << labelOf("", mirrored, passes);
+                    }
+                }
+            }
+        } while (std::next_permutation(order.begin(), order.end()));
     }
 }
 

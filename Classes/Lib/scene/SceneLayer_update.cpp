@@ -184,6 +184,7 @@ void SceneLayer::meetWalls(const ObjectWalk& objects, size_t first, int passes, 
             for (Object* object : objects.from(first)) object->placeForWallPass({pass, passes});
         }
         prepareWalls();
+        ObjectCollision::beginPass();
         stepAhead(objects, first);
         for (Object* object : objects.from(first)) object->objectUpdateWallCollision(dt / static_cast<float>(passes));
     }

@@ -57,8 +57,15 @@ public:
     void pushObject(Object* pusher, const Box& from, const Box& to, bool areBothPushed);
     cocos2d::Vec2 limitByWalls(cocos2d::Vec2 way); // how far tiles and slopes let the owner go; engine axes
     cocos2d::Vec2 shoveOthers(cocos2d::Vec2 way);  // how far objects that the push hasn't reached let it go, after that
-    void beginPush() { mPush = ++push; }
+    cocos2d::Vec2 getWayAhead() const;             // the owner's own way of this frame that its step has yet to check
+    // For each push by the owner. One that yields stops at what comes towards it.
+    void beginPush(bool yields) {
+        mPush = ++push;
+        pusherYields = yields;
+    }
     void joinPush() { mPush = push; }
+    static void beginPass() { ++pass; }
+    void lead(cocos2d::Vec2 way); // notes how others lead the owner on or back, and before that its own way
 
     WallHitInfoGroup& getWallHitInfoGroup() { return mWallHitInfoGroup; } // the areas that slopes are asked about
 
@@ -96,11 +103,17 @@ private:
 
 private:
     cocos2d::Vec2 giveWay(cocos2d::Vec2 way);
+    Box& getRange();
+    float getResistance(ObjectCollision* pusher, Heading heading);
     float getGap(Object* other, Heading heading, cocos2d::Vec2 offset);
     bool isReached() const { return mPush == push; }
 
     static unsigned int push; // the number of the push under way
+    static bool pusherYields; // whether the pusher stops at what comes towards it
     unsigned int mPush = 0;   // the last push that has reached the owner
+    static unsigned int pass; // the number of the wall pass under way
+    unsigned int mPass = 0;   // to which the range belongs
+    Box mRange;               // how far the owner has been led to each side, all ways there added up
     WallHitInfoGroup mWallHitInfoGroup;
     std::vector<Vertex4> mMovedAreas; // where a push leads the owner's areas
 };

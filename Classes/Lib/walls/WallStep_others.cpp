@@ -52,6 +52,7 @@ void WallStep::findOthers(const Box& areas) {
         if (other.findWalls() && way.meets(other.walls)) mOthers.push_back(other);
     }
     near.clear();
+    if (!mOthers.empty()) mObject->getObjectWallCollision()->lead({}); // its own way will be over after this step
 }
 
 bool WallStep::Other::findWalls() {
@@ -72,7 +73,9 @@ void WallStep::meetOthers(Box& here) {
                             !other.object->getObjectData()->getFixedInCamera();
         if ((otherIsPushed || sweeps) && !other.object->isOnCourse()) {
             const float height = other.walls.bottom;
-            other.object->getObjectWallCollision()->pushObject(mObject, mStart, mEnd, isPushed && otherIsPushed);
+            const bool areBothPushed = isPushed && otherIsPushed;
+            mObject->getObjectWallCollision()->beginPush(areBothPushed);
+            other.object->getObjectWallCollision()->pushObject(mObject, mStart, mEnd, areBothPushed);
             other.findWalls();
             other.lifted += std::max(other.walls.bottom - height, 0.0f);
         }
@@ -80,10 +83,8 @@ void WallStep::meetOthers(Box& here) {
         if (!isPushed && here.origin() == mStart.origin()) continue;
         // How far the other object has come in this frame. Its own step will stop it, so the area needn't give way.
         Vec2 coming;
-        if (otherIsPushed && !other.object->isOnCourse()) {
-            const Vec2 ahead = other.object->getPosition() - other.object->getOldPosition();
-            coming = {ahead.x, -ahead.y};
-        }
+        if (otherIsPushed && !other.object->isOnCourse())
+            coming = other.object->getObjectWallCollision()->getWayAhead();
         other.object->getWallBoxes(mOtherAreas);
         for (const Box& wall : mOtherAreas) stopAtOther(wall, coming, here);
     }
@@ -115,6 +116,8 @@ void WallStep::stopAtOther(const Box& wall, Vec2 coming, Box& here) {
     constexpr float rounding = 0.001f; // a stop by mere rounding would end the area's way
     if (depth < rounding) return;
     here = here + heading.see(Vec2(-depth, 0));
+    const Vec2 back = here.origin() - mEnd.origin();
+    mObject->getObjectWallCollision()->lead(isAbove ? Vec2(0, back.y) : Vec2(back.x, 0));
     stay(!isAbove, isAbove, here);
 }
 
@@ -127,10 +130,12 @@ void WallStep::pushBackFollowers() {
     for (Other& other : mOthers) {
         if (!other.object->getPushedbackByObject() || other.object->isOnCourse()) continue;
         const float tooHigh = std::min({other.lifted, -push.y, getGapUnder(other, 0)});
-        if (tooHigh > 0) other.object->setPosition(other.object->getPosition() + Vec2(0, tooHigh));
+        const bool falls = other.object->getObjectMovement()->getCanMoveLift();
+        if (falls && tooHigh > 0) other.object->setPosition(other.object->getPosition() + Vec2(0, tooHigh));
         const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
         for (const Box& area : mAreas) {
             if (!other.findWalls() || area.meets(other.walls.grown(-margin, -margin))) continue;
+            mObject->getObjectWallCollision()->beginPush(false);
             other.object->getObjectWallCollision()->pushObject(mObject, area, area + push, hasStep);
         }
         other.findWalls();
@@ -146,7 +151,7 @@ void WallStep::carryOthers() {
         way += (player->getCenterNodePosition() - player->getCenterNodePosition2()) / passes;
     }
     ObjectList& carried = mObject->getObjectMovement()->getObjectMoveLiftList();
-    mObject->getObjectWallCollision()->beginPush(); // objects that it carries together don't push each other
+    mObject->getObjectWallCollision()->beginPush(false); // objects that it carries together don't push each other
     for (Other& other : mOthers) {
         if (carries(other)) other.object->getObjectWallCollision()->joinPush();
     }
