@@ -172,6 +172,17 @@ TEST(ObjectWalls, carryOthersThroughSlopesThatTheyPassWhenEmpty) {
     });
 }
 
+// A gondola of a big wheel goes to and fro like this for some minutes.
+TEST(ObjectWalls, keepRidersInPlaceDespiteRounding) {
+    const Room room({}, {solid(), unmoved});
+    Object *gondola = room.put(2, {500, 32}), *rider = room.put(1, {507, 80});
+    for (int frame = 0; frame < 10000; ++frame) {
+        const float to = 500 + 60 * std::sin(static_cast<float>(std::max(frame - 2, 0)) / 48);
+        room.go({gondola, rider}, [&](int i) { return Vec2(i == 0 ? to - room.feetOf(gondola).x : 0, 0); });
+    }
+    EXPECT_NEAR(room.feetOf(rider).x - room.feetOf(gondola).x, 7, 0.1);
+}
+
 // Floors that move side by side, as logs or wagons do, are one floor to an object that stands on both. Their places are
 // rounded differently.
 TEST(ObjectWalls, carryRidersOnTheirSeamOnce) {

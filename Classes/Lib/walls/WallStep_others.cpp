@@ -40,6 +40,20 @@ Vec2 getWayWithParent(const Object* object) {
     return {way.x, -way.y};
 }
 
+// Where a rider comes to stand. Both objects are drawn between pixels, and the same number of whole units between them
+// keeps them from trembling.
+float keepWholeUnits(float carrierFrom, float carrierTo, float riderFrom, float riderTo) {
+    // Where both stand at the same place between two pixels, mere rounding would add a unit now and then.
+    constexpr float rounding = 0.01f;
+    const float units = std::round(riderFrom - carrierFrom), place = carrierTo + units;
+    if (std::abs(carrierFrom + units - riderFrom) < rounding && std::abs(place - riderTo) < rounding) return place;
+
+    const float distance = std::trunc(carrierTo) - std::trunc(riderTo);
+    const float before = std::trunc(carrierFrom) - std::trunc(riderFrom);
+    if (distance > before) return std::trunc(riderTo + 1);
+    return distance < before ? std::trunc(riderTo - 1) + 0.99f : riderTo;
+}
+
 } // namespace
 
 void WallStep::findOthers(const Box& areas) {
@@ -198,13 +212,10 @@ void WallStep::carry(Other& other, Vec2 way) {
     const bool hasStep = other.object->getUpdatePlace() > mObject->getUpdatePlace();
     if (!hasStep && way != Vec2::ZERO) way = other.object->getObjectWallCollision()->shoveOthers(way);
 
-    // Both objects are drawn between pixels. The same number of whole units between them keeps them from trembling.
     const Vec2 from = other.object->getPosition();
     Vec2 to = from + Vec2(way.x, -way.y);
     const float ownTo = mObject->getPosition().x + push.x, ownFrom = ownTo - push.x - move.x - mLed.x;
-    const float distance = std::trunc(ownTo) - std::trunc(to.x), before = std::trunc(ownFrom) - std::trunc(from.x);
-    if (way.x != 0 && distance > before) to.x = std::trunc(to.x + 1);
-    if (way.x != 0 && distance < before) to.x = std::trunc(to.x - 1) + 0.99f;
+    if (way.x != 0) to.x = keepWholeUnits(ownFrom, ownTo, from.x, to.x);
     other.object->setPosition(to);
     other.findWalls();
 }
