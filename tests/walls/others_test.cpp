@@ -172,6 +172,20 @@ TEST(ObjectWalls, carryOthersThroughSlopesThatTheyPassWhenEmpty) {
     });
 }
 
+TEST(ObjectWalls, meetFlyersInsideAHillThatTheseFlyThrough) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {solid("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 0, 'horizontalMove': 2"), solid()},
+                  mirrored, scale, slope(1, {100, 32}, {340, 152}, mirrored));
+        Object* flyer = play.put(1, {60, 70});
+        play.put(2, {220, 100});
+        for (int tick = 0; tick < 120; tick += scale) {
+            play.walk(flyer, 1);
+            play.ticks(scale);
+            EXPECT_NEAR(play.feetOf(flyer).y, 70, 0.1) << tick;
+        }
+    });
+}
+
 // A gondola of a big wheel goes to and fro like this for some minutes.
 TEST(ObjectWalls, keepRidersInPlaceDespiteRounding) {
     const Room room({}, {solid(), unmoved});
