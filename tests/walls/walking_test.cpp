@@ -640,6 +640,24 @@ TEST(Walking, leadsFromUnderOneHillUpTheNext) {
     });
 }
 
+// The post stands on one foot. Its lower edge presses down a walker that comes up to it, and the slope lifts the
+// walker.
+TEST(Walking, endsAtAPostOnASteepSlope) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const char* speed : {"2", "3", "5"}) {
+            Play play({"############"},
+                      {solid(std::string("'horizontalMove': ") + speed), solid("'pushedbackByObject': false")},
+                      mirrored, scale, slope(1, {100, 32}, {260, 272}, mirrored), "'tileData': {}", shapes({{32, 32}}));
+            Object *walker = play.put(1, {60, 32}), *post = play.put(2, {170, 170});
+            play.ticks(20);
+            play.walk(walker, 1);
+            play.ticks(160);
+            EXPECT_LT(play.feetOf(walker).y + 32, play.feetOf(post).y + 4) << speed;
+            EXPECT_GT(play.feetOf(walker).x, 120) << speed;
+        }
+    });
+}
+
 // The slopes hang lower than the walker is high, and let objects through from below.
 TEST(Ceilings, leaveWalkersUnderAValleyOnTheFloor) {
     inAllWays([](bool mirrored, int scale) {

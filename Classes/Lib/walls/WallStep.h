@@ -60,6 +60,7 @@ private:
     // --- other objects (WallStep_others.cpp) ---
     void meetOthers(Box& here);
     void stopAtOther(const Box& wall, cocos2d::Vec2 coming, Box& here);
+    float getDepthInOthers(const Box& area);
     void pushBackFollowers();
     float getGapUnder(const Other& other, float descent) const;
     void carryOthers();
