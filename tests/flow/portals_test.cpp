@@ -49,6 +49,7 @@ struct Setup {
     std::string placement = ""; // of one more object in scene 1
     bool leadsBack = true;
     std::string shield = ""; // more members of definition 2, which then follows as a child
+    std::string values = ""; // the project's switches and variables
 };
 
 // Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
@@ -139,7 +140,7 @@ private:
                     object("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 1" + setup.shield),
                     object("'gravity': 0, 'followType': 1" + setup.child + ", 'group': 1")}) +
             ", 'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 12}], 'playerCount': " +
-            std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" +
+            std::to_string(setup.players) + ", 'playerCharacter': [[1], [1], [1], [1]]" + setup.values +
             ", 'transitionPortalList': [{" + portal + "}], 'sceneList': [" + scene(1) + "," + scene(2) + "]" +
             ", 'transitionFlow': {'flowScreenList': [{'id': 0, 'scene': true, 'sceneMenuId': -1},"
             "{'id': 1, 'scene': true, 'sceneMenuId': 1}, {'id': 2, 'scene': true, 'sceneMenuId': 2}],"
@@ -683,6 +684,37 @@ TEST(Portals, letASaveKeepItsSlotAndComeBeforeTheEnd) {
     EXPECT_FALSE(game.manager()->isExistsSaveData());
     slot->forceValue(5);
     EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 2);
+}
+
+// Two players touch two doors in the same frame, and there is one key. The bell rings only in that frame.
+TEST(Portals, openOneDoorWithOneKey) {
+    constexpr int keys = 60, bell = 50;
+    const auto condition = [](const std::string& members) {
+        return "{" + members + ", 'swtch': false, 'switchObjectId': 0, 'switchQualifierId': -1, 'switchId': 0," +
+               "'switchValue': 0, 'variableObjectId': 0, 'variableQualifierId': -1, 'variableId': 0," +
+               "'compareOperator': 0, 'compareValueType': 0, 'comparedValue': 0, 'comparedVariableId': 0," +
+               "'comparedVariableObjectId': 0, 'comparedVariableQualifierId': 0}";
+    };
+    PortalGame game({.toScene = 1,
+                     .move = "'preMoveInvalidateTouchedPlayer': true, 'postMoveOnlyTransportPlayersTouching': true,"
+                             "'preMoveSwitchVariableCondition': true, 'preMoveSwitchVariableConditionList': [" +
+                             condition("'variableId': 60, 'compareOperator': 4") + "," +
+                             condition("'swtch': true, 'switchId': 50") +
+                             "], 'preMoveChangeSwitchVariable': true, 'preMoveSwitchVariableAssignList': [" +
+                             changeRecord("'variableId': 60, 'variableAssignOperator': 2, 'assignValue': 1") + "]",
+                     .players = 2,
+                     .values = ", 'variableList': [{'id': 60, 'name': 'Keys', 'initialValue': 1}],"
+                               "'switchList': [{'id': 50, 'name': 'Bell', 'initialValue': true}]"});
+    game.put(1, entrance);
+    game.put(2, exitPlace);
+    game.turns(1);
+    game.manager()->getPlayData()->getCommonSwitchData(bell)->setValue(false);
+    game.pass();
+    game.turns(10);
+    EXPECT_FALSE(game.isChanging());
+    EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(keys)->getValue(), 0);
+    for (const int number : {1, 2}) expectNear(game.place(number), exitPlace);
+    EXPECT_EQ(game.player(2)->getWaitDuration300(), 0);
 }
 
 // A load of objects alone puts the players elsewhere in the same scene, also in the frame in which they touch a portal

@@ -6,6 +6,7 @@
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
 #include "data/SceneData.h"
+#include "data/SwitchVariableAssignData.h"
 #include "data/SwitchVariableConditionData.h"
 #include "data/TransitionData.h"
 #include "Lib/object/Object.h"
@@ -15,6 +16,7 @@
 #include "manager/input/InputManager.h"
 
 #include <algorithm>
+#include <utility>
 
 using namespace cocos2d;
 
@@ -25,13 +27,6 @@ namespace {
 // What the move waits for.
 enum ConditionType { allPlayersTouch = 0, firstOneTouches = 1, timeIsOver = 2 };
 int getCondition(const data::MoveSettingData* setting) { return setting->getPreMoveConditionType(); }
-
-bool allHold(const __Array* conditions) {
-    for (const auto* condition : walk<data::SwitchVariableConditionData>(conditions)) {
-        if (!GameManager::getInstance()->isMet(condition)) return false;
-    }
-    return true;
-}
 
 // All players, by number.
 std::vector<Object*> getPlayers(const Scene* scene) {
@@ -136,9 +131,35 @@ bool Portal::isOpenTo(const Object* object) const {
         !InputManager::getInstance()->isPressed(s->getPreMoveOperationKeyId(), object->getControllerId())) {
         return false;
     }
-    return (!s->getPreMoveSwitchVariableCondition() || allHold(s->getPreMoveSwitchVariableConditionList())) &&
+    return areConditionsMet(false);
+}
+
+bool Portal::areConditionsMet(bool onPriceOnly) const {
+    const data::MoveSettingData* s = mSetting;
+    const auto areMet = [&](const __Array* conditions) {
+        for (const auto* condition : walk<data::SwitchVariableConditionData>(conditions)) {
+            if (onPriceOnly && !isOnPrice(condition)) continue;
+            if (!GameManager::getInstance()->isMet(condition)) return false;
+        }
+        return true;
+    };
+    return (!s->getPreMoveSwitchVariableCondition() || areMet(s->getPreMoveSwitchVariableConditionList())) &&
            (!s->getPreMoveTouchedSwitchVariableCondition() ||
-            allHold(s->getPreMoveTouchedSwitchVariableConditionList()));
+            areMet(s->getPreMoveTouchedSwitchVariableConditionList()));
+}
+
+// A variable that the move also changes is a price, such as a number of keys.
+bool Portal::isOnPrice(const data::SwitchVariableConditionData* condition) const {
+    if (condition->getSwtch()) return false;
+    for (const __Array* changes :
+         {mSetting->getPreMoveSwitchVariableAssignList(), mSetting->getPostMoveSwitchVariableAssignList()}) {
+        for (const auto* change : walk<data::SwitchVariableAssignData>(changes)) {
+            const bool isSame = !change->getSwtch() && change->getVariableId() == condition->getVariableId() &&
+                                change->getVariableObjectId() == condition->getVariableObjectId();
+            if (isSame) return true;
+        }
+    }
+    return false;
 }
 
 // --- when the move starts ---
@@ -157,7 +178,13 @@ void Portal::update(float dt) {
     const GameManager* game = GameManager::getInstance();
     const bool starts = isDue(dt);
     if (game->getIsPortalMoving() || game->getNeedPortalMove()) return;
-    starts ? start() : releaseStuckPlayers();
+    if (!starts) return releaseStuckPlayers();
+    // Since the touch, another door may have taken the last key. Nothing else is asked again: a switch that opens a
+    // door may be on for the frame of the touch alone.
+    if (areConditionsMet(true)) return start();
+    for (const Touch& touch : std::exchange(mTouches, {})) {
+        if (touch.waits) letGo(touch.object.get());
+    }
 }
 
 void Portal::forgetLeavers() {

@@ -16,6 +16,7 @@ class SceneLayer;
 namespace data {
 class AreaSettingData;
 class MoveSettingData;
+class SwitchVariableConditionData;
 class TransitionPortalData;
 } // namespace data
 
@@ -59,6 +60,8 @@ private:
     Portal(data::TransitionPortalData* record, int end, SceneLayer* layer);
     Touch* findTouch(const Object* object); // null: the object doesn't touch this portal
     bool isOpenTo(const Object* object) const;
+    bool areConditionsMet(bool onPriceOnly) const;
+    bool isOnPrice(const data::SwitchVariableConditionData* condition) const;
     void forgetLeavers();
     bool isDue(float dt);
     bool willOpen(); // for the objects that touch it now
