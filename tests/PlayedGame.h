@@ -82,6 +82,10 @@ public:
     void turns(int count) {
         for (int i = 0; i < count; ++i) cocos2d::Director::getInstance()->mainLoop();
     }
+    void close() { // as the window's close button does
+        cocos2d::Director::getInstance()->end();
+        mApplication.reset();
+    }
 
 private:
     std::unique_ptr<AppDelegate> mApplication;

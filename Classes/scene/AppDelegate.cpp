@@ -18,6 +18,7 @@
 #include "render/Font.h"
 #include "render/Image.h"
 #include "render/Label.h"
+#include "scene/GameScene.h"
 #include "scene/LogoScene.h"
 #include "script/ScriptEngineManager.h"
 #include "script/ScriptingCore.h"
@@ -277,7 +278,8 @@ void AppDelegate::applicationDidEnterBackground() { Director::getInstance()->sto
 void AppDelegate::applicationWillEnterForeground() { Director::getInstance()->startAnimation(); }
 
 AppDelegate::~AppDelegate() {
-    game(); // creates the game manager if there is none: the other managers can't end without it
+    // This creates the game manager if there is none: the other managers can't end without it.
+    if (GameScene* canvas = game()->getCanvas()) canvas->makeDueSave();
     GameManager::purge();
     GameManager::actionLog(true, "normal termination.");
 }

@@ -36,7 +36,8 @@ public:
 
     void update(float dt) override;
     norv::Scene* getScene() const;
-    void close(); // ends the game
+    void close();       // ends the game
+    void makeDueSave(); // when the director has ended already
 
     // --- links that leave the current scene (GameScene_links.cpp) ---
     void updateCurSceneLinkDataList();
@@ -83,6 +84,7 @@ private:
     void showPausedScene(float dt);
     bool runScene(float step);
     void drawScene(norv::Scene* scene);
+    bool isSaveDue() const;
 
     // --- scene changes ---
     void startSceneChange();

@@ -62,6 +62,7 @@ public:
     }
 
     void turns(int count) { mGame.turns(count); }
+    void close() { mGame.close(); }
     int until(const std::function<bool()>& condition) {
         int count = 0;
         while (!condition() && count++ < 300) turns(1);
@@ -684,6 +685,25 @@ TEST(Portals, letASaveKeepItsSlotAndComeBeforeTheEnd) {
     EXPECT_FALSE(game.manager()->isExistsSaveData());
     slot->forceValue(5);
     EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 2);
+}
+
+TEST(Portals, letASaveBeMadeAlsoWhenTheWindowIsClosedMeanwhile) {
+    const std::string save = changeRecord("'swtch': true, 'switchId': " + std::to_string(ProjectSwitchSaveFile));
+    for (const int turns : {0, 8, 15}) { // in both halves
+        for (const bool isMinimised : {false, true}) {
+            PortalGame game({2, effect(1) +
+                                    ", 'preMoveChangeSwitchVariable': true, "
+                                    "'preMoveSwitchVariableAssignList': [" +
+                                    save + "]"});
+            game.put(1, entrance);
+            game.until([&game] { return game.isChanging(); });
+            game.turns(turns);
+            EXPECT_FALSE(game.manager()->isExistsSaveData());
+            if (isMinimised) Director::getInstance()->stopAnimation();
+            game.close();
+            EXPECT_TRUE(std::filesystem::exists(game.folder.path / "game/save/play_0.json")) << turns << isMinimised;
+        }
+    }
 }
 
 // Two players touch two doors in the same frame, and there is one key. The bell rings only in that frame.
