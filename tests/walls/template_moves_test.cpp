@@ -347,3 +347,18 @@ TEST(ForcedMoves, meetWallsUnlessTheyTakeOneFrame) {
         EXPECT_NEAR(room.feetOf(object).x, end, 0.01f);
     }
 }
+
+// A gate that stands on the floor.
+TEST(ForcedMoves, liftObjectsWithoutGravityHoweverSlowly) {
+    for (const int frames : {100, 1000}) {
+        Room room({"##########"}, {solid("'group': 1, 'gravity': 0")});
+        const Object* gate = room.put(1, {100, 32});
+        room.frames(2);
+        run(gate, command(4, "objectMove",
+                          "'targettingType': 1, 'targetObjectId': -2, 'angle': 0, 'moveDistance': 100,"
+                          "'dispWhileMoving': true, 'moveDuration300': " +
+                              std::to_string(5 * frames)));
+        room.frames(frames + 1);
+        EXPECT_TRUE(isAt(room.feetOf(gate), 100, 132)) << frames;
+    }
+}
