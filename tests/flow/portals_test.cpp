@@ -470,6 +470,24 @@ TEST(Portals, keepPlayersThatChangeWhereTheyHaveComeOut) {
     }
 }
 
+// Only a script can do that: objects stand still meanwhile.
+TEST(Portals, takePlayersAlongThatChangeOnTheWay) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({toScene, effect(1)});
+        game.put(1, entrance);
+        game.until([&game] { return game.isChanging(); });
+        run(game.player(),
+            command(3, "objectChange", "'objectId': 3, 'probability': 100, 'takeOverParentChild': true"));
+        game.until([&game] { return !game.isChanging(); });
+        game.turns(5);
+        ASSERT_EQ(game.all(3).size(), 1u) << toScene;
+        EXPECT_TRUE(game.all(1).empty()) << "in its old form";
+        expectNear(game.all(3).at(0)->getCenterPosition(), exitPlace);
+        EXPECT_EQ(game.all(3).at(0)->getConnectObjectList()->count(), 1);
+        EXPECT_EQ(game.all(3).at(0)->getWaitDuration300(), 0);
+    }
+}
+
 // With four players, the last one comes late.
 TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     PortalGame game({2,
