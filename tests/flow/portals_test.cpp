@@ -488,6 +488,23 @@ TEST(Portals, takePlayersAlongThatChangeOnTheWay) {
     }
 }
 
+TEST(Portals, tellSleepingCompanionsTheirPlace) {
+    PortalGame game({});
+    norv::SceneLayer* layer = game.player()->getSceneLayer();
+    Object* companion = Object::createAt(layer, 3, game.player()->getPosition());
+    layer->addNewObject(companion);
+    game.player()->addChildObject(companion, {}, -1);
+    game.turns(2);
+    run(companion, command(12, ""));
+    game.put(1, entrance);
+    game.pass();
+    game.turns(2);
+    ASSERT_EQ(game.all(3).size(), 1u);
+    companion = game.all(3).at(0);
+    EXPECT_TRUE(companion->getDisabled());
+    EXPECT_EQ(companion->getPlayObjectData()->getSystemVariable(ObjectVariableX), companion->getPosition().x);
+}
+
 // With four players, the last one comes late.
 TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     PortalGame game({2,
