@@ -405,6 +405,22 @@ TEST(CameraMovement, pushesObjectsWithItsEdge) {
     }
 }
 
+// The boss turns its camera on, and is gone one day.
+TEST(CameraMovement, leavesARoomWhoseBossIsNotThere) {
+    const std::string room =
+        cameraPart("'x': 900, 'width': 640, 'height': 480, 'switchObjectId': 2, 'switchQualifierId': -1", 2000);
+    const std::string boss = object("'gravity': 0, 'switchList': [{'id': 2000, 'name': 'Near'}]");
+    FollowedWorld world({hero, boss}, {placed(1, 500, 240), room}, wide);
+    EXPECT_EQ(world.x(), 500) << "before the boss is made";
+    Object* made = world.create(2, {1200, 240});
+    made->getPlayObjectData()->getSwitchData(2000)->setValue(true);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1220);
+    made->removeSelf(false, false, 0);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 500);
+}
+
 TEST(CameraMovement, isRuledByTheCameraThatWasSwitchedOnLast) {
     constexpr int first = 101, second = 102;
     FollowedWorld world({hero},
