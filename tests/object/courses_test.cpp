@@ -239,6 +239,13 @@ TEST(Course, leadsCameras) {
     world.scene->setWaitDuration300(0);
     world.run(20);
     EXPECT_NEAR(x(), 500, 0.01f);
+
+    data::PlaySwitchData* isOn = world.play()->getCommonSwitchData(data::ProjectSwitchInitialCamera);
+    isOn->setValue(false);
+    world.run(1);
+    isOn->setValue(true);
+    world.run(12);
+    EXPECT_NEAR(x(), 450, 5.01f) << "a second ride begins anew";
 }
 
 // --- lifts ---

@@ -88,6 +88,7 @@ void Camera::chooseActivePart() {
         part->setSwitchedOn(on);
         if (on) {
             mSwitchedOnParts.push_back(part);
+            if (ObjectCourseMove* course = part->getCourseMove()) course->reset(); // each ride begins anew
         } else {
             std::erase(mSwitchedOnParts, part);
         }
