@@ -63,7 +63,7 @@ TEST(ObjectChildren, followWithADelay) {
 
     parent->setPosition(parent->getPosition() + Vec2(400, 0)); // as in a world whose edges are joined
     world.frames(1);
-    EXPECT_NEAR(child->getPosition().x, parent->getPosition().x - 20, 4);
+    EXPECT_FLOAT_EQ(child->getPosition().x, parent->getPosition().x - 20 - 2);
 }
 
 // A command that takes the first of several objects would otherwise take another one after each new object.

@@ -126,7 +126,7 @@ TEST(CameraMovement, leapsWithAGoalThatIsSetFartherThanItReaches) {
     float behind = 0;
     for (float x = 1900; x < 2000; x += 5) behind = go(x);
     EXPECT_GT(behind, 5);
-    EXPECT_NEAR(go(400), behind, 6);
+    EXPECT_NEAR(go(400), behind, 1) << "which is 1600 back and a step of 5 on";
     world.frames(2);
     EXPECT_TRUE(world.at(2));
     EXPECT_FALSE(world.at(3));

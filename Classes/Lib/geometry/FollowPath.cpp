@@ -1,6 +1,7 @@
 #include "Lib/geometry/FollowPath.h"
 
 #include "data/ObjectData.h"
+#include "Lib/geometry/Leap.h"
 
 #include <algorithm>
 #include <cmath>
@@ -37,7 +38,7 @@ std::vector<Vec2> FollowPath::getWay() const {
     std::vector<Vec2> way;
     if (isNew()) return way;
     for (int i = mTail; i != mHead; i = next(i)) way.push_back(mPoints[i].position);
-    way.push_back(getNewest());
+    way.push_back(mPoints[mHead].position);
     return way;
 }
 
@@ -52,6 +53,7 @@ void FollowPath::begin(const std::vector<Vec2>& way, float secondsPerFrame) {
     mPoints[last] = {way[last], 0};
     mTail = 0;
     mHead = static_cast<int>(last);
+    mTarget = way[last];
     mElapsed = 0;
 }
 
@@ -63,11 +65,16 @@ void FollowPath::resume(const std::vector<Vec2>& way, float secondsPerFrame) {
     mElapsed = std::min(static_cast<float>(mHead + 2) * secondsPerFrame - mInterval, 0.0f);
 }
 
-void FollowPath::shift(Vec2 way) {
+Vec2 FollowPath::leap(Vec2 target, Size reach) {
+    if (isNew()) return {};
+    const Vec2 way = findLeap(target - mTarget, reach, &mStep);
+    if (way == Vec2()) return way;
     for (Point& point : mPoints) point.position += way;
+    return way;
 }
 
 bool FollowPath::follow(Vec2 target, float dt, float secondsPerFrame, Vec2* place) {
+    mTarget = target;
     if (!mByTime) return followByLength(target, place);
     *place = followByTime(target, dt, secondsPerFrame);
     return true;

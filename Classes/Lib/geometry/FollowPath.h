@@ -1,6 +1,6 @@
 #pragma once
 
-#include "base/Vec2.h"
+#include "base/Rect.h"
 
 #include <memory>
 #include <vector>
@@ -19,9 +19,9 @@ public:
     static std::unique_ptr<FollowPath> create(const data::ObjectData* definition);
 
     bool isNew() const { return mHead < 0; }
-    cocos2d::Vec2 getNewest() const { return mPoints[mHead].position; } // not to be called while isNew()
-    void shift(cocos2d::Vec2 way);                                      // moves all points
-    std::vector<cocos2d::Vec2> getWay() const;                          // from the child to its parent
+    // Moves all points when the parent is set farther away than the reach. Gives how far.
+    cocos2d::Vec2 leap(cocos2d::Vec2 target, cocos2d::Size reach);
+    std::vector<cocos2d::Vec2> getWay() const; // from the child to its parent
     // For a child that isn't at its parent yet.
     void begin(const std::vector<cocos2d::Vec2>& way, float secondsPerFrame);
     void resume(const std::vector<cocos2d::Vec2>& way, float secondsPerFrame); // with the way of a saved game
@@ -39,7 +39,9 @@ private:
     bool followByLength(cocos2d::Vec2 target, cocos2d::Vec2* place);
 
     std::vector<Point> mPoints;
-    int mHead = -1; // the newest point; -1 before the first one
+    cocos2d::Vec2 mTarget; // the parent's place in the last frame
+    cocos2d::Vec2 mStep;   // how far the parent went then; leaps don't count
+    int mHead = -1;        // the newest point; -1 before the first one
     int mTail = -1;
     float mElapsed = 0; // since the child passed the last point
     bool mByTime = false;

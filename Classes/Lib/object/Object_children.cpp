@@ -164,11 +164,9 @@ void Object::setFollowedWay(const std::vector<Vec2>& way) {
 // When a parent is set elsewhere, as in a world whose edges are joined, the child leaps with it. Otherwise the child
 // would fly across the screen and hit other objects.
 void Object::leapWithParent(Vec2 target) {
-    if (mFollowPath->isNew()) return;
-    const Vec2 way = target - mFollowPath->getNewest();
     const Size screen = data::project()->getScreenSize();
-    if (std::abs(way.x) <= screen.width / 2 && std::abs(way.y) <= screen.height / 2) return;
-    mFollowPath->shift(way);
+    const Vec2 way = mFollowPath->leap(target, {screen.width / 2, screen.height / 2});
+    if (way == Vec2()) return;
     addPosition(way);
     mBeforeMove = getPosition();
 }

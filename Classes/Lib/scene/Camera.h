@@ -124,7 +124,6 @@ private:
     void chooseActivePart();
     cocos2d::Vec2 findStandpoint(const data::OthersCameraData* record) const;
     void followActivePart(float dt, float worldTime);
-    void leap(cocos2d::Vec2 way);
     Object* chooseTarget();
     Object* findTarget(bool takesDisabled) const;
     void collectPlayers(std::vector<Object*>& players, bool takesDisabled = false) const;
@@ -144,6 +143,7 @@ private:
     bool mIsRestored = false; // the view's own way doesn't begin anew while the scene settles
     ObjectRef mTargetObject;
     const void* mGoal = nullptr; // the object or part that led the view in the last update; only for comparison
+    cocos2d::Vec2 mGoalStep;     // how far the wanted place went in the last update; leaps don't count
     cocos2d::Vec2 mFollowed;     // the place of the followed object in the last update
     cocos2d::Vec2 mAnchor;       // the place that stays at its pixel of the screen
     cocos2d::Vec2 mRounding, mAnchorRounding; // how far the view and the anchor are seen beside their exact places
