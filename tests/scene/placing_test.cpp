@@ -435,3 +435,21 @@ TEST(Players, areNoObjectsThatHaveTheIdOfAFormerPlayer) {
     change(world.scene->getObjectInstance(3, 1, Scene::sceneLayers), 3); // players without an object are looked for
     EXPECT_EQ(world.scene->getObjectInstance(3, 2, Scene::sceneLayers)->getPlayerId(), 0);
 }
+
+// As when the second player joins in and chooses a character.
+TEST(Players, keepTheControllerThatTheyGetInTheFrameInWhichTheyChange) {
+    World world("'playerCount': 2, 'playerCharacter': [[1], [1]], " +
+                twoScenes(listed({object("'operatable': true"), object("'operatable': true")}),
+                          listed({startPoint(0, 3, 100)})));
+    const Scene* scene = world.enter(1);
+    world.frames(2);
+    const auto common = [&world](int id) { return world.play()->getCommonVariableData(id); };
+    constexpr int controller2 = data::ProjectVariableController1 + 1;
+    EXPECT_EQ(common(controller2)->getValue(), -1);
+    common(controller2)->setValue(3);
+    const int second = common(data::ProjectVariableInstance1 + 1)->getIntValue();
+    run(scene->getObjectInstance(1, second, Scene::sceneLayers),
+        command(3, "objectChange", "'objectId': 2, 'probability': 100, 'takeOverVariables': true"));
+    world.frames(2);
+    EXPECT_EQ(common(controller2)->getValue(), 3);
+}
