@@ -2,6 +2,8 @@
 #include "data/RunningGame.h"
 #include "data/SystemDefinitions.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "manager/GameManager.h"
 #include "script/Norv.h"
 #include "script/ScriptCall.h"
 #include "script/ScriptInstance.h"
@@ -37,6 +39,11 @@ struct Switches {
         *value = call.arguments[0].toBoolean();
         return true;
     }
+    template<class Change>
+    static void change(const Change& change) {
+        const Scene* scene = GameManager::getInstance()->getCurrentScene();
+        scene ? scene->changeSwitch(change) : change();
+    }
 };
 
 struct Variables {
@@ -54,6 +61,10 @@ struct Variables {
         if (!call.arguments.get(0).isNumber()) return false;
         *value = call.arguments[0].toNumber();
         return true;
+    }
+    template<class Change>
+    static void change(const Change& change) {
+        change();
     }
 };
 
@@ -124,8 +135,10 @@ bool setValue(ScriptCall& call) {
     if (!Kind::read(call, &number) || !call.getOwn(Kind::key, &id) || !place.readKeys(call)) return false;
     const cocos2d::RefPtr<typename Kind::Value> value = place.find(id);
     if (!value) return call.giveNull();
-    value->setValue(number);
-    place.adjust(value);
+    Kind::change([&] {
+        value->setValue(number);
+        place.adjust(value);
+    });
     return call.give(true);
 }
 

@@ -39,6 +39,8 @@ private:
         const std::string bullets = ", 'fireBulletSettingList': " + listed({"'name': 'Shot', 'bulletObjectId': 2"});
         const std::string hero =
             "'name': 'Hero', 'operatable': false, 'fireBulletSettingFlag': true" + bullets +
+            ", 'connectSettingFlag': true, 'connectSettingList': " +
+            listed({"'objectId': 2, 'objectSwitch': true, 'objectSwitchId': 101, 'systemSwitchId': -1"}) +
             ", 'viewportLightSettingFlag': true, 'viewportLightSettingList': " + listed({"'name': 'Lamp'"}) +
             ", 'switchList': [{'id': 50, 'name': 'Folder', 'folder': true, 'children': [{'id': 101, 'name': 'Brave'}]}]"
             ", 'variableList': [{'id': 101, 'name': 'Coins', 'initialValue': 7}], 'actionList': " +

@@ -215,6 +215,16 @@ TEST(Norv, reachesTheRunningGame) {
     });
 }
 
+TEST(Norv, bringsTheObjectsThatASwitchConnects) {
+    NorvGame game;
+    game.turns(5);
+    const auto* ann = GameManager::getInstance()->getTargetObjectByInstanceId(1);
+    for (const bool isOn : {true, false}) {
+        EXPECT_TRUE(NorvGame::run(hero + ".switches.get(101).setValue(" + (isOn ? "true)" : "false)")));
+        EXPECT_EQ(ann->getConnectObjectList()->count(), isOn);
+    }
+}
+
 TEST(Norv, reportsAnErrorInOneLine) {
     const struct {
         const char *script, *line;

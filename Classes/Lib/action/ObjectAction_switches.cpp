@@ -31,12 +31,10 @@ void ObjectAction::changeSwitches(const Change* command) {
     GameManager* manager = GameManager::getInstance();
     const int id = command->getSwitchId();
     if (command->getSwitchObjectId() == commonValues) {
-        ObjectWalk connecting;
-        getScene()->addConnecting(connecting);
-        for (Object* object : connecting) object->getSwitchInfoCreateConnectObject();
-        manager->assignSwitchData(command->getSwitchValue(), data::play()->getCommonSwitchData(id));
-        for (Object* object : connecting) object->checkCreateConnectObject(false, true);
-        return;
+        return getScene()->changeSwitch([command] {
+            data::PlaySwitchData* data = data::play()->getCommonSwitchData(command->getSwitchId());
+            GameManager::getInstance()->assignSwitchData(command->getSwitchValue(), data);
+        });
     }
     ObjectWalk targets;
     addSelected(command->getSwitchObjectId(), command->getSwitchQualifierId(), targets);

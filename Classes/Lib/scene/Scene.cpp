@@ -265,6 +265,14 @@ void Scene::rename(const Object* object, int idBefore) {
     GameManager::getInstance()->getAbsentees().renameNextForm(this, idBefore, id);
 }
 
+void Scene::changeSwitch(const std::function<void()>& change) const {
+    ObjectWalk connecting;
+    addConnecting(connecting);
+    for (Object* object : connecting) object->getSwitchInfoCreateConnectObject();
+    change();
+    for (Object* object : connecting) object->checkCreateConnectObject(false, true);
+}
+
 // --- stop and end ---
 
 void Scene::stop() {

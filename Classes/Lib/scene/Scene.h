@@ -79,6 +79,7 @@ public:
     void findMissingPlayers();                       // players without an object to move get one that a command made
     void notePlayer(const Object* object);           // writes a player's instance id and the number of players
     void rename(const Object* object, int idBefore); // tells all that know the object by its id
+    void changeSwitch(const std::function<void()>& change) const; // connected objects come and go with it
 
     void update(float dt) override; // one frame of the game world
     void updateVisit(float dt);     // updates only what goes on while the game stands still
