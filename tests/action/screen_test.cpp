@@ -77,6 +77,10 @@ TEST(MenuCommands, showAndHideLayers) {
     EXPECT_THAT(shownMenus(world.scene), ElementsAre());
     world.frames(15);
     EXPECT_FALSE(world.scene->getMenuLayer(1)) << "gone when the slide is over";
+
+    for (const int id : {1, 2, 3}) run(owner, showMenu(id));
+    for (int i = 0; i < 2; ++i) run(owner, command(53, "menuHide", "'hideExceptInitial': false, 'useEffect': false"));
+    EXPECT_THAT(shownMenus(world.scene), ElementsAre(1)) << "two hidden in one frame";
 }
 
 TEST(MenuCommands, letAMenuShowItselfAgainWithoutACrash) {

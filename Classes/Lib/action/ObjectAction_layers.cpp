@@ -123,6 +123,7 @@ void ObjectAction::execActionMenuHide(data::ObjectCommandMenuHideData* command) 
             layer->setFade(0, seconds);
         } else if (!slides) {
             layer->setFade(0, 0);
+            layer->updateAlpha(0); // a second command in this frame hides the next menu
         }
         layer->setMenuWorkMargin(command->getDisableObjects() ? 2 : -1);
         layer->end();
