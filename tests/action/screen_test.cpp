@@ -150,6 +150,9 @@ TEST(CameraCommands, turnAndFlipThePicture) {
     EXPECT_EQ(camera->getCameraRotationY()->getValue(), 0);
     turn("'type': 0");
     EXPECT_EQ(camera->getCameraRotationZ()->getValue(), 0);
+    run(owner, command(23, "sceneRotateFlip", "'duration300': 30, " + by30 + "false"));
+    turn("'type': 0");
+    EXPECT_EQ(camera->getCameraRotationZ()->getValue(), 0) << "in the frame in which it began to turn";
 }
 
 TEST(GameSpeedCommand, coversTheObjectsThatItNames) {
