@@ -5,6 +5,7 @@
 #include "Lib/effects/ScreenEffectTarget.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/tiles/TileMap.h"
+#include "Lib/values/ValueTimers.h"
 #include "Loading.h"
 #include "Sounds.h"
 
@@ -42,6 +43,9 @@ TEST(Load, showsTheViewAsItWas) {
     const auto getScene = [&game] { return game.manager()->getCurrentScene(); };
     run(at(1), command(24, "cameraAreaChange", "'xRate': 1.5, 'yRate': 1.5"));
     run(at(1), command(52, "menuShow", "'layerId': 1"));
+    run(at(1),
+        command(23, "sceneRotateFlip",
+                "'duration300': 3000, 'type': 1, 'rotationFlag': true, 'rotation': 90, 'flipX': true, 'flipY': true"));
     getScene()->setShader(norv::Scene::backgroundTarget, norv::Shader::ColorGray, 1, 5);
     game.turns(100);
     ASSERT_TRUE(getScene()->getMenuLayer(1));
@@ -57,6 +61,9 @@ TEST(Load, showsTheViewAsItWas) {
     EXPECT_NEAR(getScene()->getCamera()->getPosition().x, place.x, 10) << "some frames have been played";
     EXPECT_EQ(getPlaceOnScreen(), placeOnScreen);
     EXPECT_EQ(getScene()->getCamera()->getZoom(), cocos2d::Vec2(1.5f, 1.5f));
+    EXPECT_EQ(getScene()->getCamera()->getCameraRotationZ()->getValue(), -90) << "it was still turning";
+    EXPECT_EQ(getScene()->getCamera()->getCameraRotationY()->getValue(), 180);
+    EXPECT_EQ(getScene()->getCamera()->getCameraRotationX()->getValue(), 180);
     EXPECT_EQ(
         getScene()->getEffectChain(norv::Scene::backgroundTarget)->getShader(norv::Shader::ColorGray)->getStrength(),
         1);
