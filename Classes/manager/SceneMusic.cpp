@@ -144,7 +144,7 @@ void SceneMusic::stopLater(float delay) {
 // The first new music replaces the old one. A fade that is under way ends in silence, so music that began earlier would
 // not be heard.
 void SceneMusic::playLater(float delay, const BgmInfo& bgm, bool isFirst) {
-    if (!data::project()->getBgmData(bgm.bgmId)) return;
+    if (!data::project()->getBgmData(bgm.bgmId)) return removeOne(bgm, loaded); // it would wait there for ever
     if (isFirst) announceChange();
     starting.push_back(bgm);
     const auto isReady = std::make_shared<bool>(false);

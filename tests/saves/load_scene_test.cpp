@@ -257,3 +257,16 @@ TEST(Load, hidesTheOldMusicFromTheObjectsOfTheSavedScene) {
         EXPECT_EQ(game.variable(61), -1) << ticks;
     }
 }
+
+// Else a character's tune would wait for it for ever, and each new save hold it again.
+TEST(Load, forgetsMusicThatTheProjectNoLongerHas) {
+    const TestFolder folder;
+    SavingGame game(folder, "", "");
+    GameManager::BgmInfo gone;
+    gone.bgmId = 5;
+    game.manager()->getLoadedBgm() = {gone};
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    game.turns(5);
+    EXPECT_TRUE(game.manager()->getLoadedBgm().empty());
+}
