@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/ObjectCommandData.h"
 #include "data/Parsed.h"
 #include "data/PlayData.h"
@@ -729,6 +730,17 @@ TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     EXPECT_EQ(moved->getPosition(), Vec2(place.x, 480 - place.y));
     EXPECT_EQ(moved->getPhysicsBody()->getVelocity(), speed);
     EXPECT_EQ(hero->getphysicsNode()->getPhysicsBody()->getCategoryBitmask(), 1 << 1);
+}
+
+TEST(PhysicsObjects, leaveThePartsOfTheirPlacementBehindWhenTheyTurnIntoOthers) {
+    const std::string members = "'gravity': 0, 'group': 1, " + affects;
+    PhysicsGame game({placed(1, 300, 200, "'physicsPartList': [{" + body(disk, 40, -60, 20, 20, "", "'id': 1") + "}]")},
+                     {object(members), object(members)});
+    EXPECT_EQ(game.at(1)->getPhysicsPartsList()->count(), 1);
+    run(game.at(1), command(3, "objectChange", "'probability': 100, 'objectId': 2"));
+    Object* next = game.scene()->getObjectInstance(2, -1, norv::Scene::sceneLayers);
+    game.layer(2)->takeObjectOver(next);
+    EXPECT_FALSE(next->getPhysicsPartsList());
 }
 
 TEST(PhysicsObjects, loseNoStepWhenTheyChangeTheLayer) {

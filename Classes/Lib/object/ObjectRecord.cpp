@@ -192,9 +192,7 @@ void takePlacement(Object* object, ObjectRecord& record) {
 // A placement turns the object that it places, not what that object has become since.
 void givePlacement(RenewedObject& it) {
     if (it.record.placement) it.object->setScenePartObjectData(it.record.placement);
-    const data::ScenePartObjectData* placement = it.object->getScenePartObjectData();
-    if (!placement || placement->isStartPointObject()) return;
-    if (placement->getObjectId() != static_cast<int>(it.object->getObjectData()->getId())) it.object->setRotation(0);
+    if (it.object->isLaterForm()) it.object->setRotation(0);
 }
 
 // Only for an object that was made in the course of the game. The home of all others follows from their placement.

@@ -36,6 +36,11 @@ namespace norv {
 
 // --- what its switches and variables say ---
 
+bool Object::isLaterForm() const {
+    return mScenePartObjectData && !mScenePartObjectData->isStartPointObject() &&
+           mScenePartObjectData->getObjectId() != static_cast<int>(mObjectData->getId());
+}
+
 int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
 int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
 

@@ -72,10 +72,11 @@ void createForLayer(SceneLayer* layer, Kind kind) {
     }
 }
 
-// The parts of the placement, or else of the definition. Their priorities say which part is which, without gaps.
+// The parts of the placement, or else of the definition. The placement's parts are those of the object's first form
+// alone. Their priorities say which part is which, without gaps.
 std::vector<PhysicsPartData*> getPartsOf(const Object* object) {
     const data::ScenePartObjectData* placement = object->getScenePartObjectData();
-    const __Dictionary* list = placement ? placement->getPhysicsPartList() : nullptr;
+    const __Dictionary* list = placement && !object->isLaterForm() ? placement->getPhysicsPartList() : nullptr;
     if (!list || list->count() == 0) list = object->getObjectData()->getPhysicsPartList();
     std::vector<PhysicsPartData*> parts;
     while (list) {
