@@ -282,6 +282,24 @@ TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {
     EXPECT_EQ(world.variable(created, data::ObjectVariableParentInstanceId), 1);
 }
 
+// Each call of a script has a command of its own, without an id.
+TEST(ObjectCreateCommand, ofAScriptMakesNoSecondChildInAnActionThatBeginsAnew) {
+    ObjectWorld world({object(), object("'group': 1"), object("'group': 1")}, {placed(1, 100, 200)});
+    ObjectAction* action = world.at(1)->getCurrentObjectAction();
+    const auto countWith = [&](int objectId) {
+        action->execute(data::ObjectCommandData::create(
+            Parsed("{'id': -1, 'commandType': 2, 'objectCreate': {'actionId': -1, 'probability': 100, 'childObject': "
+                   "true, 'objectId': " +
+                   std::to_string(objectId) + "}}")));
+        return world.at(1)->getChildrenObjectList()->count();
+    };
+    EXPECT_EQ(countWith(2), 1);
+    EXPECT_EQ(countWith(2), 2);
+    action->setIsRepeated(true);
+    EXPECT_EQ(countWith(2), 2);
+    EXPECT_EQ(countWith(3), 3);
+}
+
 // --- leaving ---
 
 TEST(ObjectRemoval, leavesEveryList) {

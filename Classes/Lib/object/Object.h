@@ -333,7 +333,7 @@ public:
     void addChildObject(Object* child, cocos2d::Vec2 offset, int connectId);
     void addNewChild(Object* child, cocos2d::Vec2 offset, int connectId);
     void removeChildObject(Object* child);
-    bool hasChildBy(const data::ObjectCommandData* command) const;                // a child that this command has made
+    bool hasChildBy(const data::ObjectCommandObjectCreateData* command) const;    // a child that this command has made
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // no descendant can become the parent
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
     void updateAsChildBefore(float dt);
