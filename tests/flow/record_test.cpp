@@ -104,6 +104,12 @@ public:
         find(hero)->placeAnew({150, 150});
         change();
     }
+    void dieInDoor() {
+        find(hero)->placeAnew({150, 150});
+        EXPECT_LT(mGame.turnsUntil([this] { return mGame.isChanging(); }, 100), 100);
+        find(hero)->getPlayObjectData()->setHp(0);
+        change();
+    }
     void goAndComeBack() {
         goThroughDoor();
         find(hero)->placeAnew({300, 300});
@@ -269,6 +275,17 @@ TEST(ObjectRecord, tellsWhatASleeperHasDone) {
             EXPECT_LT(journey.find(guard)->getPosition().x, 500);
         }
     }
+}
+
+// A hero that loses its last HP in a door doesn't begin its action once more behind it.
+TEST(ObjectRecord, letsNoObjectActThatDiesOnItsWay) {
+    Journey journey(", 'disappearWhenHp0': true, 'reappearCondition': 3, 'actionList': " +
+                    listed({action(commands({change("'swtch': false, 'variableObjectId': 0, 'variableId': 12, "
+                                                    "'variableAssignOperator': 1, 'assignValue': 1")}))}));
+    const auto* actions = GameManager::getInstance()->getPlayData()->getCommonVariableData(ProjectVariableFileSlot);
+    const double before = actions->getValue();
+    journey.dieInDoor();
+    EXPECT_EQ(actions->getValue(), before);
 }
 
 // The player comes back at its start point, in each scene, and not where it was saved or came through a door.

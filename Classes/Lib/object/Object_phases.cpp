@@ -104,9 +104,9 @@ bool Object::runPhase1(float dt) {
         mTouchedInFrame.clear();
         return false;
     }
-    // It has vanished and only waits until the attacks that ended it have seen that. An object that is placed without HP
-    // has its one frame all the same; one that a load brings has acted before.
-    const bool hasActed = mFrameCount > 0 || getScene()->getIgnoredUpdateActionFlag();
+    // It has vanished and only waits until the attacks that ended it have seen that. An object that is placed without
+    // HP has its one frame all the same, unless it is made anew and has acted before.
+    const bool hasActed = mFrameCount > 0 || (mCurrentObjectAction && mCurrentObjectAction->getIsRepeated());
     if (mLateRemove && hasActed) return false;
     if (isAsleep(dt)) {
         // A hit in the last frame protects it from now on.
