@@ -18,9 +18,6 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
-#include "Lib/tiles/Slope.h"
-#include "Lib/tiles/Tile.h"
-#include "Lib/walls/NearWalls.h"
 #include "manager/GameManager.h"
 #include "save/SaveTable.h"
 
@@ -103,20 +100,6 @@ data::ScenePartObjectData* placementOf(const ObjectRecord& saved) {
     return nullptr;
 }
 
-bool isAtPlacement(const ObjectRecord& saved) {
-    const data::ScenePartObjectData* placement = placementOf(saved);
-    return placement && saved.sceneId == saved.currentSceneId && saved.position.x == placement->getX() &&
-           saved.position.y == placement->getY();
-}
-
-// An object's own ropes, pins and springs hang on the scene where the object was made. So it is made there again, and
-// put in its place afterwards.
-Vec2 firstPlaceOf(const ObjectRecord& saved) {
-    const auto isOwnBody = [](const PhysicsPlace& place) { return place.partId == PhysicsPlace::ownBody; };
-    const auto own = std::find_if(saved.parts.begin(), saved.parts.end(), isOwnBody);
-    return own == saved.parts.end() ? saved.position : saved.position + Vec2(own->position.x, -own->position.y);
-}
-
 } // namespace
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
@@ -143,7 +126,6 @@ void ObjectRestoration::restore() {
         if (Object* object = entry.object.get()) mRenewal.add(object, *entry.saved);
     }
     mRenewal.give();
-    openWalls();
     keepFromSavingAgain();
     restoreOrder();
     if (mWithObjects) restoreTimers();
@@ -246,7 +228,7 @@ void ObjectRestoration::create(Entry& entry) {
     Object* object = createBullet(layer, saved);
     if (!object) {
         object = Object::createScenePartObjectData(
-            layer, static_cast<int>(saved.objectId), saved.actionId, firstPlaceOf(saved), saved.scale,
+            layer, static_cast<int>(saved.objectId), saved.actionId, saved.getFirstPlace(), saved.scale,
             placement ? static_cast<float>(placement->getRotation()) : 0, saved.directionNo, saved.courseId,
             saved.coursePointId, saved.takeOverAnimMotionId, placement);
     }
@@ -286,28 +268,6 @@ void ObjectRestoration::takeOffWaitingLists(SceneLayer* layer, const ObjectRecor
         if (part->getId() == partId) waiting->removeObjectAtIndex(i);
     }
     GameManager::getInstance()->getAbsentees().partPlaced(saved.currentSceneId, partId);
-}
-
-// Saves don't tell which tiles have gone or turned into others, so all tiles are back. One that has come back round an
-// object opens again, or the object could never leave it. What an author has hidden in a tile stays there. An object
-// that was passing through a slope goes on passing, or it would leap onto the slope.
-void ObjectRestoration::openWalls() const {
-    NearWalls walls;
-    std::vector<Box> areas;
-    for (const Entry& entry : mEntries) {
-        Object* object = entry.object.get();
-        if (!object || isAtPlacement(*entry.saved)) continue;
-        object->getWallBoxes(areas);
-        for (const Box& area : areas) {
-            walls.find(object, area, {});
-            for (const TileWall& wall : walls.tiles) {
-                if (!wall.isLimit && NearWalls::isInside(area, wall)) wall.tile->open();
-            }
-            for (Slope* slope : walls.slopes) {
-                if (slope->isPassedBy(area.rect())) object->changePassableSlopeTouchedList().push_back(slope);
-            }
-        }
-    }
 }
 
 // An action begins anew after a load, and would save the game once more that has just been loaded.

@@ -35,7 +35,6 @@ private:
     bool createConnected(Entry& entry);
     SceneLayer* getLayer(const ObjectRecord& saved) const;
     void takeOffWaitingLists(SceneLayer* layer, const ObjectRecord& saved) const;
-    void openWalls() const;
     void keepFromSavingAgain() const;
     void restoreOrder() const;
     void restoreTimers() const;

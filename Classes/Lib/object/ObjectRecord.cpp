@@ -9,8 +9,12 @@
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/scene/VariableTimers.h"
+#include "Lib/tiles/Slope.h"
+#include "Lib/tiles/Tile.h"
+#include "Lib/walls/NearWalls.h"
 #include "manager/GameManager.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <optional>
@@ -67,6 +71,31 @@ int findCharacter(const Object* object) {
     return definition > 0 ? definition : static_cast<int>(object->getObjectData()->getId());
 }
 
+bool isAtPlacement(const RenewedObject& it) {
+    const data::ScenePartObjectData* placement = it.object->getScenePartObjectData();
+    return placement && it.object->getSceneIdOfFirstCreated() == it.object->getSceneData()->getId() &&
+           it.place.x == placement->getX() && it.place.y == placement->getY();
+}
+
+// A scene that is made anew has all its tiles back. One that has come back round an object opens again, or the object
+// could never leave it. What an author has hidden in a tile stays there. An object that was passing through a slope
+// goes on passing, or it would leap onto the slope.
+void openWalls(const RenewedObject& it) {
+    if (isAtPlacement(it)) return;
+    NearWalls walls;
+    std::vector<Box> areas;
+    it.object->getWallBoxes(areas);
+    for (const Box& area : areas) {
+        walls.find(it.object, area, {});
+        for (const TileWall& wall : walls.tiles) {
+            if (!wall.isLimit && NearWalls::isInside(area, wall)) wall.tile->open();
+        }
+        for (Slope* slope : walls.slopes) {
+            if (slope->isPassedBy(area.rect())) it.object->changePassableSlopeTouchedList().push_back(slope);
+        }
+    }
+}
+
 void putInPlace(const RenewedObject& it) {
     Object* object = it.object;
     object->setPosition(it.place.x, it.place.y);
@@ -77,6 +106,12 @@ void putInPlace(const RenewedObject& it) {
 }
 
 } // namespace
+
+Vec2 ObjectRecord::getFirstPlace() const {
+    const auto isOwnBody = [](const PhysicsPlace& place) { return place.partId == PhysicsPlace::ownBody; };
+    const auto own = std::find_if(parts.begin(), parts.end(), isOwnBody);
+    return own == parts.end() ? position : position + Vec2(own->position.x, -own->position.y);
+}
 
 ObjectRecord takeRecord(Object* object, Renewal renewal, unsigned ticks) {
     ObjectRecord record;
@@ -117,6 +152,8 @@ void ObjectRenewal::give() {
         // Above the number of players, games may use the player's id for something else.
         if (it.object->getPlayerId() <= players) it.object->getScene()->notePlayer(it.object);
     }
+    if (mRenewal != Renewal::load && mRenewal != Renewal::revisit) return;
+    for (const RenewedObject& it : mEntries) openWalls(it);
 }
 
 // --- which object it is ---

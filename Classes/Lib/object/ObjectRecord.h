@@ -157,6 +157,10 @@ struct ObjectRecord {
     std::vector<Priority> priorities;
     std::optional<std::vector<Window>> messages, scrollMessages;
     std::optional<int> arrivalPortalId;
+
+    // An object's own ropes, pins and springs hang on the scene where the object was made. So it is made there again,
+    // and its record puts it in its place afterwards.
+    cocos2d::Vec2 getFirstPlace() const;
 };
 
 enum class Renewal { load, door, revisit, change }; // the columns of the table in which an object is made anew
@@ -197,7 +201,9 @@ struct RenewedObject {
 #define PASSED(Name, ...) void pass##Name(const Object* before, Object* next);
 #include "Lib/object/ObjectRecord.def"
 
-// Makes a saved record smaller: removes values that follow from the velocity variables, the action and the place.
+// Makes a record smaller that may be saved: removes values that follow from the velocity variables, the action and the
+// place.
 void leaveOutUsual(const Object* object, ObjectRecord& record);
+void leaveOutUsual(const Object* object, ObjectRecord::Motion& motion);
 
 } // namespace norv

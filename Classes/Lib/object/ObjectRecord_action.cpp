@@ -155,12 +155,16 @@ void leaveOut(std::optional<Vec2>& value, Vec2 guess) {
 
 } // namespace
 
-void leaveOutUsual(const Object* object, ObjectRecord& record) {
+void leaveOutUsual(const Object* object, ObjectRecord::Motion& motion) {
     const Momentum guess = guessMomentum(object);
-    leaveOut(record.motion.move, guess.move);
-    leaveOut(record.motion.fall, guess.fall);
-    leaveOut(record.motion.jumps, guess.jumps);
-    leaveOut(record.motion.falls, guess.falls);
+    leaveOut(motion.move, guess.move);
+    leaveOut(motion.fall, guess.fall);
+    leaveOut(motion.jumps, guess.jumps);
+    leaveOut(motion.falls, guess.falls);
+}
+
+void leaveOutUsual(const Object* object, ObjectRecord& record) {
+    leaveOutUsual(object, record.motion);
     leaveOut(record.dispDirection, getDirectionFromDegree(object->getLiveVariable(data::liveDisplayDirection)));
     if (!record.home) return;
     const data::ObjectReappearData* home = *record.home;

@@ -26,7 +26,7 @@ bool ObjectTakeoverStatesData::init(Object* object) {
     if (!object->getScenePartObjectData()) return false;
     mRecord = takeRecord(object, Renewal::revisit);
     mRecord.scenePartsId = mRecord.placement->getId();
-    mRecord.heading = object->getObjectMovement()->getDirection(); // a forced direction becomes the object's own
+    leaveOutUsual(object, mRecord.motion);
     if (object->getPlayer()) mDirectionNo = object->getPlayer()->getCurrentDirectionNo();
     return true;
 }
