@@ -105,3 +105,25 @@ TEST(Visit, findsObjectsGoingOnAsIfTheSceneHadNotBeenLeft) {
         }
     }
 }
+
+// A boss counts its defeat, later. The scene may end in the very frame in which it loses its last HP, or a frame later.
+TEST(Visit, findsNoObjectThatHasDiedAsTheSceneEnded) {
+    constexpr int defeats = 61;
+    const std::string last = atItsEnd({wait(100), change("'swtch': false, 'variableObjectId': 0, 'variableId': 61, "
+                                                         "'variableAssignOperator': 1, 'assignValue': 1")});
+    for (const char* members : {"'group': 1, ", keepsState.c_str()}) {
+        for (const int later : {0, 1, 2}) {
+            Visits visits(
+                {object(members + ("'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3, " + last))},
+                {placed(1, 100, 100)});
+            Visits::at(1)->getPlayObjectData()->setHp(0);
+            visits.game.turns(later);
+            visits.changeScene();
+            const auto* count = visits.game.manager()->getPlayData()->getCommonVariableData(defeats);
+            EXPECT_EQ(count->getIntValue(), 1) << members << later;
+            visits.changeScene();
+            EXPECT_FALSE(Visits::at(1)) << members << later;
+            EXPECT_EQ(count->getIntValue(), 1) << members << later;
+        }
+    }
+}

@@ -304,6 +304,7 @@ public:
     void removeSelf(bool disappear, bool keepReappear, unsigned int finalizeFlags);
     void vanish() { removeSelf(true, false, 0); }        // after the commands for its end; it may come back
     void vanishAtOnce() { removeSelf(false, false, 0); } // may come back
+    void vanishWithScene();                              // after the commands for its end, but without their waits
     void removeUnnoted() { removeSelf(false, true, 0); } // won't come back: its layer goes, or another takes its place
     void setVisible(bool visible) override;
     bool isVisible() const override { return mVisibleFlag; }

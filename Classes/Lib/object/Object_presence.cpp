@@ -66,6 +66,18 @@ void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) 
     mDisappearFlag = true;
 }
 
+void Object::vanishWithScene() {
+    const RefPtr<Object> alive = this;
+    if (!mDisappearFlag) vanish();
+    if (!getParent()) return; // it had no such commands
+    const RefPtr<ObjectAction> action = mCurrentObjectAction;
+    const auto pending = action->getObjCommandList(); // a copy: commands may change the list
+    for (const auto& command : pending) {
+        if (getParent() && action->isForEnd(command) && !command->getIgnored()) action->execute(command);
+    }
+    if (getParent()) vanishAtOnce();
+}
+
 void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {
     const Candidates candidates(this);
     const auto margin = static_cast<float>(setting->getCameraRangeAdjust());

@@ -290,6 +290,7 @@ void Scene::end(bool carry) {
     if (!mStopped) stop();
     mEnded = true;
     Portal::cancelMove();
+    if (carry) finishDying();
     manager->setNeedTerminateScene(false); // or the next scene would end, too
     if (carry) keepObjectStates();
 
@@ -327,6 +328,19 @@ void unlockFromOthers(data::PlayObjectData* play, const __Array* staying) {
 }
 
 } // namespace
+
+// An object that has lost its last HP is gone, even if the scene ends before the object could vanish.
+void Scene::finishDying() const {
+    const auto isDying = [](const Object* object) {
+        return object->getLateRemove() || object->getDisappearFlag() ||
+               (object->getSceneLayer()->getType() == SceneLayer::scene && SceneLayer::isBeaten(object));
+    };
+    ObjectWalk objects;
+    addAllObjects(objects);
+    for (Object* object : objects) {
+        if (isDying(object) && !GameManager::getInstance()->checkPortalTouched(object)) object->vanishWithScene();
+    }
+}
 
 // An object that was another one before takes the place of its first form, and comes back there. Players begin at their
 // start points.

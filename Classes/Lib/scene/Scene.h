@@ -234,6 +234,7 @@ private:
     void removeAllObjects();
     void becomePlayer(Object* object, int player); // only if that player has no other object to move
     void countInstances();
+    void finishDying() const;
     void keepObjectStates();
     void takePlaceOfFirstForm(Object* object) const;
 
