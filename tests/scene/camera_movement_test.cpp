@@ -1,4 +1,5 @@
 #include "action/Commands.h"
+#include "data/ObjectReappearData.h"
 #include "data/SystemIds.h"
 #include "Lib/animation/Player.h"
 #include "Lib/display/EffectAnimation.h"
@@ -410,13 +411,16 @@ TEST(CameraMovement, leavesARoomWhoseBossIsNotThere) {
     const std::string room =
         cameraPart("'x': 900, 'width': 640, 'height': 480, 'switchObjectId': 2, 'switchQualifierId': -1", 2000);
     const std::string boss = object("'gravity': 0, 'switchList': [{'id': 2000, 'name': 'Near'}]");
-    FollowedWorld world({hero, boss}, {placed(1, 500, 240), room}, wide);
+    FollowedWorld world({hero, boss, object("'gravity': 0")}, {placed(1, 500, 240), room}, wide);
     EXPECT_EQ(world.x(), 500) << "before the boss is made";
-    Object* made = world.create(2, {1200, 240});
+    const cocos2d::RefPtr<Object> made = world.create(2, {1200, 240});
     made->getPlayObjectData()->getSwitchData(2000)->setValue(true);
     world.frames(10);
     EXPECT_EQ(world.x(), 1220);
-    made->removeSelf(false, false, 0);
+    run(made, command(3, "objectChange", "'objectId': 3, 'actionId': -1, 'probability': 100"));
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1220) << "its second form fights on";
+    world.at(made->getObjectReappearData()->getSuccessorId())->removeSelf(false, false, 0);
     world.frames(10);
     EXPECT_EQ(world.x(), 500);
 }

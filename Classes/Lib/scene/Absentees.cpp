@@ -121,6 +121,11 @@ bool isPlayerThere(const SceneLayer* layer, const Record* record) {
 
 } // namespace
 
+static bool hasNextForm(const Scene* scene, const Absentees::Record* record) {
+    const int nextForm = record->getSuccessorId();
+    return nextForm > 0 && scene->getObjectInstance(-1, nextForm, Scene::sceneLayers);
+}
+
 // An object that vanished in view comes back only after its place has been out of view.
 bool Absentees::isDue(const SceneLayer* layer, Record* record) {
     const data::ObjectData* definition = data::project()->getObjectData(record->getObjectId());
@@ -132,9 +137,7 @@ bool Absentees::isDue(const SceneLayer* layer, Record* record) {
     } else if (definition->getReappearCondition() != data::ObjectData::ReappearAtOnce) {
         return false;
     }
-    const int nextForm = record->getSuccessorId();
-    const bool goesOn = isPlayerThere(layer, record) ||
-                        (nextForm > 0 && layer->getScene()->getObjectInstance(-1, nextForm, Scene::sceneLayers));
+    const bool goesOn = isPlayerThere(layer, record) || hasNextForm(layer->getScene(), record);
     if (goesOn) record->setReappearFlag(false);
     return !goesOn;
 }
@@ -251,6 +254,15 @@ std::vector<const Record*> Absentees::getFormerForms(const Object* object) const
         if (isIt) forms.push_back(record);
     }
     return forms;
+}
+
+bool Absentees::livesOn(const Scene* scene, int objectId) const {
+    for (const Record* record : walk<Record>(mByCommand)) {
+        const bool isMeant =
+            record->getObjectId() == objectId && record->getSceneId() == scene->getSceneData()->getId();
+        if (isMeant && hasNextForm(scene, record)) return true;
+    }
+    return false;
 }
 
 void Absentees::renameNextForm(const Scene* scene, int idBefore, int id) {

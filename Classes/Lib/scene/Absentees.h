@@ -60,6 +60,7 @@ public:
 
     // --- objects that have turned into others ---
     std::vector<const Record*> getFormerForms(const Object* object) const;
+    bool livesOn(const Scene* scene, int objectId) const; // whether one of that definition has a living next form
     void renameNextForm(const Scene* scene, int idBefore, int id);
 
     // --- saves ---
