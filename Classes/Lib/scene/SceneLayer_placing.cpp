@@ -118,7 +118,8 @@ bool SceneLayer::createCarriedOver(data::ScenePartObjectData* part) {
         ObjectRenewal renewal(Renewal::revisit);
         renewal.add(object, record);
         renewal.give();
-        for (PhysicsBase* part : walk<PhysicsBase>(object->getPhysicsPartsList())) part->resume(0); // no second blast
+        // Its explosions are over. Their switches may still be on, and would set them off once more.
+        for (PhysicsBase* own : walk<PhysicsBase>(object->getPhysicsPartsList())) own->resume(0);
         found = true;
     }
     return found;
