@@ -158,6 +158,22 @@ TEST(Flight, takesTheSameWayInSlowMotion) {
     }
 }
 
+TEST(Flight, takesTheSameWayAfterAWait) {
+    Vec2 ends[2];
+    for (const bool waits : {false, true}) {
+        Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 40");
+        range.fire();
+        range.turns(10);
+        Bullet* bullet = range.bullets().at(0);
+        bullet->setWaitDuration300(waits ? -1 : 0);
+        if (waits) range.turns(30);
+        bullet->setWaitDuration300(0);
+        range.turns(20);
+        ends[waits] = middleOf(bullet);
+    }
+    EXPECT_EQ(ends[0], ends[1]);
+}
+
 TEST(Flight, aBoomerangReturnsToTheLastPlaceOfItsShooter) {
     Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 100");
     range.fire();
