@@ -62,6 +62,7 @@ PhysicsBody::PhysicsBody()
         cpBodyUpdateVelocity(body, own->mGravityEnabled ? cpvmult(gravity, fall / dt) : cpvzero, damping, dt);
         own->takePressure(dt);
         if (own->mDriven) {
+            own->regainSpeed(dt);
             own->pushOthers();
             own->markPushes();
         }

@@ -133,6 +133,8 @@ private:
     void forgetImpulses();
     const std::vector<PhysicsBody*>& getHeap();
     void takeDrivenVelocity();
+    bool isHeldBack() const;
+    void regainSpeed(double dt);
     void markPushes();
     void endShortStep();
     void keepDown();
@@ -159,8 +161,9 @@ private:
     std::string mName;
     double mFall; // seconds for which gravity hasn't acted on the body yet
     Vec2 mDrivenVelocity;
-    Vec2 mDrivenChange; // for one world step
-    Vec2 mPressure;     // the impulse and spin that press() has yet to give, through as many seconds
+    Vec2 mDrivenChange;   // for one world step
+    Vec2 mWantedVelocity; // in this world step
+    Vec2 mPressure;       // the impulse and spin that press() has yet to give, through as many seconds
     double mPressureSpin = 0;
     double mPressureTime = 0;
     double mPushed = 0; // seconds for which the body still counts as pushed

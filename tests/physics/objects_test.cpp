@@ -617,6 +617,18 @@ TEST(PhysicsObjects, pushARowOfCratesThatAreObjects) {
     EXPECT_NEAR(game.at(3)->getPosition().x, game.at(2)->getPosition().x + 32, 2);
 }
 
+TEST(PhysicsObjects, standStillOnCratesThatAreObjects) {
+    PhysicsGame game({placed(1, 300, 390), placed(2, 300, 448)},
+                     {object("'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, " + affects),
+                      object("'gravity': 5, 'group': 2, 'collideWithTileGroupBit': 1, " + isAffected)},
+                     "'gravityAccel': 10");
+    game.turns(120);
+    for (int i = 0; i < 60; ++i) {
+        game.turns(1);
+        ASSERT_NEAR(game.at(1)->getPosition().y, 400, 1) << "in frame " << i;
+    }
+}
+
 TEST(PhysicsObjects, pushACrateEvenlyBehindASlowerWalker) {
     const std::string walks = "'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': ";
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 416, 32, 32), placed(2, 170, 448)},
