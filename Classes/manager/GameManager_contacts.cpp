@@ -46,6 +46,31 @@ bool isObjectAtPart(const PhysicsBody* a, const PhysicsBody* b) {
     return a->getGroup() == collidingObjects && (b->getGroup() == partBodies || b->getGroup() == ropeBodies);
 }
 
+// An object that its program moves may stand on one that physics moves, as on a part.
+bool standsOnObject(const PhysicsBody* a, const PhysicsBody* b, Vec2 normal) {
+    if (a->getGroup() != collidingObjects || b->getGroup() != collidingObjects || normal.y > -0.5f) return false;
+    const Object *above = getObject(a), *below = getObject(b);
+    return above && below && !above->isMovedByPhysics() && below->isMovedByPhysics();
+}
+
+void forgetTouch(const PhysicsBody* own, const PhysicsBody* other) {
+    Object* object = own->getGroup() == collidingObjects ? getObject(own) : nullptr;
+    if (object) std::erase_if(object->getHitPhysicsObjList(), [other](const auto& hit) { return hit.body == other; });
+}
+
+void noteTouch(const PhysicsBody* own, PhysicsBody* other, Vec2 normal) {
+    if (!isObjectAtPart(own, other) && !standsOnObject(own, other, normal)) return forgetTouch(own, other);
+    Object* object = getObject(own);
+    if (!object) return;
+    auto& hits = object->getHitPhysicsObjList();
+    const auto known = std::find_if(hits.begin(), hits.end(), [other](const auto& hit) { return hit.body == other; });
+    if (known == hits.end()) {
+        hits.push_back({normal, other});
+    } else {
+        known->normal = normal;
+    }
+}
+
 // Above 0 when the point lies to the left of the way.
 float getSide(Vec2 from, Vec2 to, Vec2 point) { return (to - from).cross(point - from); }
 
@@ -94,28 +119,18 @@ bool GameManager::onContactBeginCallback(PhysicsContact& contact) {
 // An object that walks from plank to plank first meets the next plank's side and then stands on it. So the normal of
 // this moment counts.
 bool GameManager::onContactPreSolveCallback(PhysicsContact& contact) {
-    const PhysicsBody* a = contact.getShapeA()->getBody();
+    PhysicsBody* a = contact.getShapeA()->getBody();
     PhysicsBody* b = contact.getShapeB()->getBody();
-    if (!isObjectAtPart(a, b)) return true;
-    if (Object* object = getObject(a)) {
-        auto& hits = object->getHitPhysicsObjList();
-        const auto known = std::find_if(hits.begin(), hits.end(), [b](const auto& hit) { return hit.body == b; });
-        if (known == hits.end()) {
-            hits.push_back({contact.getNormal(), b});
-        } else {
-            known->normal = contact.getNormal();
-        }
-    }
+    noteTouch(a, b, contact.getNormal());
+    noteTouch(b, a, -contact.getNormal());
     return true;
 }
 
 void GameManager::onContactSeparateCallback(PhysicsContact& contact) {
     const PhysicsBody* a = contact.getShapeA()->getBody();
     const PhysicsBody* b = contact.getShapeB()->getBody();
-    if (!isObjectAtPart(a, b)) return;
-    if (Object* object = getObject(a)) {
-        std::erase_if(object->getHitPhysicsObjList(), [b](const auto& hit) { return hit.body == b; });
-    }
+    forgetTouch(a, b);
+    forgetTouch(b, a);
 }
 
 // An object exactly on the slope's line is stopped.

@@ -166,9 +166,9 @@ private:
     Vec2 mPressure;       // the impulse and spin that press() has yet to give, through as many seconds
     double mPressureSpin = 0;
     double mPressureTime = 0;
-    double mPushed = 0; // seconds for which the body still counts as pushed
-    Vec2 mFreeVelocity; // before the contacts of a short step change it
-    double mWeight = 0; // with which a driven body presses in the next short step
+    double mPushed = 0;           // seconds for which the body still counts as pushed
+    Vec2 mFreeVelocity;           // before the contacts of a short step change it
+    double mWeight = endlessMass; // with which a driven body presses in the next short step
     bool mDynamic = true;
     bool mDriven = false;
     bool mIsMarker = false;

@@ -627,6 +627,9 @@ TEST(PhysicsObjects, standStillOnCratesThatAreObjects) {
         game.turns(1);
         ASSERT_NEAR(game.at(1)->getPosition().y, 400, 1) << "in frame " << i;
     }
+    game.at(2)->setPosition({100, 448});
+    game.turns(2);
+    EXPECT_LT(game.at(1)->getPosition().y, 403) << "its fall begins slowly";
 }
 
 TEST(PhysicsObjects, pushACrateEvenlyBehindASlowerWalker) {
