@@ -12,9 +12,9 @@
 //
 // - Nothing. Then all of it goes along, however heavy it is.
 // - A wall, a floor or another fixed body in the way, or a joint with one. Then the driven body only weighs some times
-//   as much as all that it reaches, and the world decides what gives way: a seesaw tips, a door swings open, a bridge
-//   sags, and a plank on two pins stands. With endless force these would be torn off, and crates at a wall would be
-//   squeezed until they shoot out.
+//   as much as what lies in its way, and gains its speed bit by bit. The world decides what gives way: a seesaw tips, a
+//   door swings open, a bridge sags, and a plank on two pins stands. With endless force these would be torn off, and
+//   crates at a wall would be squeezed until they shoot out.
 //
 // Two more rules keep a push from being wedged between others:
 // - At what a fixed body bars or holds by two pins, the driven body stops and calms it. Otherwise a hero would sink
