@@ -74,7 +74,10 @@ PhysicsBody::Reach PhysicsBody::getReach(const PhysicsBody* pushed, const Vec2& 
             isFast = isFast || (tie && pin && pin->distance(tie->own) > 1);
             if (tie) pin = tie->own;
         }
-        if (hangs) (isFast ? reach.isBarred : reach.hangs) = true;
+        // A wheel on its axis turns, but gives way to no push.
+        const bool isWheel = pin && pin->length() < 1 && body->getFirstShape() &&
+                             body->getFirstShape()->getType() == PhysicsShape::Type::Circle;
+        if (hangs) (isFast || isWheel ? reach.isBarred : reach.hangs) = true;
         touches.clear();
         body->getTouches(touches);
         for (const Touch& touch : touches) {

@@ -632,6 +632,19 @@ TEST(PhysicsObjects, standStillOnCratesThatAreObjects) {
     EXPECT_LT(game.at(1)->getPosition().y, 403) << "its fall begins slowly";
 }
 
+TEST(PhysicsObjects, pushNoCrateUnderAWheel) {
+    PhysicsGame game({placed(1, 540, 448), placed(2, 490, 448), body(disk, 280, 298, 140, 140),
+                      pin(end("upper", -1, 350, 368), end("lower", 3, 0, 0))},
+                     {object("'gravity': 5, 'group': 1, 'horizontalMove': 5, 'collideWithTileGroupBit': 1, " + affects),
+                      object("'gravity': 5, 'group': 2, 'collideWithTileGroupBit': 1, " + isAffected)},
+                     "'gravityAccel': 5");
+    for (int i = 0; i < 200; ++i) {
+        game.at(1)->getObjectMovement()->setDirection({-1, 0});
+        game.turns(1);
+    }
+    EXPECT_NEAR(game.at(2)->getPosition().x, 428, 2) << "where the crate's upper edge meets the wheel";
+}
+
 TEST(PhysicsObjects, pushACrateEvenlyBehindASlowerWalker) {
     const std::string walks = "'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': ";
     PhysicsGame game({placed(1, 60, 448), body(rectangle, 100, 416, 32, 32), placed(2, 170, 448)},
