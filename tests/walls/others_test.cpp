@@ -173,15 +173,18 @@ TEST(ObjectWalls, carryOthersThroughSlopesThatTheyPassWhenEmpty) {
 }
 
 TEST(ObjectWalls, meetFlyersInsideAHillThatTheseFlyThrough) {
-    inAllWays([](bool mirrored, int scale) {
-        Play play(hall, {solid("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 0, 'horizontalMove': 2"), solid()},
-                  mirrored, scale, slope(1, {100, 32}, {340, 152}, mirrored));
-        Object* flyer = play.put(1, {60, 70});
-        play.put(2, {220, 100});
-        for (int tick = 0; tick < 120; tick += scale) {
-            play.walk(flyer, 1);
-            play.ticks(scale);
-            EXPECT_NEAR(play.feetOf(flyer).y, 70, 0.1) << tick;
+    const std::string flyer = solid("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 0, 'horizontalMove': 2");
+    inAllWays([&](bool mirrored, int scale) {
+        for (const bool isPushed : {false, true}) {
+            Play play(hall, {flyer, solid("'horizontalMove': 2")}, mirrored, scale,
+                      slope(1, {100, 32}, {340, 152}, mirrored));
+            Object* object = play.put(1, {isPushed ? 220.0f : 60.0f, 70});
+            Object* walker = play.put(2, {isPushed ? 80.0f : 220.0f, 100});
+            for (int tick = 0; tick < 120; tick += scale) {
+                play.walk(isPushed ? walker : object, 1);
+                play.ticks(scale);
+                EXPECT_NEAR(play.feetOf(object).y, 70, 0.1) << isPushed << tick;
+            }
         }
     });
 }

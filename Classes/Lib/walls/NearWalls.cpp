@@ -30,8 +30,10 @@ void NearWalls::find(Object* object, const Box& area, Vec2 move) {
         }
     }
 
+    const data::ObjectData* definition = object->getObjectData();
+    slopesStop = definition->getCollideWithTileGroupBit() || definition->isGroupPlayer();
     // An object that passes all tiles leaves the limits, too.
-    tileGroups = object->passesTiles() ? 0 : object->getObjectData()->getCollideWithTileGroupBit();
+    tileGroups = object->passesTiles() ? 0 : definition->getCollideWithTileGroupBit();
     size_t count = 0;
     for (const TileWall& wall : tiles) {
         const bool stops = tileGroups && (wall.isLimit ? static_cast<LimitTile*>(wall.tile)->isNeedCheck(object)

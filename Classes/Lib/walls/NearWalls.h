@@ -38,6 +38,7 @@ struct NearWalls {
     std::vector<TileWall> tiles;         // tiles that stop the object
     std::vector<TileWall> passableTiles; // tiles with walls that stop only other objects
     std::vector<Slope*> slopes;
+    bool slopesStop = false;          // an object that passes tiles passes slopes, too, except players
     std::vector<Tile*> tilesAtSlopes; // when there are slopes: the tiles that stop the object and aren't being passed
 
 private:

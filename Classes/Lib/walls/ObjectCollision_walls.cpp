@@ -226,7 +226,7 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
     if (mAreas.empty()) return way;
     const Box bounds(Vertex4::getRectMerge(mAreas));
     walls.find(mOwner, (bounds + way).grown(1, 1), way);
-    if (!walls.slopes.empty()) {
+    if (walls.slopesStop && !walls.slopes.empty()) {
         mMovedAreas = mAreas;
         for (Vertex4& area : mMovedAreas) area += way;
         SlopePass pass{mOwner, walls, mMovedAreas, way};
