@@ -189,6 +189,18 @@ TEST(ObjectWalls, meetFlyersInsideAHillThatTheseFlyThrough) {
     });
 }
 
+TEST(ObjectWalls, leaveRidersAtTheLowEndOfASlope) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play(hall, {solid("'horizontalMove': 2")}, mirrored, scale, slope(1, {200, 100}, {300, 200}, mirrored));
+        Object *carrier = play.put(1, {140, 32}), *rider = play.put(1, {140, 80});
+        for (int tick = 0; tick < 60; tick += scale) {
+            for (Object* object : {carrier, rider}) play.walk(object, 1);
+            play.ticks(scale);
+            EXPECT_LT(play.feetOf(rider).y, 80.1f) << tick;
+        }
+    });
+}
+
 // A gondola of a big wheel goes to and fro like this for some minutes.
 TEST(ObjectWalls, keepRidersInPlaceDespiteRounding) {
     const Room room({}, {solid(), unmoved});

@@ -229,7 +229,8 @@ Vec2 ObjectCollision::limitByWalls(Vec2 way) {
     if (walls.slopesStop && !walls.slopes.empty()) {
         mMovedAreas = mAreas;
         for (Vertex4& area : mMovedAreas) area += way;
-        SlopePass pass{mOwner, walls, mMovedAreas, way};
+        // From where the owner's own way began: that way may have led past an end that is to hold the owner.
+        SlopePass pass{mOwner, walls, mMovedAreas, way + getWayAhead()};
         pass.startsHere = true;
         pass.run();
         way += pass.correction;
