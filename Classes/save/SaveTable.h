@@ -228,12 +228,13 @@ void listMembers(Members& members, ObjectRecord::Child& child) {
     members("commandDataId", child.commandId);
 }
 
-template<class Members>
-void listMembers(Members& members, ObjectRecord::Window& window) {
+template<class Members, class Command>
+void listMembers(Members& members, ObjectRecord::Window<Command>& window) {
     members("actionId", window.actionId);
     members("commandDataId", window.commandId);
     members("targetObjectInstanceId", window.ownerId);
     members("lockObjectInstanceId", window.lockedId);
+    members("command", window.ofScript);
 }
 
 template<class Members>
@@ -309,6 +310,7 @@ void listMembers(Members& members, ObjectRecord::TemplateMove& move) {
     members("updatesSinceTurn", move.progress.mUpdatesSinceTurn);
     members("walls", move.progress.mWalls);
     members("direction", move.progress.mDirection);
+    members("command", move.ofScript);
 }
 
 template<class Members>
@@ -534,6 +536,27 @@ void listMembers(Members& members, ObjectReappearData& record) {
     members("initialCourseId", record.mInitialCourseId);
     members("InitialCoursePointId", record.mInitialCoursePointId); // with a capital letter in every save
     members.unless(0, "successorId", record.mSuccessorId);
+}
+
+template<class Members>
+void listFields(Members& members, void* record, FieldTable fields) {
+    for (const Field& field : fields) {
+        const char* key = field.key.data(); // a literal, so it ends with a zero
+        void* place = field.place(record);
+        if (field.kind == Field::Kind::Int) members(key, *static_cast<int*>(place));
+        if (field.kind == Field::Kind::Bool) members(key, *static_cast<bool*>(place));
+        if (field.kind == Field::Kind::Double) members(key, *static_cast<double*>(place));
+    }
+}
+
+// Commands of actions stand in the project. One that a script has run is saved whole. No such command has texts.
+template<class Members, std::derived_from<ObjectCommandData> Command>
+void listMembers(Members& members, Command& command) {
+    members("commandType", command.mCommandType);
+    listFields(members, &command, Command::getFields());
+    if constexpr (std::derived_from<Command, ObjectCommandTextData>) {
+        listFields(members, static_cast<ObjectCommandTextData*>(&command), ObjectCommandTextData::getFields());
+    }
 }
 
 } // namespace data

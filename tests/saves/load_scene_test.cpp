@@ -1,4 +1,6 @@
 #include "data/FilterEffect.h"
+#include "data/ObjectCommands_show.h"
+#include "Lib/display/ActionCommandMessageTextUi.h"
 #include "Lib/display/GuiManager.h"
 #include "Lib/effects/ImageOverlay.h"
 #include "Lib/effects/RenderTextureCtrl.h"
@@ -200,6 +202,36 @@ TEST(Load, opensTheWindowsAgainThatTheirActionsLeftOpen) {
     game.manager()->setLoadBit(GameManager::loadObjects);
     load(game);
     EXPECT_EQ(countWindows(), std::make_pair(1, 1));
+}
+
+// No action has these commands.
+TEST(Load, goesOnWithWhatScriptsHaveBegunInAnEarlierAction) {
+    const TestFolder folder;
+    SavingGame game(
+        folder,
+        {object("'group': 1, 'gravity': 0, 'horizontalMove': 1, 'actionList': " + listed({action(), action()}))},
+        {placed(1, 100, 100)}, "",
+        "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}], 'textList': [{'id': 1, "
+        "'fontId': 1, 'text': {}}]");
+    run(at(1), "'commandType': 26, 'messageShow': {'fontId': 1, 'durationUnlimited': true, 'adjustX': 5}");
+    run(at(1), "'commandType': 27, 'scrollMessageShow': {'textId': 1, 'scrollSpeed': 0.1, 'backgroundHeight': 50}");
+    run(at(1), "'commandType': 0, 'templateMove': {'moveType': 0, 'horizontalMoveStartRight': true, "
+               "'horizontalInfinite': true}");
+    at(1)->playAction(2, -1, -1);
+    game.turns(3);
+    ASSERT_TRUE(game.manager()->saveData());
+    for (int i = 0; i < 2; ++i) { // the second save is made of what the first one has brought back
+        load(game);
+        const float x = at(1)->getPosition().x;
+        game.turns(10);
+        EXPECT_NEAR(at(1)->getPosition().x, x + 10, 0.01f);
+        cocos2d::__Array* windows = cocos2d::__Array::create();
+        ASSERT_TRUE(GuiManager::getInstance()->getActionCommandMessageGui(at(1), windows));
+        const auto* window = static_cast<norv::ActionCommandMessageTextUi*>(windows->getObjectAtIndex(0));
+        EXPECT_EQ(window->getData()->getAdjustX(), 5);
+        EXPECT_TRUE(GuiManager::getInstance()->getActionCommandScrollMessageGui(at(1), windows));
+        ASSERT_TRUE(game.manager()->saveData());
+    }
 }
 
 // Blocks that had been broken are whole again after a load, but not round an object, or it would be stuck for good. The

@@ -97,7 +97,8 @@ void ObjectAction::execActionParticleRemove(data::ObjectCommandParticleRemoveDat
 void ObjectAction::execActionMessageShow(data::ObjectCommandMessageShowData* command) {
     GuiManager* gui = GuiManager::getInstance();
     if (command->getPositionType() != Command::AtLockedObjects) {
-        return gui->addActionCommandMessageGui(mOwner, nullptr, command);
+        gui->addActionCommandMessageGui(mOwner, nullptr, command);
+        return;
     }
     for (Object* locked : ObjectWalk(getTargetObjectLocked())) gui->addActionCommandMessageGui(mOwner, locked, command);
 }
@@ -105,7 +106,8 @@ void ObjectAction::execActionMessageShow(data::ObjectCommandMessageShowData* com
 void ObjectAction::execActionScrollMessageShow(data::ObjectCommandScrollMessageShowData* command) {
     GuiManager* gui = GuiManager::getInstance();
     if (command->getPositionType() != Command::AtLockedObjects) {
-        return gui->addActionCommandScrollMessageGui(mOwner, nullptr, command);
+        gui->addActionCommandScrollMessageGui(mOwner, nullptr, command);
+        return;
     }
     for (Object* locked : ObjectWalk(getTargetObjectLocked())) {
         gui->addActionCommandScrollMessageGui(mOwner, locked, command);

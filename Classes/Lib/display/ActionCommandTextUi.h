@@ -33,6 +33,8 @@ public:
     bool isOutdated() const override;
     bool liesOn(const ActionCommandTextUi* other) const;
     Object* getLockObject() const { return mLockObject.get(); } // the object at which the window stands; null: none
+    int getFirstActionId() const { return mActionId; }          // the object's action when the window opened
+    void setFirstActionId(int id) { mActionId = id; }
 
 protected:
     ActionCommandTextUi(Object* object, Object* lockObject, data::ObjectCommandTextData* command);
@@ -67,7 +69,7 @@ private:
     cocos2d::RefPtr<cocos2d::ClippingRectangleNode> mClipping; // round the text; null: the text is a picture
     bool mLiesInScene = true;                                  // false: on the screen, as menus do
     cocos2d::Vec2 mAlign;                                      // the text's alignment
-    int mActionId = -1;                                        // the object's action when the window opened
+    int mActionId = -1;
 };
 
 } // namespace norv

@@ -37,9 +37,10 @@ void GuiManager::add(Gui* gui) {
     if (gui) mGuiList->addObject(gui);
 }
 
-void GuiManager::addWindow(ActionCommandTextUi* window) {
+ActionCommandTextUi* GuiManager::addWindow(ActionCommandTextUi* window) {
     add(window);
     if (window) mOpened->addObject(window);
+    return window;
 }
 
 void GuiManager::addObjectParameterGui(Object* object) {
@@ -54,14 +55,14 @@ void GuiManager::addObjectParameterGui(Object* object) {
     }
 }
 
-void GuiManager::addActionCommandMessageGui(Object* object, Object* lockObject,
-                                            data::ObjectCommandMessageShowData* command) {
-    addWindow(ActionCommandMessageTextUi::create(object, lockObject, command));
+ActionCommandTextUi* GuiManager::addActionCommandMessageGui(Object* object, Object* lockObject,
+                                                            data::ObjectCommandMessageShowData* command) {
+    return addWindow(ActionCommandMessageTextUi::create(object, lockObject, command));
 }
 
-void GuiManager::addActionCommandScrollMessageGui(Object* object, Object* lockObject,
-                                                  data::ObjectCommandScrollMessageShowData* command) {
-    addWindow(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
+ActionCommandTextUi* GuiManager::addActionCommandScrollMessageGui(Object* object, Object* lockObject,
+                                                                  data::ObjectCommandScrollMessageShowData* command) {
+    return addWindow(ActionCommandScrollMessageTextUi::create(object, lockObject, command));
 }
 
 // A window that has just closed still holds the objects or the game for this frame.

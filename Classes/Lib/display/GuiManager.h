@@ -28,11 +28,12 @@ public:
     static void purge() { manager = nullptr; }
 
     void addObjectParameterGui(norv::Object* object); // the displays that its definition sets
-    // Null for lockObject shows the message at the commanding object.
-    void addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
-                                    norv::data::ObjectCommandMessageShowData* command);
-    void addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
-                                          norv::data::ObjectCommandScrollMessageShowData* command);
+    // Null for lockObject shows the message at the commanding object. The result is null without its font.
+    norv::ActionCommandTextUi* addActionCommandMessageGui(norv::Object* object, norv::Object* lockObject,
+                                                          norv::data::ObjectCommandMessageShowData* command);
+    norv::ActionCommandTextUi*
+    addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
+                                     norv::data::ObjectCommandScrollMessageShowData* command);
     void update(float dt); // the frame's real time, also while a window stops the game
     void hideClosed();     // those that have been drawn once more
     void removeGui(const norv::Object* object);
@@ -54,7 +55,7 @@ private:
         : mGuiList(cocos2d::__Array::create()), mOpened(cocos2d::__Array::create()),
           mClosed(cocos2d::__Array::create()) {}
     void add(norv::Gui* gui);
-    void addWindow(norv::ActionCommandTextUi* window);
+    norv::ActionCommandTextUi* addWindow(norv::ActionCommandTextUi* window);
     bool isReplaced(const norv::Gui* gui) const;
     template<class Condition>
     void removeIf(Condition condition);

@@ -1,7 +1,8 @@
 #pragma once
 
 #include "base/Color.h"
-#include "data/ObjectCommandData.h"
+#include "data/ObjectCommands_move.h"
+#include "data/ObjectCommands_show.h"
 #include "data/ObjectReappearData.h"
 #include "data/PlayObjectData.h"
 #include "data/SavedPlay.h"
@@ -57,12 +58,16 @@ struct ObjectRecord {
         int connectId = -1;
         std::optional<int> commandId; // the command of the parent's present action that has made the child
     };
+    template<class Command>
     struct Window { // an open text, known by the command that has opened it
         int actionId = -1;
         int commandId = -1;
         int ownerId = -1;
-        int lockedId = -1; // the object at which the text stands; -1: the owner
+        int lockedId = -1;                                // the object at which the text stands; -1: the owner
+        std::optional<cocos2d::RefPtr<Command>> ofScript; // no action has the command
     };
+    template<class Command>
+    using Windows = std::optional<std::vector<Window<Command>>>;
     struct MiddleFrames {
         int index = 0;
         std::vector<MiddleFrame> frames; // two
@@ -81,6 +86,7 @@ struct ObjectRecord {
         int commandId = -1;
         int state = 0;
         TemplateMoveProgress progress;
+        std::optional<cocos2d::RefPtr<data::ObjectCommandTemplateMoveData>> ofScript; // no action has the command
     };
     // Velocities are those of ObjectMovement. An absent value follows from the velocity variables and the action.
     struct Motion {
@@ -155,7 +161,8 @@ struct ObjectRecord {
     bool connectsInFirstFrame = false; // has made no connected object yet
     std::vector<Child> children;
     std::vector<Priority> priorities;
-    std::optional<std::vector<Window>> messages, scrollMessages;
+    Windows<data::ObjectCommandMessageShowData> messages;
+    Windows<data::ObjectCommandScrollMessageShowData> scrollMessages;
     std::optional<int> arrivalPortalId;
 
     // An object's own ropes, pins and springs hang on the scene where the object was made. So it is made there again,

@@ -277,20 +277,23 @@ void passGameSpeed(const Object* before, Object* next) { next->getScene()->getGa
 
 // --- moves that outlast the command that has begun them ---
 
-// Leaves out a template move of the present action, which begins anew and starts it again.
+// Leaves out a template move of the present action, which begins anew and starts it again. One that a script has begun
+// goes on until the script runs again.
 void takeTemplateMove(Object* object, ObjectRecord& record) {
     const ObjectTemplateMove* move = object->getObjectTemplateMove();
     if (!move || !move->isMoving()) return;
-    const int actionId = object->getActionId(move->getObjCommand());
-    if (actionId < 0 || actionId == object->getCurrentObjectAction()->getId()) return;
-    record.motion.templateMove = {actionId, static_cast<int>(move->getObjCommand()->getId()), move->getState(),
-                                  move->getProgress()};
+    data::ObjectCommandTemplateMoveData* command = move->getObjCommand();
+    const int actionId = object->getActionId(command);
+    if (actionId == object->getCurrentObjectAction()->getId()) return;
+    record.motion.templateMove = {
+        actionId, static_cast<int>(command->getId()), move->getState(), move->getProgress(), {}};
+    if (actionId < 0) record.motion.templateMove->ofScript = command;
 }
 
 void giveTemplateMove(RenewedObject& it) {
     if (it.staysInAction || !it.record.motion.templateMove) return;
-    const auto& [actionId, commandId, state, progress] = *it.record.motion.templateMove;
-    data::ObjectCommandData* command = it.object->getCommandData(actionId, commandId);
+    const auto& [actionId, commandId, state, progress, ofScript] = *it.record.motion.templateMove;
+    data::ObjectCommandData* command = ofScript ? ofScript->get() : it.object->getCommandData(actionId, commandId);
     if (!command || command->getCommandType() != data::ObjectCommandData::TemplateMove) return;
     if (state < ObjectTemplateMove::starting || state > ObjectTemplateMove::ending) return;
     auto* move = static_cast<data::ObjectCommandTemplateMoveData*>(command);

@@ -103,43 +103,51 @@ void givePriorities(RenewedObject& it) {
 
 namespace {
 
-using Windows = std::optional<std::vector<ObjectRecord::Window>>;
-
-template<class Ui>
-Windows takeWindows(const Object* owner, bool (GuiManager::*list)(const Object*, __Array*) const) {
+template<class Ui, class Command>
+void takeWindows(const Object* owner, bool (GuiManager::*list)(const Object*, __Array*) const,
+                 ObjectRecord::Windows<Command>* taken) {
     __Array* windows = __Array::create();
-    if (!(GuiManager::getInstance()->*list)(owner, windows)) return {};
-    std::vector<ObjectRecord::Window> taken;
+    if (!(GuiManager::getInstance()->*list)(owner, windows)) return;
+    taken->emplace();
     for (const Ui* window : walk<Ui>(windows)) {
+        Command* command = window->getData();
         const Object* locked = window->getLockObject();
-        taken.push_back({owner->getActionId(window->getData()), static_cast<int>(window->getData()->getId()),
-                         owner->getInstanceId(), locked ? locked->getInstanceId() : -1});
+        auto& record = (*taken)->emplace_back();
+        record = {owner->getActionId(command),
+                  static_cast<int>(command->getId()),
+                  owner->getInstanceId(),
+                  locked ? locked->getInstanceId() : -1,
+                  {}};
+        if (record.actionId >= 0) continue;
+        record.actionId = window->getFirstActionId();
+        record.ofScript = command;
     }
-    return taken;
 }
 
 // An action that begins anew opens its own texts again, so these are left out.
 template<class Command>
-void giveWindows(const RenewedObject& it, const Windows& windows, int commandType,
-                 void (GuiManager::*open)(Object*, Object*, Command*)) {
+void giveWindows(const RenewedObject& it, const ObjectRecord::Windows<Command>& windows, int commandType,
+                 ActionCommandTextUi* (GuiManager::*open)(Object*, Object*, Command*)) {
     if (!windows) return;
     const bool goesOn = it.staysInAction || (it.record.rest && it.record.rest->goesOn);
-    for (const ObjectRecord::Window& window : *windows) {
+    for (const auto& window : *windows) {
         const ObjectAction* action = it.object->getCurrentObjectAction();
         if (!goesOn && action && action->getId() == window.actionId) continue;
-        data::ObjectCommandData* command = it.object->getCommandData(window.actionId, window.commandId);
+        data::ObjectCommandData* command =
+            window.ofScript ? window.ofScript->get() : it.object->getCommandData(window.actionId, window.commandId);
         if (!command || command->getCommandType() != commandType) continue;
         Object* locked = window.lockedId >= 0 ? it.renewal.find(window.lockedId) : nullptr;
-        (GuiManager::getInstance()->*open)(it.object, locked, static_cast<Command*>(command));
+        ActionCommandTextUi* ui = (GuiManager::getInstance()->*open)(it.object, locked, static_cast<Command*>(command));
+        if (ui) ui->setFirstActionId(window.actionId);
     }
 }
 
 } // namespace
 
 void takeWindows(Object* object, ObjectRecord& record) {
-    record.messages = takeWindows<ActionCommandMessageTextUi>(object, &GuiManager::getActionCommandMessageGui);
-    record.scrollMessages =
-        takeWindows<ActionCommandScrollMessageTextUi>(object, &GuiManager::getActionCommandScrollMessageGui);
+    takeWindows<ActionCommandMessageTextUi>(object, &GuiManager::getActionCommandMessageGui, &record.messages);
+    takeWindows<ActionCommandScrollMessageTextUi>(object, &GuiManager::getActionCommandScrollMessageGui,
+                                                  &record.scrollMessages);
 }
 
 void giveWindows(RenewedObject& it) {
