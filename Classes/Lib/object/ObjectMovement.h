@@ -154,10 +154,10 @@ public:
     bool hasForceMove() const { return mForceMove; } // false for an object that has never been pushed or moved by force
     cocos2d::Vec2 getPush() const;                   // that the object is to make in this frame
     void setForceMoveChangeMoveSpeed(float speed);   // of the present forced move, in percent
-    void endForceMove(); // but not a leap that is still to come
-    void endWalk();        // to a place; other forced moves go on
-    bool isForced() const; // pushes don't count
-    bool takeHasJumped();  // whether a forced move was a leap; then forgets it
+    void endForceMove();                             // but not a leap that is still to come
+    void endWalk();                                  // to a place; other forced moves go on
+    bool isForced() const;                           // pushes don't count
+    bool takeHasJumped();                            // whether a forced move was a leap; then forgets it
 
     // --- only for plug-ins: no part of the program calls these ---
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }
