@@ -294,9 +294,7 @@ TEST(Load, hidesTheOldMusicFromTheObjectsOfTheSavedScene) {
 TEST(Load, forgetsMusicThatTheProjectNoLongerHas) {
     const TestFolder folder;
     SavingGame game(folder, "", "");
-    GameManager::BgmInfo gone;
-    gone.bgmId = 5;
-    game.manager()->getLoadedBgm() = {gone};
+    game.manager()->getLoadedBgm() = {{5, true, 0, 0, 0}};
     ASSERT_TRUE(game.manager()->saveData());
     load(game);
     game.turns(5);

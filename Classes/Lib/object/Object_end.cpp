@@ -56,6 +56,8 @@ void Object::finalize(unsigned int flags) {
     const RefPtr<Object> alive = this;
     leaveManagers();
     clearCollisionLists();
+    mCollisionAttackHitList.clear(); // entries hold the other object, which may hold this one
+    mCollisionHitAttackList.clear();
     leaveRelatives(flags);
     const bool goesOn = flags & keepsParent; // behind a portal
     if (!goesOn && ObjectRef(this)) beForgotten();
