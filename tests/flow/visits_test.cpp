@@ -127,3 +127,15 @@ TEST(Visit, findsNoObjectThatHasDiedAsTheSceneEnded) {
         }
     }
 }
+
+// Its last HP may lead straight to "game over", and from there to the next try.
+TEST(Visit, findsTheHeroThatHasDiedAsTheSceneEnded) {
+    Visits visits({object("'group': 0, 'operatable': true, 'gravity': 0, 'disappearWhenHp0': true, "
+                          "'reappearCondition': 3, " +
+                          atItsEnd({wait(100)}))},
+                  {placed(1, 100, 100)});
+    Visits::at(1)->getPlayObjectData()->setHp(0);
+    visits.changeScene();
+    visits.changeScene();
+    EXPECT_TRUE(Visits::at(1));
+}

@@ -257,6 +257,7 @@ public:
     void obeySwitches();
     bool isBullet() const { return mIsBullet; }
     virtual bool isConnectObject() const { return false; }
+    bool isLedByPlayer() const;
     bool isLaterForm() const; // "Change Object" has made it of the object that was placed
     SceneLayer* getSceneLayer() const { return mSceneLayer; }
     void setSceneLayer(SceneLayer* layer) { mSceneLayer = layer; } // not retained

@@ -20,19 +20,14 @@ namespace {
 
 Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
 
-bool isPlayers(const Object* object) {
-    const data::ObjectData* definition = object->getObjectData();
-    return object->getPlayerId() > 0 || (definition->isGroupPlayer() && definition->getOperatable());
-}
-
 // Shots and the family of a player's object open no portal. A companion that comes out behind its player would take the
 // player back at once.
 bool opensPortals(const Object* object) {
     if (object->isBullet()) return false;
-    if (isPlayers(object)) return true;
+    if (object->isLedByPlayer()) return true;
     const Object* above = object->getOwnParentObject();
     if (!above && object->isConnectObject()) above = static_cast<const ConnectObject*>(object)->getConnectBaseObject();
-    while (above && !isPlayers(above)) above = above->getOwnParentObject();
+    while (above && !above->isLedByPlayer()) above = above->getOwnParentObject();
     return !above;
 }
 

@@ -66,16 +66,19 @@ void Object::startDisappearing(const data::ObjectDisappearSettingData* setting) 
     mDisappearFlag = true;
 }
 
+// The flow may lead on to "game over" as soon as the hero loses its last HP. The next try needs the hero again, even
+// one that never comes back by itself, so nothing notes that it has gone.
 void Object::vanishWithScene() {
     const RefPtr<Object> alive = this;
-    if (!mDisappearFlag) vanish();
+    const bool isUnnoted = isLedByPlayer();
+    if (!mDisappearFlag) removeSelf(true, isUnnoted, 0);
     if (!getParent()) return; // it had no such commands
     const RefPtr<ObjectAction> action = mCurrentObjectAction;
     const auto pending = action->getObjCommandList(); // a copy: commands may change the list
     for (const auto& command : pending) {
         if (getParent() && action->isForEnd(command) && !command->getIgnored()) action->execute(command);
     }
-    if (getParent()) vanishAtOnce();
+    if (getParent()) removeSelf(false, isUnnoted, 0);
 }
 
 void Object::hurtOthers(const data::ObjectDisappearSettingData* setting) {

@@ -41,6 +41,10 @@ bool Object::isLaterForm() const {
            mScenePartObjectData->getObjectId() != static_cast<int>(mObjectData->getId());
 }
 
+bool Object::isLedByPlayer() const {
+    return getPlayerId() > 0 || (mObjectData->isGroupPlayer() && mObjectData->getOperatable());
+}
+
 int Object::getInstanceId() const { return mPlayObjectData->getInstanceId(); }
 int Object::getAttackAttribute() const { return mPlayObjectData->getAttackAttribute(); }
 
