@@ -1,5 +1,6 @@
 #include "action/Commands.h"
 #include "action/Conditions.h"
+#include "Lib/tiles/Slope.h"
 #include "Lib/tiles/TileMap.h"
 #include "walls/Room.h"
 
@@ -732,6 +733,25 @@ TEST(Ceilings, leadUpAlongThemWithoutALeap) {
                 EXPECT_LE(feet.y + 48, 100 + (feet.x - 16 - 50) / 2) << label;
             }
             EXPECT_EQ(room.feetOf(object).x > 270, !hasWall) << mirrored;
+        }
+    }
+}
+
+// After a load or on a later visit, an object that was on its way through a slope goes on.
+TEST(Slopes, takeObjectsHalfThroughForPassingOnes) {
+    const struct {
+        const char* name;
+        Vec2 corner;
+        bool passes;
+    } cases[] = {
+        {"half through", {180, 110}, true}, {"beside the high end", {200, 110}, false}, {"on top", {150, 150}, false}};
+    for (const bool mirrored : {false, true}) {
+        const Room room({}, {solid()}, mirrored,
+                        slope(1, {100, 100}, {200, 150}, mirrored, "'passableFromLower': true"));
+        const auto* hill = static_cast<norv::Slope*>(room.layer()->getSlopeList()->getObjectAtIndex(0));
+        for (const auto& [name, corner, passes] : cases) {
+            const float left = mirrored ? 640 - corner.x - 32 : corner.x;
+            EXPECT_EQ(hill->isPassedBy({left, corner.y, 32, 48}), passes) << labelOf(name, mirrored, 1);
         }
     }
 }
