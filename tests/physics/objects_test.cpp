@@ -547,6 +547,24 @@ TEST(PhysicsObjects, pushNoCrateIntoAWallTogether) {
     }
 }
 
+TEST(PhysicsObjects, jumpUnderTheEndOfASeesawWithoutSinkingIntoTheFloor) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({placed(1, 200, 448), body(rectangle, 240, 409, 160, 10, "'rotation': 20"),
+                          pin(end("upper", -1, 320, 414), end("lower", 2, 0, 0))},
+                         {object("'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 5, "
+                                 "'jumpInitialSpeed': 8, 'movableWhenJumping': true, " +
+                                 affects)},
+                         "'gravityAccel': 10", isThirtyFrames);
+        ObjectMovement* movement = game.at(1)->getObjectMovement();
+        for (int i = 0; i < 150; ++i) {
+            movement->setDirection({1, 0});
+            if (i % 40 == 30) game.at(1)->setJumpActionFlag(true);
+            game.turns(1);
+            ASSERT_LT(game.at(1)->getPosition().y, 449) << "in frame " << i;
+        }
+    }
+}
+
 TEST(PhysicsObjects, landOnABallThatHangsOnARopeWithoutALeapAside) {
     for (const int x : {300, 305}) {
         PhysicsGame game({placed(1, x, 250), body(disk, 276, 300, 48, 48),

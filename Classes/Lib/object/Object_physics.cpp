@@ -15,6 +15,7 @@
 #include "Lib/values/Clock.h"
 #include "Lib/values/PhysicsMasks.h"
 #include "Lib/values/PhysicsScale.h"
+#include "Lib/walls/ObjectCollision.h"
 #include "physics/PhysicsBody.h"
 
 #include <algorithm>
@@ -85,15 +86,11 @@ Vec2 getWayOut(const Object* object, Vec2 moved, Vec2 speed) { // moved: since t
         const float most = (speed.length() + pace.length() + leaving) / framesPerSecond;
         out += way.getNormalized() * std::min(rest / way.length(), most);
     }
-    // Back at a wall that it was just leaving, it has gone far enough.
-    const Vec2 came = speed / framesPerSecond;
-    const int walls = object->getTileWallBit() & side::ahead(out);
-    if (walls & (side::left | side::right)) out.x = std::clamp(out.x, -std::abs(came.x), std::abs(came.x));
-    if (walls & (side::up | side::down)) out.y = std::clamp(out.y, -std::abs(came.y), std::abs(came.y));
     // A lift, which feels no gravity where others do, keeps to its shaft, whatever lies crooked under it.
     if (down == Vec2() && object->getScene()->getGravity()->getDown() != Vec2()) {
         out = {speed.x == 0 ? 0 : out.x, speed.y == 0 ? 0 : out.y};
     }
+    if (out != Vec2()) out = object->getObjectWallCollision()->limitByWalls(out);
     return out + getWayAlongWalls(object, ride, speed);
 }
 
