@@ -85,10 +85,11 @@ public:
     bool isFixed() const { return !mDynamic || getMass() >= endlessMass; } // no push moves it
     // What this body reaches, from body to body, when it pushes another one in that direction, and what holds that.
     struct Reach {
-        double mass = 0;       // of all that is pressed, but not of what joints hold to that
-        bool isBarred = false; // by a fixed body that lies in the way or holds it by two pins
-        bool hangs = false;    // on a fixed body, by a single pin or a spring
-        bool isHeld() const { return isBarred || hangs; }
+        double mass = 0;         // of all that is pressed, but not of what joints hold to that
+        bool isBarred = false;   // by a fixed body that lies in the way or holds it by two pins
+        bool hangs = false;      // on a fixed body, by a single pin or a spring
+        bool isSqueezed = false; // deep into something that lies in the way
+        bool isHeld() const { return isBarred || hangs || isSqueezed; }
     };
     Reach getReach(const PhysicsBody* pushed, const Vec2& direction) const;
     bool isFree() const { return mDynamic && !mDriven && !mIsMarker; } // moved by the world alone, by its own mass

@@ -17,8 +17,9 @@
 //   crates at a wall would be squeezed until they shoot out.
 //
 // Two more rules keep a push from being wedged between others:
-// - At what a fixed body bars or holds by two pins, the driven body stops and calms it. Otherwise a hero would sink
-//   into a bouncy ball at a wall, and a jump against a shelf from below would throw up what lies on it.
+// - At what a fixed body bars or holds by two pins, and at what it squeezes deep into something, the driven body stops
+//   and calms it. Otherwise a hero would sink into a bouncy ball at a wall, a jump against a shelf from below would
+//   throw up what lies on it, and crates would be wedged under seesaws for good.
 // - What is pushed along the ground rises only where a slope or a joint leads it up. Otherwise a small ball that is
 //   pushed under a large one would throw that into the sky.
 namespace cocos2d {
@@ -26,7 +27,9 @@ namespace cocos2d {
 using namespace physics;
 
 namespace {
-constexpr float ahead = 0.7f; // for normals that lead about that way
+constexpr float ahead = 0.7f;  // for normals that lead about that way
+constexpr float aslant = 0.2f; // for normals that lead that way at all
+constexpr float deep = 3;      // for bodies that a push squeezes: a plank would come out on the other side
 
 unsigned int lastSearch = 0; // among bodies that touch or hold each other
 
@@ -81,8 +84,11 @@ PhysicsBody::Reach PhysicsBody::getReach(const PhysicsBody* pushed, const Vec2& 
         touches.clear();
         body->getTouches(touches);
         for (const Touch& touch : touches) {
-            if (touch.normal.dot(direction) < ahead || touch.body == this) continue;
-            touch.body->isFixed() ? void(reach.isBarred = true) : add(touch.body, true);
+            // What is pushed would be wedged under a plank that lies aslant, but a slope leads it up.
+            const bool isFixed = touch.body->isFixed();
+            if (touch.normal.dot(direction) < (isFixed ? ahead : aslant) || touch.body == this) continue;
+            isFixed ? void(reach.isBarred = true) : add(touch.body, true);
+            reach.isSqueezed = reach.isSqueezed || touch.depth > deep;
         }
     }
     return reach;
@@ -98,7 +104,7 @@ void PhysicsBody::pushOthers() {
         if (touch.body->isFixed()) continue;
         const Reach reach = getReach(touch.body, touch.normal);
         if (reach.isHeld()) held += reach.mass;
-        if (!reach.isBarred || reach.hangs) continue;
+        if (!reach.isSqueezed && (!reach.isBarred || reach.hangs)) continue;
         stop(mBody, toVect(touch.normal));
         touch.body->calm(touch.normal);
     }
