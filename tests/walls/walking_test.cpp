@@ -755,3 +755,32 @@ TEST(Slopes, takeObjectsHalfThroughForPassingOnes) {
         }
     }
 }
+
+TEST(Ceilings, leadOutWalkersThatAreStuckInThemWithoutALeap) {
+    inAllWays([](bool mirrored, int scale) {
+        const std::string slopes = // closer together toward their upper ends
+            slope(1, {96, 32}, {192, 96}, mirrored) + ", " + slope(2, {128, 128}, {192, 160}, mirrored);
+        Play play({"####################"}, {solid("'horizontalMove': 3")}, mirrored, scale, slopes, "'tileData': {}",
+                  shapes({{32, 64}}));
+        Object* object = play.put(1, {60, 34});
+        play.walk(object, 1);
+        for (int tick = 0; tick < 100; tick += scale) {
+            const float before = play.feetOf(object).x;
+            play.ticks(scale);
+            EXPECT_LE(play.feetOf(object).x - before, 3.1f * static_cast<float>(scale)) << tick;
+        }
+    });
+}
+
+TEST(Ceilings, makeRoomAtOnceForAnObjectThatStandsUpUnderThem) {
+    inAllWays([](bool mirrored, int scale) {
+        const std::string actions = listed({action(), action("'animMotionId': 2")});
+        Play play({"####################"}, {solid("'actionList': " + actions)}, mirrored, scale,
+                  slope(1, {160, 80}, {320, 160}, mirrored), "'tileData': {}", shapes({{32, 24}, {32, 64}}));
+        Object* object = play.put(1, {190, 32});
+        play.ticks(2);
+        object->setup(2, 6, -1, false);
+        play.ticks(2);
+        EXPECT_NEAR(play.feetOf(object).x, 208, 0.2); // there the slope is as high as the object
+    });
+}

@@ -98,11 +98,11 @@ float Intruder::getPushFromBelow() const {
         if (!line.isCrossed({area.left, area.bottom}, {area.left, area.top}, &point)) return 0;
         if (point == line.low || point == line.high) return 0;
     }
-    // Back to where the slope is high enough. An area that has got in under the upper end goes back no farther than it
-    // has come.
+    // Back to where the slope is high enough. An area that has got in under the upper end, or that was in the slope
+    // before, goes back no farther than it has come.
     const float depth = (area.top > line.high.y ? line.high.x : placeAt(line, area.top)) - area.left;
     if (depth <= Incline::play) return 0;
-    return (isHead ? depth : std::min(depth, std::max(-move, 0.0f))) + margin;
+    return (isHead && !line.isCrossedBy(before) ? depth : std::min(depth, std::max(-move, 0.0f))) + margin;
 }
 
 // The push out of tiles, for an object that a slope above holds down. A tile beside the object doesn't push it up or
