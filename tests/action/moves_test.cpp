@@ -347,6 +347,26 @@ TEST(PushPull, carriesAsFarInLongerFrames) {
         "'actionList': " + listed({action(commands({push}))}));
 }
 
+// A leap and a stop take effect in the object's next step, after both commands.
+TEST(MoveObject, beginsBehindTheCommandBeforeIt) {
+    const std::string leap = toOwner("'moveType': 1, 'posX': 300, 'posY': 200, 'moveDuration300': 0"),
+                      stop = command(0, "templateMove", "'moveType': 6");
+    for (const std::string& first : {leap, stop}) {
+        for (const char* pace : {"'useObjectParameter': true", "'moveDuration300': 100"}) {
+            SCOPED_TRACE(first + pace);
+            inBothModes([&](const ObjectWorld& world, auto pass) {
+                if (first == stop)
+                    run(world.at(1), command(38, "directionMove", "'directionId': -3, 'direction': 270"));
+                pass(10);
+                run(world.at(1), first);
+                run(world.at(1), toOwner(std::string("'moveType': 0, 'angle': 90, 'moveDistance': 40, ") + pace));
+                pass(60);
+                EXPECT_TRUE(isAt(world.at(1), first == leap ? 340 : 120, 200));
+            });
+        }
+    }
+}
+
 // Pushes by 50 to the right. An attack of the same frame hits its victim where that stands at the end of the frame.
 TEST(PushPull, throwsInTheNextFrameWhicheverActsFirst) {
     const std::string push =

@@ -106,6 +106,7 @@ void ObjectAction::execActionObjectMove(Command* command) {
     const Object* reference = references.size() > 0 ? references.at(0) : nullptr;
     addMoveTargets(command, targets);
     for (Object* target : targets) {
+        target->finishMove();
         const Vec2 place = findPlace(target, reference, command);
         const Vec2 way = command->getMoveType() == Command::ByAngle
                              ? getVectorFromDegree(command->getAngle())

@@ -148,6 +148,7 @@ public:
     void lateUpdate(float dt);
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
+    void finishMove(); // makes at once a leap or stop that a new move would drop
     float getGameSpeed() const;
     cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
     static cocos2d::Vec2 getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b);

@@ -70,6 +70,7 @@ public:
     using ForceMoveProgress::setKeepMoving;
 
     bool takeHasJumped(); // whether the object has just made a leap; then forgets it
+    void finishLeap();    // makes one that is still to come, unless the object's time stands still
 
     // lasts: by a field that pushes in each frame.
     void push(cocos2d::Vec2 way, bool lasts);
@@ -89,6 +90,8 @@ private:
     };
 
     void start(Kind kind, cocos2d::Vec2 from, cocos2d::Vec2 to);
+    bool isEndedByKey() const;
+    bool isLeapToCome() const;
     void moveEndWithCamera();
     void walk(float dt);
     cocos2d::Vec2 getWayAhead() const;

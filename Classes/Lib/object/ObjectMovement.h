@@ -155,6 +155,7 @@ public:
     cocos2d::Vec2 getPush() const;                   // that the object is to make in this frame
     void setForceMoveChangeMoveSpeed(float speed);   // of the present forced move, in percent
     void endForceMove();                             // but not a leap that is still to come
+    void finishLeap();                               // makes a leap that is still to come at once
     void endWalk();                                  // to a place; other forced moves go on
     bool isForced() const;                           // pushes don't count
     bool takeHasJumped();                            // whether a forced move was a leap; then forgets it

@@ -32,6 +32,7 @@ public:
     static ObjectTemplateMove* create(Object* object);
     void start(Command* command);
     void end(bool atOnce); // false: with the next update
+    void finishStop();     // "Stop" has been told, but hasn't stopped the object yet
     const TemplateMoveProgress& getProgress() const { return *this; }
     void restore(Command* command, EnumState state, const TemplateMoveProgress& progress); // after a load
     void update(float dt); // seconds, scaled by the object's time

@@ -197,6 +197,12 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
     return mCurrentObjectAction;
 }
 
+// Both take effect in the object's next step. A new move begins behind them.
+void Object::finishMove() {
+    if (ObjectTemplateMove* move = getObjectTemplateMove()) move->finishStop();
+    mObjectMovement->finishLeap();
+}
+
 // The motion goes on; only its direction may change.
 void Object::turnMotion(ObjectAction* old, int motionId, int directionId) {
     const data::AnimationData* animation = getAnimationData();
