@@ -26,6 +26,8 @@ public:
 
     virtual bool init(const rapidjson::Value& json); // reads the fields below
     void setTypeNumber(int number) override { setCommandType(static_cast<EnumObjCommandType>(number)); }
+    // Whether all objects stand still until a text is read or a picture over, if that ever comes.
+    virtual bool stopsObjects() const { return false; }
 
     NORV_FIELD(unsigned int, Id, 0)
     NORV_FIELD(EnumObjCommandType, CommandType, NoType)

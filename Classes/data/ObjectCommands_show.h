@@ -32,6 +32,7 @@ public:
     NORV_FIELD(bool, Priority, false)
     NORV_FIELD(int, PriorityType, 0)
 
+    bool stopsObjects() const override { return getObjectStop() || getGameStop(); }
     bool readRest(const json::Value& own) override;
     bool readRest(void* context, void* object) override;
 };
@@ -59,6 +60,7 @@ public:
     NORV_FIELD(bool, Priority, false)
     NORV_FIELD(int, PriorityType, 0)
 
+    bool stopsObjects() const override { return getStopObject() || getStopGame(); }
     bool readRest(const json::Value& own) override;
     bool readRest(void* context, void* object) override;
 };
@@ -88,6 +90,9 @@ class ObjectCommandMessageShowData : public ObjectCommandTextData {
     NORV_FIELD(int, Duration300, 0)
     NORV_FIELD(bool, DurationUnlimited, false)
     NORV_FIELD(bool, CloseByKey, false)
+    bool stopsObjects() const override {
+        return ObjectCommandTextData::stopsObjects() && (getCloseByKey() || !getDurationUnlimited());
+    }
 };
 
 class ObjectCommandScrollMessageShowData : public ObjectCommandTextData {
@@ -132,6 +137,7 @@ class ObjectCommandMovieShowData : public ObjectCommandPictureData {
     NORV_FIELD(bool, Loop, false)
     NORV_FIELD(int, Volume, 0)
     NORV_FIELD(bool, FillBlack, false)
+    bool stopsObjects() const override { return ObjectCommandPictureData::stopsObjects() && !getLoop(); }
 };
 
 class ObjectCommandImageShowData : public ObjectCommandPictureData {
@@ -140,6 +146,9 @@ class ObjectCommandImageShowData : public ObjectCommandPictureData {
     NORV_FIELD(int, Duration300, 0)
     NORV_FIELD(bool, DurationUnlimited, false)
     NORV_FIELD(bool, CloseByOk, false)
+    bool stopsObjects() const override {
+        return ObjectCommandPictureData::stopsObjects() && (getCloseByOk() || !getDurationUnlimited());
+    }
 };
 
 class ObjectCommandParticleShowData : public ObjectCommandShowAtData {

@@ -102,6 +102,7 @@ void GameManager::calcObjectActionProgram(__Array* executions) {
         const int actionId = execution->getActionBox() ? execution->getActionId() : execution->getCommonActionId();
         forEachInstance(mCurrentScene, mPlayData, execution->getObjectId(), execution->getQualifierId(),
                         [actionId](Object* object) {
+                            if (!object->mayBeReplaced()) return;
                             object->playAction(actionId, object->getDispDirection(), -1);
                             norv::ObjectAction* action = object->getCurrentObjectAction();
                             if (action) action->update(0); // its commands start in this call

@@ -32,7 +32,7 @@ bool objectDestroy(ScriptCall& call) {
     int instanceId;
     if (!call.getWhole(0, &instanceId)) return false;
     const cocos2d::RefPtr<Object> object = instanceId < 0 ? nullptr : findInstance(-1, instanceId);
-    if (object) object->vanish();
+    if (object && object->mayBeReplaced()) object->vanish();
     return true;
 }
 

@@ -25,6 +25,16 @@ inline std::string script(const std::string& text = "run") {
 
 inline std::string change(const std::string& fields) { return command(31, "switchVariableChange", fields); }
 
+inline std::string actionExec(int objectId, int qualifier, int actionId) {
+    return command(40, "actionExec",
+                   "'objectId': " + std::to_string(objectId) + ", 'qualifierId': " + std::to_string(qualifier) +
+                       ", 'actionId': " + std::to_string(actionId));
+}
+
+inline std::string changeInto(int objectId, const std::string& fields = "") {
+    return command(3, "objectChange", with(fields, "'objectId': " + std::to_string(objectId) + ", 'probability': 100"));
+}
+
 // For the definition of an object that runs these commands at its end.
 inline std::string atItsEnd(std::initializer_list<std::string> list) {
     return "'disappearSettingFlag': true, 'disappearSetting': {'otherObjectDecrementHp': false, 'decrement': 0,"

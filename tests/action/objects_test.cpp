@@ -15,16 +15,6 @@ using cocos2d::Vec2;
 
 namespace {
 
-std::string actionExec(int objectId, int qualifier, int actionId) {
-    return command(40, "actionExec",
-                   "'objectId': " + std::to_string(objectId) + ", 'qualifierId': " + std::to_string(qualifier) +
-                       ", 'actionId': " + std::to_string(actionId));
-}
-
-std::string changeInto(int objectId, const std::string& fields = "") {
-    return command(3, "objectChange", with(fields, "'objectId': " + std::to_string(objectId) + ", 'probability': 100"));
-}
-
 std::string playing(const ObjectWorld& world, std::initializer_list<int> places) {
     std::string ids;
     for (const int place : places) ids += std::to_string(world.at(place)->getCurrentObjectAction()->getId());
@@ -99,7 +89,7 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
         int objectId, qualifier;
         const char* actions;
         ObjectAction::ExecResult result;
-        int dying = 0; // an object that runs its last commands
+        int dying = 0; // an object in one of its last commands
     } cases[] = {
         {-2, 0, "2111", ObjectAction::Break},   {-1, -2, "1111", ObjectAction::Next},
         {1, -2, "2211", ObjectAction::Break},   {2, -2, "1122", ObjectAction::Next},
@@ -110,7 +100,11 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
     for (const auto& [objectId, qualifier, actions, result, dying] : cases) {
         const std::string two = object("'actionList': " + listed({action(), action()}));
         ObjectWorld world({two, two}, {placed(1, 0, 0), placed(1, 9, 0), placed(2, 0, 0), placed(2, 9, 0)});
-        if (dying) world.at(dying)->setDisappearFlag(true);
+        if (dying) {
+            world.at(dying)->setDisappearFlag(true);
+            world.at(dying)->setIsEnding(true);
+            world.at(dying)->getCurrentObjectAction()->setIsRunning(dying == 1);
+        }
         EXPECT_EQ(run(world.at(1), actionExec(objectId, qualifier, 2)), result);
         EXPECT_EQ(playing(world, {1, 2, 3, 4}), actions) << "object " << objectId << ", qualifier " << qualifier;
     }

@@ -146,6 +146,24 @@ TEST(Firing, dropsUnfiredBulletsWhenTheShooterEntersAnotherActionOrLeaves) {
     }
 }
 
+// The first bullets of a volley are on their way with the command, whatever the shooter does next.
+TEST(Firing, isDoneWhenTheNextCommandBegins) {
+    const std::string fire = command(9, "bulletFire", "'bulletId': 1, 'connectId': -1");
+    for (const std::string& next : {actionExec(-2, -1, 1), changeInto(3), command(12), command(10), std::string()}) {
+        Range range("'fireBulletCount': 2", {}, "",
+                    with(next.empty() ? atItsEnd({fire}) : "",
+                         "'disappearWhenHp0': true, 'actionList': " +
+                             listed({action(), action(commands({fire, next})), action()})));
+        if (next.empty()) {
+            range.shooter->getPlayObjectData()->setHp(0);
+        } else {
+            range.shooter->playAction(2, -1, -1);
+        }
+        range.turns(5);
+        EXPECT_EQ(range.bullets().size(), 2u) << next;
+    }
+}
+
 TEST(Firing, waitsForItsConnectionPoint) {
     // The point 3 is at the upper left corner of the picture, but not from the 6th to the 15th frame.
     const std::string point = "'timelineType': 3, 'id': 3, 'areaList': [" + key(0, "0, 0, 1, 1") + ", " +

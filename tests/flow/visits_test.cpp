@@ -109,33 +109,36 @@ TEST(Visit, findsObjectsGoingOnAsIfTheSceneHadNotBeenLeft) {
 // A boss counts its defeat, later. The scene may end in the very frame in which it loses its last HP, or a frame later.
 TEST(Visit, findsNoObjectThatHasDiedAsTheSceneEnded) {
     constexpr int defeats = 61;
-    const std::string last = atItsEnd({wait(100), change("'swtch': false, 'variableObjectId': 0, 'variableId': 61, "
-                                                         "'variableAssignOperator': 1, 'assignValue': 1")});
-    for (const char* members : {"'group': 1, ", keepsState.c_str()}) {
+    const std::string count = change("'swtch': false, 'variableObjectId': 0, 'variableId': 61, "
+                                     "'variableAssignOperator': 1, 'assignValue': 1");
+    const std::string direct = atItsEnd({wait(100), count});
+    const std::string byAction = atItsEnd({actionExec(-2, -1, 2)}) +
+                                 ", 'actionList': " + listed({action(), action(commands({wait(100), count}))});
+    for (const std::string& members : {"'group': 1, " + direct, "'group': 1, " + byAction, keepsState + direct}) {
         for (const int later : {0, 1, 2}) {
-            Visits visits(
-                {object(members + ("'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3, " + last))},
-                {placed(1, 100, 100)});
+            Visits visits({object(members + ", 'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3")},
+                          {placed(1, 100, 100)});
             Visits::at(1)->getPlayObjectData()->setHp(0);
             visits.game.turns(later);
             visits.changeScene();
-            const auto* count = visits.game.manager()->getPlayData()->getCommonVariableData(defeats);
-            EXPECT_EQ(count->getIntValue(), 1) << members << later;
+            const auto* counted = visits.game.manager()->getPlayData()->getCommonVariableData(defeats);
+            EXPECT_EQ(counted->getIntValue(), 1) << members << later;
             visits.changeScene();
             EXPECT_FALSE(Visits::at(1)) << members << later;
-            EXPECT_EQ(count->getIntValue(), 1) << members << later;
+            EXPECT_EQ(counted->getIntValue(), 1) << members << later;
         }
     }
 }
 
 // Its last HP may lead straight to "game over", and from there to the next try.
 TEST(Visit, findsTheHeroThatHasDiedAsTheSceneEnded) {
-    Visits visits({object("'group': 0, 'operatable': true, 'gravity': 0, 'disappearWhenHp0': true, "
-                          "'reappearCondition': 3, " +
-                          atItsEnd({wait(100)}))},
-                  {placed(1, 100, 100)});
-    Visits::at(1)->getPlayObjectData()->setHp(0);
-    visits.changeScene();
-    visits.changeScene();
-    EXPECT_TRUE(Visits::at(1));
+    for (const char* operatable : {"true", "false"}) { // or a friend that it must protect
+        Visits visits({object("'group': 0, 'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3, " +
+                              atItsEnd({wait(100)}) + ", 'operatable': " + operatable)},
+                      {placed(1, 100, 100)});
+        Visits::at(1)->getPlayObjectData()->setHp(0);
+        visits.changeScene();
+        visits.changeScene();
+        EXPECT_TRUE(Visits::at(1)) << operatable;
+    }
 }

@@ -215,6 +215,17 @@ TEST(Norv, reachesTheRunningGame) {
     });
 }
 
+TEST(Norv, letsADyingObjectRunItsLastCommands) {
+    NorvGame game;
+    game.turns(5);
+    const cocos2d::RefPtr<norv::Object> ann = GameManager::getInstance()->getTargetObjectByInstanceId(1);
+    for (const bool isDying : {true, false}) {
+        ann->setDisappearFlag(isDying);
+        EXPECT_TRUE(NorvGame::run("Norv.actionCommands.objectDestroy(1)"));
+        EXPECT_EQ(ann->getParent() != nullptr, isDying);
+    }
+}
+
 TEST(Norv, bringsTheObjectsThatASwitchConnects) {
     NorvGame game;
     game.turns(5);

@@ -132,7 +132,9 @@ public:
 
     // --- the frame (ObjectAction_commands.cpp) ---
     void update(float dt);
-    void updateOtherExecAction();                         // runs the pending commands
+    void updateOtherExecAction(); // runs the pending commands
+    void runLastCommands();       // those for the owner's end, without their waits
+    bool isUnderWay() const;      // something is pending that will be done; the last wait of a dying owner counts, too
     ExecResult execute(data::ObjectCommandData* command); // one command at once, whether it is pending or not
     void logExecAction(const data::ObjectCommandData* command) const;
 
@@ -228,6 +230,7 @@ public:
     NORV_PROPERTY(bool, Ignored, false)
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, HaveLinksRested, false) // in the last frame, whose key presses still count
+    NORV_PROPERTY(bool, IsRunning, false)       // a pending command is just being carried out
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered
@@ -280,6 +283,7 @@ private:
     void addEffectTargets(const data::ObjectCommandHideOnData* command, ObjectWalk& targets) const;
     // --- commands in pieces ---
     void runCommands(bool keepsSaveSwitch);
+    ExecResult carryOut(data::ObjectCommandData* pending);
     bool isOwnerGone() const;
     int getOwnDirection() const;
     static bool happens(double percent);

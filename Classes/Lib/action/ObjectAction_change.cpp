@@ -53,11 +53,13 @@ std::optional<Vec2> findPlace(const Object* owner, const Command* command) {
 } // namespace
 
 void ObjectAction::execActionObjectChange(Command* command) {
+    if (!mOwner->mayBeReplaced()) return;
     if (command->getObjectId() == noObject) return mOwner->setLateRemove(true);
     const data::ObjectData* definition = data::project()->getObjectData(command->getObjectId());
     if (!happens(command->getProbability()) || !definition || definition->getTestplayOnly()) return;
     const std::optional<Vec2> place = findPlace(mOwner, command);
     if (!place) return;
+    mOwner->finishCommands();
 
     unsigned ticks = 0;
     if (command->getTakeOverVariables()) ticks |= withVariables;

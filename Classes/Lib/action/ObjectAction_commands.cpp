@@ -40,6 +40,8 @@ private:
     bool mWasReadOnly = false;
 };
 
+bool isForce(const RefPtr<Command>& command) { return command->getCommandType() == Command::ObjectPushPull; }
+
 template<class Record>
 ObjectAction::ExecResult call(ObjectAction* action, void (ObjectAction::*handler)(Record*), Command* command) {
     (action->*handler)(static_cast<Record*>(command));
@@ -68,6 +70,13 @@ void ObjectAction::updateOtherExecAction() {
     if (!mObjCommandList.empty() && mWait == 0) runCommands(keepsSaveSwitch);
 }
 
+// What a last command has begun is waited for, as if a further command stood behind it. An object that has disabled
+// itself would wait for ever.
+bool ObjectAction::isUnderWay() const {
+    const bool rests = (mWait > 0 || mHasHoldCommandList || mIgnored) && !mOwner->getDisabled();
+    return !mObjCommandList.empty() || (mOwner->getIsEnding() && rests);
+}
+
 // A command may change the owner's action, remove the owner or refill this list. So each turn reads the front of the
 // list anew, and looks for the command again before removing it.
 void ObjectAction::runCommands(bool keepsSaveSwitch) {
@@ -75,21 +84,45 @@ void ObjectAction::runCommands(bool keepsSaveSwitch) {
     const RefPtr<ObjectAction> alive = this;
     const RefPtr<Object> owner = mOwner;
     std::vector<RefPtr<Command>> kept;
-    bool isBroken = false;
+    bool isBroken = false, stopsObjects = false;
     while (!mObjCommandList.empty() && mWait == 0 && !mHasHoldCommandList && !isBroken) {
         const RefPtr<Command> command = mObjCommandList.front();
         if (!command->getIgnored()) {
-            const ExecResult result = execute(command);
+            const ExecResult result = carryOut(command);
             if (result == Repeat || result == Hold) kept.push_back(command);
             // The wait command also stops the links for one frame.
             if (result == Hold || command->getCommandType() == Command::Wait) mHasHoldCommandList = true;
             isBroken = result == Break || isOwnerGone();
+            stopsObjects |= command->stopsObjects();
             logExecAction(command);
         }
         const auto done = std::find(mObjCommandList.begin(), mObjCommandList.end(), command);
         if (done != mObjCommandList.end()) mObjCommandList.erase(done);
     }
+    // The objects stand still from the end of this frame on. The last words are read before the owner goes.
+    if (stopsObjects && owner->getIsEnding()) mWait = std::max(mWait, 1.0);
+    // Fields of force never end by themselves. All others have done their work when only these are left.
+    const bool isDone = mObjCommandList.empty() && mWait == 0 && !mHasHoldCommandList;
+    if (owner->getDisappearFlag() && isDone && std::all_of(kept.begin(), kept.end(), isForce)) return;
     mObjCommandList.insert(mObjCommandList.begin(), kept.begin(), kept.end());
+}
+
+ObjectAction::ExecResult ObjectAction::carryOut(Command* command) {
+    if (mOwner->getDisappearFlag() && isForEnd(command)) mOwner->setIsEnding(true);
+    mIsRunning = true;
+    const ExecResult result = execute(command);
+    mIsRunning = false;
+    return result;
+}
+
+void ObjectAction::runLastCommands() {
+    const RefPtr<ObjectAction> alive = this;
+    const auto pending = mObjCommandList; // a copy: commands may change the list
+    for (const auto& command : pending) {
+        if (isOwnerGone() || mOwner->getCurrentObjectAction() != this) return;
+        const bool isLast = mOwner->getIsEnding() || isForEnd(command);
+        if (isLast && !command->getIgnored()) carryOut(command);
+    }
 }
 
 ObjectAction::ExecResult ObjectAction::execute(Command* command) {

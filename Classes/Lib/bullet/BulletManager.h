@@ -22,6 +22,7 @@ public:
     void addFlying(norv::Bullet* bullet);                                 // counts a restored bullet for its shooter
     int getBulletCount(const norv::Object* shooter, int settingId) const; // unfired and flying bullets
     void update(float dt);
+    void fireAtOnce(norv::Object* shooter); // its bullets without a delay
     // Called when the shooter leaves or enters another action. Its unfired bullets are then never fired.
     void removeParentObject(norv::Object* shooter, bool unfiredOnly);
     void removeBullet(norv::Object* bullet); // called when the bullet has disappeared

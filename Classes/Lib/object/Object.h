@@ -148,7 +148,8 @@ public:
     void lateUpdate(float dt);
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
-    void finishMove(); // makes at once a leap or stop that a new move would drop
+    void finishCommands(); // makes and fires at once what would be dropped with its action
+    void finishMove();     // makes at once a leap or stop that a new move would drop
     float getGameSpeed() const;
     cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
     static cocos2d::Vec2 getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b);
@@ -307,6 +308,11 @@ public:
     void vanish() { removeSelf(true, false, 0); }        // after the commands for its end; it may come back
     void vanishAtOnce() { removeSelf(false, false, 0); } // may come back
     void vanishWithScene();                              // after the commands for its end, but without their waits
+    bool isBeaten() const;                               // it has lost its last HP and vanishes because of that
+    bool isDying() const;                                // or is about to vanish for another reason
+    // Only its own last commands may lead a dying object to another action, replace or remove it: others would cut them
+    // off.
+    bool mayBeReplaced() const;
     void removeUnnoted() { removeSelf(false, true, 0); } // won't come back: its layer goes, or another takes its place
     void setVisible(bool visible) override;
     bool isVisible() const override { return mVisibleFlag; }

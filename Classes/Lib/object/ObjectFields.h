@@ -84,7 +84,8 @@ protected:
     bool mIsStepAhead = false;             // its wall step has run before phase 2
     NORV_PROPERTY(bool, ReturnFlag, false) // phase 1 ended early, so phases 2 and 3 do nothing
     NORV_PROPERTY(bool, ForceDisabled, false)
-    NORV_PROPERTY(bool, DisappearFlag, false)
+    NORV_PROPERTY(bool, DisappearFlag, false) // it is dying: it does the rest of its action, then its last commands
+    NORV_PROPERTY(bool, IsEnding, false)      // these have begun, and all that they begin is a part of its end
 
     // Action and animation.
     int mFixedAnimationFrame = -1;

@@ -157,11 +157,11 @@ bool Object::runPhase1(float dt) {
     }
     takePlayResults();
 
-    const RefPtr<ObjectAction> action = mCurrentObjectAction; // its commands may start another action
-    action->update(mChangeActionFlag ? 0 : mDt);              // the time of a new action begins with this frame
+    mCurrentObjectAction->update(mChangeActionFlag ? 0 : mDt); // the time of a new action begins with this frame
     if (mRare->creationList) updateExecActionObjectCreate();
     if (!getParent()) return false; // a command has removed the object
-    if (mDisappearFlag && action->getObjCommandList().empty()) {
+    if (mDisappearFlag && !mCurrentObjectAction->isUnderWay()) {
+        finishCommands();
         vanishAtOnce();
         return false;
     }

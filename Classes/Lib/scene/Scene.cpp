@@ -331,14 +331,10 @@ void unlockFromOthers(data::PlayObjectData* play, const __Array* staying) {
 
 // An object that has lost its last HP is gone, even if the scene ends before the object could vanish.
 void Scene::finishDying() const {
-    const auto isDying = [](const Object* object) {
-        return object->getLateRemove() || object->getDisappearFlag() ||
-               (object->getSceneLayer()->getType() == SceneLayer::scene && SceneLayer::isBeaten(object));
-    };
     ObjectWalk objects;
     addAllObjects(objects);
     for (Object* object : objects) {
-        if (isDying(object) && !GameManager::getInstance()->checkPortalTouched(object)) object->vanishWithScene();
+        if (object->isDying() && !GameManager::getInstance()->checkPortalTouched(object)) object->vanishWithScene();
     }
 }
 

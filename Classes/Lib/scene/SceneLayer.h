@@ -81,7 +81,6 @@ public:
     // objects have come and gone. The second takes all that have appeared; the others wait again.
     std::vector<unsigned int> getAppearedAndGone() const;
     void setAppeared(const std::unordered_set<unsigned int>& partIds);
-    static bool isBeaten(const Object* object); // it has lost its last HP and vanishes because of that
 
     // --- collision detection ---
     // Before objects meet walls: files all walls anew, and notes which layers have tiles that concern the objects here.
