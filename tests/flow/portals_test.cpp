@@ -536,6 +536,44 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     EXPECT_NEAR(turn[2] - turn[3], 30, 1);
 }
 
+// The end of a player belongs to the scene in which it dies. Behind the portal it would die once more.
+TEST(Portals, takeNoPlayerThatIsDying) {
+    constexpr int deaths = 61;
+    const std::string counter = ", 'variableList': [{'id': 61, 'initialValue': 0}]";
+    const std::string mortal =
+        ", 'disappearWhenHp0': true, " + atItsEnd({change("'swtch': false, 'variableObjectId': 0, 'variableId': 61, "
+                                                          "'variableAssignOperator': 1, 'assignValue': 1"),
+                                                   wait(100)});
+    const auto die = [](const PortalGame& game) { game.player()->getPlayObjectData()->setHp(0); };
+    for (const bool isHeld : {false, true}) { // before it dies
+        PortalGame game({.move = isHeld ? "'preMoveConditionDuration300': 3000, 'preMoveConditionType': 2, "
+                                          "'preMoveInvalidateTouchedPlayer': true"
+                                        : "",
+                         .player = mortal,
+                         .values = counter});
+        if (!isHeld) die(game);
+        game.turns(5);
+        game.put(1, entrance);
+        game.turns(5);
+        if (isHeld) die(game);
+        game.turns(60);
+        EXPECT_TRUE(game.all(1).empty());
+        EXPECT_EQ(game.sceneId(), 1);
+        EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(deaths)->getIntValue(), 1);
+    }
+
+    for (const int turns : {0, 5}) { // another player leads on
+        PortalGame game({.players = 2, .player = mortal, .values = counter});
+        die(game);
+        game.turns(turns);
+        game.put(2, entrance);
+        game.pass();
+        game.turns(60);
+        for (const int number : {1, 2}) EXPECT_TRUE(game.player(number));
+        EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(deaths)->getIntValue(), 1);
+    }
+}
+
 // A portal counts a player again after the player has left its area.
 TEST(Portals, letPlayersGoThatWaitForEachOtherAtDifferentPortals) {
     PortalGame game({1, "'preMoveConditionType': 0, 'preMoveInvalidateTouchedPlayer': true", 2});

@@ -21,9 +21,9 @@ namespace {
 Object* objectOf(const CollisionNode* node) { return static_cast<Object*>(node->getObject()); }
 
 // Shots and the family of a player's object open no portal. A companion that comes out behind its player would take the
-// player back at once.
+// player back at once. What is dying would die once more behind the portal.
 bool opensPortals(const Object* object) {
-    if (object->isBullet()) return false;
+    if (object->isBullet() || object->getDisappearFlag()) return false;
     if (object->isLedByPlayer()) return true;
     const Object* above = object->getOwnParentObject();
     if (!above && object->isConnectObject()) above = static_cast<const ConnectObject*>(object)->getConnectBaseObject();
