@@ -171,6 +171,29 @@ TEST(CameraMovement, findsASuccessorForTheFollowedObject) {
     EXPECT_EQ(world.x(), 1000) << "no player is left to be followed";
 }
 
+TEST(CameraMovement, findsTheNamedObjectInItsNextForm) {
+    FollowedWorld world({object("'gravity': 0"), object("'gravity': 0")},
+                        {placed(1, 700, 240), cameraPart("'followTargetType': 1, 'objectId': 1")}, wide);
+    const RefPtr<Object> boss = world.at(1);
+    run(boss, command(3, "objectChange", "'objectId': 2, 'actionId': -1, 'probability': 100"));
+    world.put(boss->getObjectReappearData()->getSuccessorId(), 1000);
+    world.camera()->setTargetObject(nullptr); // as after a load, or when another camera was on
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1000);
+}
+
+TEST(CameraMovement, followsThePlayerWhenItsHeroHasComeAsAnotherObject) {
+    const auto see = [](const std::string& named) {
+        FollowedWorld world({named, hero}, {placed(2, 700, 240), cameraPart("'followTargetType': 1, 'objectId': 1")},
+                            wide);
+        world.setPlayer(1, 1);
+        world.frames(10);
+        return world.x();
+    };
+    EXPECT_EQ(see(hero), 700);
+    EXPECT_EQ(see(object("'group': 1")), 320) << "a boss that isn't there";
+}
+
 // It goes after the commands for its end, and comes back in the next frame.
 TEST(CameraMovement, waitsForAPlayerThatIsBackAtOnce) {
     const std::string mortal =

@@ -60,7 +60,7 @@ public:
 
     // --- objects that have turned into others ---
     std::vector<const Record*> getFormerForms(const Object* object) const;
-    bool livesOn(const Scene* scene, int objectId) const; // whether one of that definition has a living next form
+    Object* findNextForm(const Scene* scene, int objectId) const; // that lives, of an object of that definition
     void renameNextForm(const Scene* scene, int idBefore, int id);
 
     // --- saves ---
