@@ -5,9 +5,11 @@
 #include "Lib/display/EffectAnimation.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/scene/Camera.h"
+#include "Lib/scene/Portal.h"
 #include "Lib/values/ValueTimers.h"
 #include "object/World.h"
 
+#include <array>
 #include <cmath>
 #include <gtest/gtest.h>
 #include <set>
@@ -51,6 +53,30 @@ TEST(CameraMovement, followsSmoothlyAndStopsAtTheScenesEdges) {
     world.put(1, 1900);
     world.frames(10);
     EXPECT_EQ(world.x(), 1600);
+}
+
+// Enemies that wait until they are seen would otherwise be there from the start, wherever the start point is.
+TEST(CameraMovement, beginsWhereThePlayerComesIn) {
+    const std::string enemy = object("'group': 1, 'gravity': 0, 'appearCondition': 0");
+    const std::string start = placed(data::ScenePartObjectData::START_POINT_OBJECT_ID, 100, 240,
+                                     "'startPointGroupIndex': 0, 'startPointPlayerBit': 1");
+    const RefPtr<PortalTouchedData> player = RefPtr<PortalTouchedData>::adopt(new PortalTouchedData(nullptr, 1));
+    player->setAppearPosition({1700, 240});
+    for (const char* named : {"-1", "1"}) { // the hero isn't placed
+        FollowedWorld world({hero, enemy},
+                            {placed(2, 200, 240), placed(2, 1000, 240), placed(2, 1800, 240), start,
+                             cameraPart("'x': 640, 'followTargetType': 1, 'objectId': " + std::string(named))},
+                            wide);
+        const auto see = [&world] {
+            return std::array{world.at(1) != nullptr, world.at(2) != nullptr, world.at(3) != nullptr};
+        };
+        EXPECT_EQ(see(), (std::array{true, false, false})) << named;
+        world.leave();
+        GameManager::getInstance()->setPortalTouchedPlayerList(__Array::create());
+        GameManager::getInstance()->getPortalTouchedPlayerList()->addObject(player);
+        world.enter(1);
+        EXPECT_EQ(see(), (std::array{false, false, true})) << named;
+    }
 }
 
 TEST(CameraMovement, leavesARunnerAtItsPixelOfTheScreen) {
