@@ -18,7 +18,7 @@ using namespace norv::data;
 // A view that moves by itself goes on from its place, and an object that was about to vanish out of it does so. An
 // object that is fixed on the screen is at its place there, though a wall stands between that place and the start. A
 // dusk that has come is there. A menu that the scene doesn't have stays closed. In scene 2 no object leads the view.
-// In scene 3 the second camera is switched on last.
+// In scene 3 the last camera is switched on last, after one that an object's own switch rules.
 TEST(Load, showsTheViewAsItWas) {
     const std::string wide = "'horzScreenCount': 4";
     const std::string scrolls = wide + ", 'screenAutoScroll': true, 'screenAutoScrollSpeed': 2, "
@@ -31,13 +31,15 @@ TEST(Load, showsTheViewAsItWas) {
     SavingGame game(
         folder,
         gameWith(
-            {object("'gravity': 0"), object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
+            {object("'gravity': 0, 'switchList': [{'id': 2000, 'name': 'Near', 'toBeSaved': true}]"),
+             object("'gravity': 0, 'disappearWhenOutOfCamera': true, 'reappearCondition': 3"),
              object("'gravity': 0, 'fixedInCamera': true, 'collideWithObjectGroupBit': 1"),
              object("'gravity': 0, 'pushedbackByObject': false, 'collideWithObjectGroupBit': 1"),
              object("'gravity': 0, 'operatable': true, 'fixedInCamera': true")},
             {sceneWith({placed(1, 100, 200), placed(2, 700, 200), placed(3, 50, 400), placed(4, 200, 300)}, scrolls),
              sceneWith({placed(5, 700, 200)}, wide),
              sceneWith({placed(1, 100, 200), camera("'followTargetType': 1, 'objectId': 1, 'switchId': 10"),
+                        camera("'x': 640, 'switchObjectId': 1, 'switchQualifierId': -1, 'switchId': 2000"),
                         camera("'followTargetType': 0, 'x': 1180, 'switchId': 50")},
                        wide),
              sceneWith({placed(1, 10, 20)}, "'id': 99999999")},
@@ -101,6 +103,9 @@ TEST(Load, showsTheViewAsItWas) {
     game.manager()->startScene(3);
     game.turns(10);
     EXPECT_EQ(getScene()->getCamera()->getPosition().x, 320);
+    at(1)->getPlayObjectData()->getSwitchData(2000)->setValue(true);
+    game.turns(10);
+    EXPECT_EQ(getScene()->getCamera()->getPosition().x, 960);
     game.request({50});
     game.turns(10);
     game.setVariable(ProjectVariableFileSlot, 1);

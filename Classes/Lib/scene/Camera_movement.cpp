@@ -119,6 +119,8 @@ std::vector<int> Camera::getSwitchedOnOrder() const {
 }
 
 void Camera::setSwitchedOnOrder(const std::vector<int>& order) {
+    for (CameraObject* part : mParts) part->setSwitchedOn(false);
+    mSwitchedOnParts.clear();
     chooseActivePart();
     for (const int place : order) {
         if (place < 0 || place >= static_cast<int>(mParts.size())) continue; // the project has fewer cameras now
