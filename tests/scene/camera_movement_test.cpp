@@ -474,6 +474,16 @@ TEST(CameraMovement, leavesARoomWhoseBossIsNotThere) {
     EXPECT_EQ(world.x(), 500);
 }
 
+TEST(CameraMovement, isRuledByTheFirstOfTheCamerasThatAreOnFromTheStart) {
+    const std::string boss = object("'gravity': 0, 'switchList': [{'id': 2000, 'name': '', 'initialValue': true}]");
+    const std::string place = "'width': 640, 'height': 480, 'x': ";
+    FollowedWorld world({boss},
+                        {placed(1, 1200, 240), cameraPart(place + "100"),
+                         cameraPart(place + "900, 'switchObjectId': 1, 'switchQualifierId': -1", 2000)},
+                        wide);
+    EXPECT_EQ(world.x(), 420);
+}
+
 TEST(CameraMovement, isRuledByTheCameraThatWasSwitchedOnLast) {
     constexpr int first = 101, second = 102;
     FollowedWorld world({hero},

@@ -193,6 +193,7 @@ void Scene::start(Layer* canvas, bool immediate) {
                 "object");
     }
 
+    mCamera->setSwitchedOnOrder({}); // objects have switches that rule cameras
     mCamera->updateAtOnce(0);
 
     manager->updateFileExistSwitch();
