@@ -53,6 +53,9 @@ TEST(CameraMovement, followsSmoothlyAndStopsAtTheScenesEdges) {
     world.put(1, 1900);
     world.frames(10);
     EXPECT_EQ(world.x(), 1600);
+    world.camera()->getCameraRotationZ()->setValue(-90, 0);
+    world.frames(10);
+    EXPECT_EQ(world.x(), 1680) << "the screen's height of 480 now shows the scene's width";
 }
 
 // Enemies that wait until they are seen would otherwise be there from the start, wherever the start point is.

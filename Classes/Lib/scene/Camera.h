@@ -132,6 +132,7 @@ private:
     bool scrollsByItself() const;
     void scrollByItself(cocos2d::Vec2& centre, float worldTime);
     void takeAnchorAlong(cocos2d::Vec2 run);
+    cocos2d::Size getSeenPartOfScene() const;
     cocos2d::Vec2 keepWithinLimits(cocos2d::Vec2 centre) const;
     cocos2d::Vec2 getMiddle(const data::OthersCameraData* record) const;
 
