@@ -332,17 +332,21 @@ TEST(PushPull, carriesAsFarInLongerFrames) {
                                      "'circleDistance': 900, 'arcAngle': 360, 'effectDirectionType': 0,"
                                      "'effectDirection': 90, 'effectValue': 10");
     inBothModes(
-        [](const ObjectWorld& world, auto pass) {
+        [](ObjectWorld& world, auto pass) {
             pass(2);
             const float before = world.at(2)->getPosition().x;
             pass(6);
             EXPECT_FLOAT_EQ(world.at(2)->getPosition().x - before, 60);
 
+            world.frames(20, 0);
+            pass(6);
+            EXPECT_FLOAT_EQ(world.at(2)->getPosition().x - before, 120) << "the pushes of a stopped game don't add up";
+
             world.at(2)->setWaitDuration300(100);
             pass(20);
             const float rested = world.at(2)->getPosition().x;
             pass(2);
-            EXPECT_LE(world.at(2)->getPosition().x - rested, 40) << "the pushes of its rest don't add up";
+            EXPECT_LE(world.at(2)->getPosition().x - rested, 40) << "nor do those of its rest";
         },
         "'actionList': " + listed({action(commands({push}))}));
 }

@@ -129,6 +129,7 @@ ObjectAction::ExecResult ObjectAction::execActionObjectPushPull(Command* command
     const bool isPending = std::find(mObjCommandList.begin(), mObjCommandList.end(), command) != mObjCommandList.end();
     const Field field(mOwner, center, command);
     const bool lasts = isPending && !command->getOneTimeEffect(); // a lasting field pushes once in 1/60 s
+    if (lasts && mOwner->standsStill()) return Repeat; // or all pushes of a stop would come at once afterwards
     const float pushes = lasts ? frameRate.steps : 1;
     ObjectWalk targets;
     addPushTargets(command, field.getBounds(), targets);
