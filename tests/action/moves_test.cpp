@@ -420,6 +420,18 @@ TEST(PushPull, addsToWhatBeginsInTheSameFrame) {
     }
 }
 
+// An object that is carried is put to its carrier's place in every frame.
+TEST(PushPull, throwsNothingThatIsCarried) {
+    SettledWorld world({object(walker)}, {placed(1, 100, 200)});
+    for (int i = 0; i < 10; ++i) {
+        run(world.at(1), toOwner("'moveType': 1, 'posX': 300, 'posY': 200, 'moveDuration300': 0"));
+        if (i < 8) world.at(1)->getObjectMovement()->startForceMovePushPull({}, {25, 0});
+        world.frames(1);
+    }
+    world.frames(5);
+    EXPECT_TRUE(isAt(world.at(1), 300, 200));
+}
+
 TEST(PushPull, keepsNoDirectionForTheNextAction) {
     SettledWorld world({object(std::string(walker) + ", 'actionList': " + listed({action(), action("'id': 2")}))},
                        {placed(1, 300, 200)});

@@ -202,9 +202,11 @@ void ObjectForceMove::setPush(Vec2 way) {
     mNewPushes = {way, {}, mObject->getScene()->getElapsedTime()};
 }
 
-// A leap comes first, because it passes walls and a push doesn't.
+// A leap comes first, because it passes walls and a push doesn't. The pushes wait for one frame only: an object that is
+// carried leaps in every frame, and would fly off when it is put down.
 bool ObjectForceMove::makePushes() {
     const Vec2 way = getPush();
+    if (mHasJumped) mNewPushes.lasting += std::exchange(mPushes.single, {});
     if (way == Vec2() || mHasJumped) return false;
     mPushes.single = mPushes.lasting = {};
     setWay(way);
