@@ -283,6 +283,38 @@ TEST(Falls, beginAtAnEdgeAlsoWithANewActionInEachFrame) {
     });
 }
 
+// By two actions that leave their picture as it is.
+TEST(Guards, walkToAndFroBetweenEdgesAndBetweenWalls) {
+    const struct {
+        std::vector<std::string> rows;
+        std::string turns;
+    } cases[] = {{{".#########.."}, condition(3, "noWallAhead", "'wallBit': 8")},
+                 {{"#.........#", "###########"}, condition(2, "wallAhead", "'wallBit': 6")}};
+    for (const auto& [rows, turns] : cases) {
+        SCOPED_TRACE(turns);
+        const auto walk = [](int degrees) {
+            return action(
+                commands({command(38, "directionMove", "'directionId': -3, 'direction': " + std::to_string(degrees))}));
+        };
+        const std::string when = "'changeConditionType': 0, 'linkConditionList': " + listed({turns});
+        inAllWays([&, &rows = rows](bool mirrored, int scale) {
+            Play play(rows,
+                      {solid("'horizontalMove': 3, 'actionList': " + listed({walk(90), walk(270)}) +
+                             ", 'actionLinkList': " + listed({actionLink(1, 2, when), actionLink(2, 1, when)}))},
+                      mirrored, scale);
+            const Object* guard = play.put(1, {160, 32});
+            float left = 160, right = 160;
+            for (int tick = 0; tick < 300; tick += scale) {
+                play.ticks(scale);
+                left = std::min(left, play.feetOf(guard).x);
+                right = std::max(right, play.feetOf(guard).x);
+            }
+            EXPECT_LT(left, 80);
+            EXPECT_GT(right, 270);
+        });
+    }
+}
+
 // Slopes and tiles leave just the room that the walker needs.
 TEST(Walking, neverLeadsIntoAWallBesideASlope) {
     const struct {

@@ -131,7 +131,8 @@ inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     if (change != actionSetUp) mKnowsOldWalls = change == actionChangedInFrame && !mKnowsOldWalls;
     if (change == actionChangedInFrame && !mKnowsOldWalls) change = actionStays;
     if (change == actionStays || (change == actionSetUp && step.tileSides)) mTileWallBit = step.tileSides;
-    if (change == actionStays) {
+    // An object that has turned round faces other walls. Those of the old way would turn it back at once.
+    if (change == actionStays || step.move.dot(mWayAhead) < 0) {
         mWayAhead = step.move;
         mAheadIsStale = true;
     }
