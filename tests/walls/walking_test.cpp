@@ -585,6 +585,21 @@ TEST(Walking, leadsFromASteepSlopeOntoATileAtItsFeet) {
     });
 }
 
+// The edge between two tiles of the wall lies at the height of the feet.
+TEST(Walking, staysOnASlopeAtTheWallAtItsFoot) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play({"....#", "....#", "....#", "#####"}, {solid("'horizontalMove': 3")}, mirrored, scale,
+                  slope(1, {32, 128}, {128, 32}, mirrored));
+        Object* object = play.put(1, {60, 128});
+        for (int tick = 0; tick < 80; tick += scale) {
+            play.walk(object, 1);
+            play.ticks(scale);
+            EXPECT_TRUE(object->getFloor() || tick < 40) << tick;
+        }
+        EXPECT_NEAR(play.feetOf(object).x, 112, 0.01);
+    });
+}
+
 // An object is buried when its shape has changed, or when a door has closed on it.
 TEST(Burial, endsOnTheShortestWayWithRoom) {
     const std::vector<std::string> rows = {"....#####", ".........", "######---", "#########"};
