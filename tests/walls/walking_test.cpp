@@ -400,6 +400,29 @@ TEST(Walking, endsAtATipOfTwoSlopesInTopView) {
     });
 }
 
+TEST(Walking, endsInACornerOfTwoSlopesInTopView) {
+    const Vec2 corner(300, 200);
+    for (const float side : {1.0f, -1.0f}) { // the corner lies below or above
+        for (const Vec2 end : {Vec2(400, 200 + side * 100), Vec2(400, 200 + side * 50)}) {
+            inAllWays([&](bool mirrored, int scale) {
+                Play play({}, {solid("'verticalMove': 3")}, mirrored, scale,
+                          slope(1, {200, 200 + side * 100}, corner, mirrored) + ", " + slope(2, corner, end, mirrored));
+                play.scene->getGravity()->setGravity({});
+                Object* object = play.put(1, {300, side > 0 ? 290.0f : 62.0f});
+                object->getObjectMovement()->setGravity({});
+                Vec2 before;
+                for (int tick = 0; tick < 80; tick += scale) {
+                    play.walk(object, 0, -side);
+                    play.ticks(scale);
+                    const Vec2 feet = play.feetOf(object);
+                    EXPECT_TRUE(tick < 60 || feet.distance(before) < 0.5) << tick;
+                    before = feet;
+                }
+            });
+        }
+    }
+}
+
 TEST(Walking, leadsDiagonallyPastTheLowEndOfASlopeInTopView) {
     inAllWays([](bool mirrored, int scale) {
         Play play({".....#", "......#", "......#"}, {solid("'horizontalMove': 2, 'verticalMove': 2")}, mirrored, scale,
