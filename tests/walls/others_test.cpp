@@ -1,3 +1,4 @@
+#include "data/SwitchVariableAssignData.h"
 #include "walls/Room.h"
 
 #include <cmath>
@@ -151,6 +152,28 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
             }
             EXPECT_THAT(lift->getObjectMovement()->getObjectMoveLiftList(), ElementsAre(rider));
         }
+    }
+}
+
+// The sum takes effect after the walls of its frame, so the rider comes after by one frame.
+TEST(ObjectWalls, carryRidersWhenASumIsAddedToTheirPlace) {
+    for (const Vec2 way : {Vec2(2, 0), Vec2(-5, 0), Vec2(0, 2), Vec2(0, -3)}) {
+        inAllWays([&](bool mirrored, int scale) {
+            Play play({}, {solid(), with("'gravity': 0", unmoved)}, mirrored, scale);
+            Object *lift = play.put(2, {300, 200}), *rider = play.put(1, {290, 248});
+            play.ticks(10);
+            for (int frame = 1; frame < 30; ++frame) {
+                const Vec2 before = play.feetOf(lift);
+                for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {
+                    data::PlayVariableData* place = lift->getPlayObjectData()->getVariableData(id);
+                    const float sum = id == data::ObjectVariableY ? -way.y : mirrored ? -way.x : way.x;
+                    place->setAssigned(data::SwitchVariableAssignData::Add, place->getValue() + sum);
+                }
+                play.ticks(scale);
+                EXPECT_EQ(play.feetOf(rider), before + Vec2(-10, 48)) << frame;
+                EXPECT_TRUE(rider->getFloorObject()) << frame;
+            }
+        });
     }
 }
 

@@ -345,6 +345,7 @@ public:
     bool hasChildBy(const data::ObjectCommandObjectCreateData* command) const;    // a child that this command has made
     void changeParentObject(Object* parent, cocos2d::Vec2 offset, int connectId); // no descendant can become the parent
     Object* getOwnParentObject() const { return mOwnParentObject.get(); }
+    bool sticksToParent() const; // is wherever its parent is
     void updateAsChildBefore(float dt);
     void updateAsChild(float dt);
     std::vector<cocos2d::Vec2> getFollowedWay() const; // its parent's, if it follows with a delay; engine coordinates

@@ -140,11 +140,15 @@ void Object::lookLikeParent() {
     }
 }
 
+bool Object::sticksToParent() const {
+    return mOwnParentObject && mObjectData->getFollowType() == data::ObjectData::FollowImmediately &&
+           !isFollowingConnectedPhysics();
+}
+
 // The parent has had its wall step. So objects that stand on a child that sticks to it go along in the same frame. A
 // new child has yet to find out what stands on it.
 void Object::catchUpWithParent() {
-    const bool sticks = getOwnParentObject() && mObjectData->getFollowType() == data::ObjectData::FollowImmediately;
-    if (!sticks || mFrameCount < 2 || isFollowingConnectedPhysics()) return;
+    if (!sticksToParent() || mFrameCount < 2) return;
     setPosition(getPlaceAtParent());
     mBeforeMove = getPosition();
 }

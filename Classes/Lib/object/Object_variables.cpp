@@ -117,11 +117,12 @@ void Object::takeWrittenPosition() {
     setPosition(movesX ? static_cast<float>(getLiveVariable(data::liveX)) : position.x,
                 movesY ? static_cast<float>(getLiveVariable(data::liveY)) : position.y);
     mBeforeMove = getPosition();
-    const Vec2 way = getPosition() - position;
+    const Vec2 way = getPosition() - position, added(addsX ? way.x : 0, addsY ? way.y : 0);
     mHalfWay += way; // or attacks would hit all along the leap
-    // A sum added to X or Y also moves the goal of a forced way. The object still walks as far and stays on its grid.
-    if (mObjectMovement->isForced())
-        mObjectMovement->getForceMove()->takeAlong({addsX ? way.x : 0, addsY ? -way.y : 0});
+    // A sum added to X or Y also moves what stands on the object, and the goal of a forced way. The object still walks
+    // as far and stays on its grid.
+    if (!sticksToParent()) mBeforeWalls = mBeforeMove - added;
+    if (mObjectMovement->isForced()) mObjectMovement->getForceMove()->takeAlong({added.x, -added.y});
     if (position.distance(getPosition()) >= PhysicsState::farthest) putPhysicsBody();
 }
 

@@ -12,7 +12,7 @@ namespace norv {
 //     mShown          the place on the screen after the last frame; velocities are counted from it
 //     mAtFrameStart   the place before this frame moved the object
 //     mBeforeMove     the start of the way on which walls stop the object
-//     mBeforeWalls    the place after the object's own move, before walls corrected it
+//     mBeforeWalls    the place after its own move, before walls corrected it or a sum was added to it
 //     mHalfWay        the place half-way through a long frame, where attacks hit, too
 //
 // Object::placeAnew sets the first four, so that no way leads from the old place to the new one.
