@@ -100,6 +100,25 @@ data::ScenePartObjectData* placementOf(const ObjectRecord& saved) {
     return nullptr;
 }
 
+// An object that is in another action by now, or dying, is made anew: nothing that it does there goes on.
+bool canStay(const Object* object, const ObjectRecord& saved) {
+    const ObjectAction* action = object->getCurrentObjectAction();
+    return object->getFrameCount() == 0 ||
+           (!object->getDisappearFlag() && (!action || action->getId() == saved.actionId));
+}
+
+// An object that stays in its action goes on with what this action has begun, but with nothing from before it.
+void endEarlierMoves(Object* object) {
+    ObjectMovement* movement = object->getObjectMovement();
+    movement->endForceMove();
+    if (movement->getForcedWay().isInherited) movement->resetDirectionForce();
+    ObjectVisible* visible = object->getObjectVisible();
+    if (visible->getHidingSecondsLeft() > 0) visible->getVisibleTimer()->end();
+    ObjectTemplateMove* move = object->getObjectTemplateMove();
+    if (!move || !move->isMoving()) return;
+    if (object->getActionId(move->getObjCommand()) != object->getCurrentObjectAction()->getId()) move->end(true);
+}
+
 } // namespace
 
 ObjectRestoration::ObjectRestoration(Scene* scene, const SavedGame& save, int loadBits)
@@ -187,10 +206,12 @@ void ObjectRestoration::keepPlaced() {
             const unsigned int partId = object->getScenePartsId();
             if (object->getObjectData()->getId() != saved.objectId || object->isConnectObject() ||
                 (partId != 0 && partId != saved.scenePartsId) ||
-                (withSameId && object->getInstanceId() != saved.instanceId) || !taken.insert(object).second) {
+                (withSameId && object->getInstanceId() != saved.instanceId) || !canStay(object, saved) ||
+                !taken.insert(object).second) {
                 continue;
             }
             entry.object = object;
+            endEarlierMoves(object);
             return;
         }
     };

@@ -76,6 +76,8 @@ void GameScene::enterSavedScene(const norv::SaveFile& save) {
     AudioManager::getInstance()->stopLoops(AudioManager::soundEffect); // nothing in the saved game would end them
     AudioManager::getInstance()->stopLoops(AudioManager::voice);
     game->getAbsentees().getNextVisit()->removeAllObjects();
+    // The saved scene's objects are made as if for the first time. The save brings the states of all scenes afterwards.
+    if (game->getLoadBit() & GameManager::loadObjects) game->getSceneEndTakeoverStatesObjectList()->removeAllObjects();
     game->callOffBgmChange(); // it would start the old scene's music, or count the saved music as begun
 
     game->loadData(save);

@@ -5,6 +5,7 @@
 #include "Lib/bullet/BulletManager.h"
 #include "Lib/display/EffectManager.h"
 #include "Lib/object/ObjectMovement.h"
+#include "Lib/scene/Camera.h"
 #include "Loading.h"
 #include "platform/Platform.h"
 #include "sample/Playthrough.h"
@@ -78,6 +79,49 @@ TEST(Load, ofObjectsAloneLeavesThemInTheirActions) {
     EXPECT_EQ(at(1)->getPlayer()->getResourceSetId(), -1);
     EXPECT_EQ(game.variable(60), 1);
     EXPECT_NEAR(at(2)->getPosition().x, 340, 4) << "the walker has gone 20 steps twice";
+}
+
+// Objects that rest in a save rest after the load, too, whatever has been begun since. One has gone on to another
+// action, the other one is in its first one again. The player's object is followed by the view.
+TEST(Load, endsWhatHasBegunSinceTheSave) {
+    const std::string ride = command(4, "objectMove",
+                                     "'moveType': 0, 'angle': 90, 'moveDistance': 200, 'useObjectParameter': false, "
+                                     "'targettingType': 1, 'targetObjectId': -2, 'targetQualifierId': -1, "
+                                     "'dispWhileMoving': false, 'moveDuration300': 600");
+    const std::string patrol =
+        command(0, "templateMove", "'moveType': 0, 'horizontalMoveStartRight': true, 'horizontalMoveDuration300': 300");
+    const std::string still = "'gravity': 0, 'horizontalMove': 2, 'takeoverStatesAtSceneEnd': true, 'actionList': " +
+                              listed({action(), action()});
+    const TestFolder folder;
+    SavingGame game(folder,
+                    {object("'operatable': true, " + still), object("'group': 1, 'disappearWhenHp0': true, " +
+                                                                    atItsEnd({wait(100), command(10)}) + ", " + still)},
+                    {placed(1, 100, 200), placed(2, 300, 200)});
+    ASSERT_TRUE(game.manager()->saveData());
+    for (const std::string& move : {ride, patrol}) {
+        for (const int bits : {GameManager::loadObjects + 0, 15}) {
+            for (const int id : {1, 2}) run(at(id), move);
+            game.turns(10);
+            at(1)->playAction(2, -1, -1);
+            game.turns(10);
+            ASSERT_GT(at(1)->getPosition().x, 110);
+            ASSERT_GT(at(2)->getPosition().x, 310);
+            game.manager()->setLoadBit(bits);
+            load(game);
+            game.turns(20);
+            EXPECT_EQ(at(1)->getPosition().x, 100) << move << bits;
+            EXPECT_EQ(at(2)->getPosition().x, 300) << move << bits;
+            for (const int id : {1, 2}) EXPECT_TRUE(at(id)->isVisible()) << id << move << bits;
+            EXPECT_EQ(game.manager()->getCurrentScene()->getCamera()->getTargetObject(), at(1)) << bits;
+        }
+    }
+    at(2)->getPlayObjectData()->addHp(-100);
+    game.turns(5);
+    ASSERT_TRUE(at(2));
+    game.manager()->setLoadBit(GameManager::loadObjects);
+    load(game);
+    game.turns(40);
+    EXPECT_TRUE(at(2)) << "it was dying";
 }
 
 // The saved action begins anew with the load, and so asks for it again.

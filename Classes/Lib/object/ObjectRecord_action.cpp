@@ -291,7 +291,7 @@ void takeTemplateMove(Object* object, ObjectRecord& record) {
 }
 
 void giveTemplateMove(RenewedObject& it) {
-    if (it.staysInAction || !it.record.motion.templateMove) return;
+    if (!it.record.motion.templateMove) return;
     const auto& [actionId, commandId, state, progress, ofScript] = *it.record.motion.templateMove;
     data::ObjectCommandData* command = ofScript ? ofScript->get() : it.object->getCommandData(actionId, commandId);
     if (!command || command->getCommandType() != data::ObjectCommandData::TemplateMove) return;
@@ -312,7 +312,6 @@ void takeForceMove(Object* object, ObjectRecord& record) {
 }
 
 void giveForceMove(RenewedObject& it) {
-    if (it.staysInAction) return;
     const ObjectRecord::Motion& motion = it.record.motion;
     const bool isForced = motion.forceMove && motion.forceMove->mKind >= ForceMoveProgress::byItself &&
                           motion.forceMove->mKind <= ForceMoveProgress::byTime;
@@ -355,7 +354,6 @@ void takeForcedDirection(Object* object, ObjectRecord& record) {
 }
 
 void giveForcedDirection(RenewedObject& it) {
-    if (it.staysInAction) return;
     ObjectMovement* movement = it.object->getObjectMovement();
     if (it.record.motion.forcedInput) movement->setInputDirectionForce(*it.record.motion.forcedInput);
     if (!it.record.motion.forcedWay) return;
