@@ -144,6 +144,20 @@ TEST(Load, isNotRepeatedByAnObjectThatWasSavedInTheActionThatLoads) {
     }
 }
 
+// The saved action begins anew, and would quit once more.
+TEST(Load, goesOnWithAGameThatWasLeftBySaveAndQuit) {
+    const std::string leave = commands({turnOn(ProjectSwitchSaveFile), turnOn(ProjectSwitchQuitGame)});
+    const TestFolder folder;
+    SavingGame game(folder, {object("'gravity': 0, 'actionList': " + listed({action(), action(leave)}))},
+                    {placed(1, 100, 200)});
+    at(1)->playAction(2, -1, -1);
+    ASSERT_TRUE(game.manager()->saveData());
+    at(1)->playAction(1, -1, -1);
+    load(game);
+    EXPECT_EQ(at(1)->getCurrentObjectAction()->getId(), 2);
+    EXPECT_FALSE(game.isOn(ProjectSwitchQuitGame));
+}
+
 // An object that has saved and ended its scene ends it again after the load. Otherwise the player would be caught
 // there.
 TEST(Load, endsASceneThatWasAboutToEnd) {
