@@ -44,6 +44,11 @@ TEST(Load, restoresWhatItsBitsSay) {
         EXPECT_EQ(game.manager()->getCurrentScene() != before, isNewScene) << bits;
         EXPECT_EQ(game.manager()->getLoadBit(), 15);
     }
+    constexpr int emptySlot = 99;
+    game.manager()->setLoadBit(GameManager::loadVariables);
+    load(game, emptySlot);
+    EXPECT_EQ(game.manager()->getLoadBit(), 15);
+    game.setVariable(ProjectVariableFileSlot, 1);
     // The objects belong to another scene, which is entered first. A clock of the whole game runs on.
     game.manager()->startScene(2);
     game.turns(3);
