@@ -32,6 +32,7 @@ TEST(Load, restoresWhatItsBitsSay) {
     at(1)->setPosition(222, 111);
     at(2)->setPosition(333, 111);
     ASSERT_TRUE(game.manager()->saveData());
+    game.setVariable(ProjectVariableInstance1, 1);
     for (const auto& [bits, coins, playerX, walkerX, isNewScene] : cases) {
         game.setVariable(60, 8);
         for (const int id : {1, 2}) at(id)->setPosition(9, 9);
@@ -39,6 +40,7 @@ TEST(Load, restoresWhatItsBitsSay) {
         game.manager()->setLoadBit(bits);
         load(game);
         EXPECT_EQ(game.variable(60), coins) << bits;
+        EXPECT_EQ(game.variable(ProjectVariableInstance1), 1) << "the player is still there";
         EXPECT_EQ(at(1)->getPosition().x, playerX) << bits;
         EXPECT_EQ(at(2)->getPosition().x, walkerX) << bits;
         EXPECT_EQ(game.manager()->getCurrentScene() != before, isNewScene) << bits;
