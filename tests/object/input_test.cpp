@@ -17,6 +17,18 @@ const std::string animations =
     ", 'animationList': " +
     listed({boxAnimation(),
             boxAnimation("'motionList': " + listed({boxMotion("'directionList': " + listed({turning}))}))});
+constexpr const char* texts =
+    ", 'gameInformation': {'language': ['en_US']}, 'fontList': [{'id': 1, 'fontName': 'arial',"
+    "'fontSize': 20}], 'textList': [{'id': 1, 'fontId': 1, 'text': {'en_US': 'Hello'}}]";
+
+// A link that the key "up" leads on, when it goes down (trigger 1) or up (2).
+std::string linkByUp(int from, int to, int trigger, int acceptFrames = 1) {
+    return actionLink(from, to,
+                      "'priority': 1, 'changeConditionType': 0, 'useInput': true, 'inputConditionList': [{'id': 1,"
+                      "'operationKeyId': 1, 'condAnd': true, 'directionBit': 0, 'directionInputType': 0,"
+                      "'useKey': true, 'triggerType': " +
+                          std::to_string(trigger) + ", 'acceptFrameCount': " + std::to_string(acceptFrames) + "}]");
+}
 
 // An object that the arrow keys move.
 class DrivenObject : public ObjectWorld {
@@ -29,7 +41,7 @@ public:
                                                 listed({action(actionMembers)})))},
                       {placed(1, 300, 300)}, "",
                       "'inputMapping': {'operationKeyList': [], 'inputMappingList': " +
-                          listed({key(1, up), key(2, down), key(3, left), key(4, right)}) + "}" + animations) {
+                          listed({key(1, up), key(2, down), key(3, left), key(4, right)}) + "}" + animations + texts) {
         mInput->init(GameManager::getInstance()->getProjectData()->getInputMapping());
         hero = at(1);
     }
@@ -83,12 +95,9 @@ TEST(ObjectInput, isNotLostWhileTheLinksRest) {
     const std::string pause = action("'objCommandList': [{'id': 1, 'commandType': 34, 'wait': {'duration300': 30}}]");
     const std::string inTurn = "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true,"
                                "'waitTime': {'time': 0.1}}]";
-    const std::string byKey = "'priority': 1, 'changeConditionType': 0, 'useInput': true, 'inputConditionList': ["
-                              "{'id': 1, 'operationKeyId': 1, 'triggerType': 1, 'condAnd': true, 'directionBit': 0,"
-                              "'directionInputType': 0, 'useKey': true, 'acceptFrameCount': 1}]";
     const std::string members =
         "'actionList': " + listed({pause, pause, action()}) + ", 'actionLinkList': " +
-        listed({actionLink(1, 2, inTurn), actionLink(2, 1, inTurn), actionLink(1, 3, byKey), actionLink(2, 3, byKey)});
+        listed({actionLink(1, 2, inTurn), actionLink(2, 1, inTurn), linkByUp(1, 3, 1), linkByUp(2, 3, 1)});
     for (int framesBefore = 1; framesBefore < 34; ++framesBefore) {
         DrivenObject world(members);
         for (int i = 0; i < framesBefore; ++i) world.hold({});
@@ -96,6 +105,29 @@ TEST(ObjectInput, isNotLostWhileTheLinksRest) {
         world.hold({up});
         for (int i = 0; i < 2; ++i) world.hold({});
         EXPECT_EQ(world.hero->getCurrentObjectAction()->getId(), 3) << framesBefore;
+    }
+}
+
+// The hero runs as long as a key is held.
+TEST(ObjectInput, endsWithAKeyThatIsLetGoWhileTimeStandsStill) {
+    const std::string members = "'actionList': " + listed({action(), action()}) +
+                                ", 'actionLinkList': " + listed({linkByUp(1, 2, 1), linkByUp(2, 1, 2)});
+    const std::string stops[] = {
+        command(26, "messageShow", "'textFlag': true, 'textId': 1, 'duration300': 50, 'objectStop': true"),
+        wait(50, "'stopGame': true"),
+        command(33, "gameSpeedChange", "'targetObject': true, 'gameSpeed': 0, 'duration300': 50"),
+    };
+    for (const std::string& stop : stops) {
+        SCOPED_TRACE(stop);
+        DrivenObject game(members);
+        game.hold({});
+        game.hold({up});
+        run(game.hero, stop);
+        game.hold({up});
+        for (int i = 0; i < 5; ++i) game.hold({});
+        EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), 2);
+        for (int i = 0; i < 10; ++i) game.hold({});
+        EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), 1);
     }
 }
 

@@ -82,6 +82,7 @@ public:
     // --- the conditions of links, asked for the owner (ObjectAction_conditions.cpp) ---
     int checkActionLinkCondition(); // the next action's id, or -1
     void listenForKeys() const;     // in place of the above while the links rest
+    void noteHeldKeys();            // so that a release is known also when the object can't ask in its frame
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
     // One condition, without its "not". Conditions that run scripts need their link.
@@ -260,6 +261,7 @@ private:
         ObjectRef target;
     };
     std::vector<Push> mPushes;
+    std::vector<int> mHeldKeys; // for whose release the links waited when they were last asked
 
     const cocos2d::__Dictionary* getInstanceCommands() const;
     // --- links in pieces ---

@@ -21,7 +21,7 @@ bool ObjectAction::checkInputCondition(Link* link) {
     const int player = mOwner->getControllerId();
     if (link->getNoInput() && InputManager::getInstance()->isNoneInput(player)) return true;
     return link->getUseInput() &&
-           isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId(), mHaveLinksRested);
+           isInput(link->getInputConditionGroupList(), player, mOwner->getInstanceId(), mHaveLinksRested, mHeldKeys);
 }
 
 namespace {
@@ -92,7 +92,16 @@ int ObjectAction::checkActionLinkCondition() {
         if (isOwnerGone()) return -1;
         if (isLinkTaken) return follow(link);
     }
+    noteHeldKeys();
     return -1;
+}
+
+void ObjectAction::noteHeldKeys() {
+    mHeldKeys.clear();
+    for (const Link* link : *mObjectActionData->links) {
+        if (!link->getUseInput()) continue;
+        addHeldKeys(link->getInputConditionGroupList(), mOwner->getControllerId(), mHeldKeys);
+    }
 }
 
 void ObjectAction::listenForKeys() const {

@@ -19,9 +19,10 @@ int getUpKey(int set) { return 9 + directionKeys * set; }
 // every frame, whatever the other results are.
 class Test {
 public:
-    Test(const Condition* condition, int player, int instanceId, bool missedLastFrame)
-        : mCondition(condition), mPlayer(player), mInstanceId(instanceId), mLeastAcceptFrames(missedLastFrame ? 3 : 1) {
-    }
+    Test(const Condition* condition, int player, int instanceId, bool missedLastFrame,
+         const std::vector<int>& heldBefore)
+        : mCondition(condition), mPlayer(player), mInstanceId(instanceId), mLeastAcceptFrames(missedLastFrame ? 3 : 1),
+          mHeldBefore(heldBefore) {}
 
     bool holds() const {
         if (mCondition->getUseKey()) return isKeyInput(mCondition->getOperationKeyId());
@@ -53,7 +54,7 @@ private:
         case Condition::Triggered:
             return input->isTriggered(key, mPlayer, trigger, mInstanceId, acceptFrames);
         case Condition::Released:
-            return input->isReleased(key, mPlayer, trigger, mInstanceId, acceptFrames);
+            return input->isReleased(key, mPlayer, trigger, mInstanceId, acceptFrames) || isUpAgain(key);
         case Condition::Releasing:
             return input->isReleasing(key, mPlayer);
         case Condition::Never:
@@ -62,20 +63,41 @@ private:
         return false;
     }
 
+    bool isUpAgain(int key) const {
+        const bool wasHeld = std::find(mHeldBefore.begin(), mHeldBefore.end(), key) != mHeldBefore.end();
+        return wasHeld && InputManager::getInstance()->isReleasing(key, mPlayer);
+    }
+
     const Condition* mCondition;
     int mPlayer;
     int mInstanceId;
     int mLeastAcceptFrames; // with 3, an event also counts in the next frame
+    const std::vector<int>& mHeldBefore;
 };
+
+// Calls function(trigger, key) for the events for which the conditions wait.
+template<class Function>
+void forEachEvent(const __Array* conditionGroups, Function function) {
+    for (const __Array* group : walk<__Array>(conditionGroups)) {
+        for (const Condition* condition : walk<Condition>(group)) {
+            const Condition::EnumTriggerType trigger = condition->getTriggerType();
+            if (trigger != Condition::Triggered && trigger != Condition::Released) continue;
+            const bool isKey = condition->getUseKey();
+            const int first = isKey ? condition->getOperationKeyId() : getUpKey(condition->getDirectionInputType());
+            for (int i = 0; i < (isKey ? 1 : directionKeys); ++i) function(trigger, first + i);
+        }
+    }
+}
 
 } // namespace
 
-bool isInput(const __Array* conditionGroups, int player, int instanceId, bool missedLastFrame) {
+bool isInput(const __Array* conditionGroups, int player, int instanceId, bool missedLastFrame,
+             const std::vector<int>& heldBefore) {
     bool isFound = false;
     for (const __Array* group : walk<__Array>(conditionGroups)) {
         bool allHold = true;
         for (const Condition* condition : walk<Condition>(group)) {
-            allHold &= Test(condition, player, instanceId, missedLastFrame).holds();
+            allHold &= Test(condition, player, instanceId, missedLastFrame, heldBefore).holds();
         }
         isFound |= allHold;
     }
@@ -83,15 +105,13 @@ bool isInput(const __Array* conditionGroups, int player, int instanceId, bool mi
 }
 
 void listenForInput(const __Array* conditionGroups, int player, int instanceId) {
-    for (const __Array* group : walk<__Array>(conditionGroups)) {
-        for (const Condition* condition : walk<Condition>(group)) {
-            const Condition::EnumTriggerType trigger = condition->getTriggerType();
-            if (trigger != Condition::Triggered && trigger != Condition::Released) continue;
-            const bool isKey = condition->getUseKey();
-            const int first = isKey ? condition->getOperationKeyId() : getUpKey(condition->getDirectionInputType());
-            for (int i = 0; i < (isKey ? 1 : directionKeys); ++i) {
-                InputManager::getInstance()->listen(trigger, first + i, player, instanceId);
-            }
-        }
-    }
+    forEachEvent(conditionGroups,
+                 [=](int trigger, int key) { InputManager::getInstance()->listen(trigger, key, player, instanceId); });
+}
+
+void addHeldKeys(const __Array* conditionGroups, int player, std::vector<int>& keys) {
+    forEachEvent(conditionGroups, [&](int trigger, int key) {
+        const bool isHeld = trigger == Condition::Released && InputManager::getInstance()->isPressed(key, player);
+        if (isHeld) keys.push_back(key);
+    });
 }
