@@ -131,6 +131,37 @@ TEST(ObjectInput, endsWithAKeyThatIsLetGoWhileTimeStandsStill) {
     }
 }
 
+// The key that jumps also closes texts and chooses in a pause menu.
+TEST(ObjectInput, isNotThePressThatEndsAStop) {
+    const std::string members =
+        "'actionList': " + listed({action(), action()}) + ", 'actionLinkList': " + listed({linkByUp(1, 2, 1, 9)});
+    const std::string text = "'textFlag': true, 'textId': 1, 'durationUnlimited': true, 'closeByKey': true, 'keyId': 1";
+    DrivenObject game(members);
+    game.hold({});
+    run(game.hero, command(26, "messageShow", text + ", 'gameStop': true"));
+    game.hold({});
+    game.hold({up});
+    for (int i = 0; i < 5; ++i) game.hold({});
+    EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), 1);
+
+    const auto setSpeed = [](const Object* object, int percent, const char* targets) {
+        run(object, command(33, "gameSpeedChange",
+                            with(targets, "'targetObject': true, 'durationUnlimited': true, 'gameSpeed': " +
+                                              std::to_string(percent))));
+    };
+    const Object* menu = game.create(1, {500, 300});
+    setSpeed(menu, 0, "'targettingType': 0, 'targetObjectGroup': 0");
+    setSpeed(menu, 100, "'targettingType': 1, 'targetObjectId': -2");
+    game.hold({});
+    game.hold({up});
+    EXPECT_EQ(menu->getCurrentObjectAction()->getId(), 2);
+    setSpeed(menu, 100, "'targettingType': 0, 'targetObjectGroup': 0");
+    for (int i = 0; i < 5; ++i) game.hold({});
+    EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), 1);
+    game.hold({up});
+    EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), 2) << "the next press is its own";
+}
+
 TEST(ObjectInput, doesNotTurnAnActionThatKeepsItsDirection) {
     DrivenObject keeps("", "'keepDirection': true");
     const int facing = keeps.hero->getMoveDirection();

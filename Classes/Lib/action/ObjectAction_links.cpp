@@ -3,6 +3,9 @@
 #include "data/ObjectData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/Object.h"
+#include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneGameSpeed.h"
+#include "manager/input/InputManager.h"
 
 #include <algorithm>
 
@@ -50,6 +53,9 @@ __Dictionary* ObjectAction::getNextObjectActionLinkList() {
 
 int ObjectAction::follow(Link* link) {
     mObjectActionLinkData = link;
+    if (link->getUseInput() && getScene()->getGameSpeed()->getTimeScale(SceneGameSpeed::objects) == 0) {
+        InputManager::getInstance()->forgetPresses(); // this was the choice of a pause menu
+    }
     int next = mIsCommon ? mPreActionID : link->getNextActionId();
     if (next == -1) next = getObjectData()->getInitialActionId();
     const data::ObjectActionData* action = getObjectData()->getActionData(next);

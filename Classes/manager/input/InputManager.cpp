@@ -192,6 +192,14 @@ void InputManager::listen(int triggerType, int key, int player, int instanceId) 
     recallEvent({triggerType, key, player}, instanceId);
 }
 
+void InputManager::forgetPresses() {
+    for (auto& [instanceId, list] : mPrecedeInputList) {
+        for (PrecedeInputData& event : list) {
+            if (event.triggerType == ObjectInputConditionData::Triggered) event.frameCount = -1;
+        }
+    }
+}
+
 // What the object remembers begins with this frame.
 InputManager::PrecedeInputData& InputManager::recallEvent(const PrecedeInputData& asked, int instanceId) {
     auto& list = mPrecedeInputList[instanceId];
