@@ -295,6 +295,19 @@ TEST(Portals, playersFlyToTheirPlaceWhileScenesScroll) {
     }
 }
 
+// As a row of hearts does.
+TEST(Portals, leaveObjectsInTheirPlaceInTheView) {
+    PortalGame game({.toScene = 1, .child = ", 'fixedInCamera': true", .placement = placed(3, 20, 30)});
+    const auto getPlaceInView = [&game] {
+        return game.all(3).front()->getPosition().x - game.scene()->getCamera()->getNodePosition().x;
+    };
+    game.put(1, entrance);
+    game.pass();
+    game.turns(10);
+    EXPECT_GT(game.scene()->getCamera()->getNodePosition().x, 0);
+    EXPECT_EQ(getPlaceInView(), 20);
+}
+
 // The gauge flies at the same place and in the same size, however large the object is.
 TEST(Portals, gaugesFlyWithTheirObject) {
     const std::string gauge = "'showText': false, 'paramDisplayType': 1, 'variableObjectId': -2, 'variableId': 1,"

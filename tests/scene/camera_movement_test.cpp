@@ -406,6 +406,20 @@ TEST(CameraMovement, takesAlongObjectsThatAreFixedToIt) {
     }
 }
 
+// The view comes to rest while the game waits.
+TEST(CameraMovement, takesFixedObjectsAlongWhileTheGameWaits) {
+    FollowedWorld world({hero, object("'fixedInCamera': true, 'group': 1, 'gravity': 0")},
+                        {placed(1, 320, 240), placed(2, 100, 100)}, wide);
+    world.frames(5);
+    world.put(1, 600);
+    world.frames(2);
+    for (const int wait300 : {-1, 0}) {
+        world.scene->setWaitDuration300(wait300);
+        world.frames(10);
+        EXPECT_EQ(world.at(2)->getPosition().x, 600 - 320 + 100);
+    }
+}
+
 TEST(CameraMovement, takesAlongWhatHangsOnFixedObjects) {
     const std::string gun = "'objectId': 3, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                             "'positionType': 0, 'connectionId': -1, 'adjustX': 20, 'adjustY': 0";

@@ -146,6 +146,7 @@ public:
     // frame.
     bool standsStill() const { return mDt == 0 && mFrameCount > 0; }
     void lateUpdate(float dt);
+    void followView(); // when it moves while no time passes, as behind a door
     float updateDuration(float dt);
     void updateExecActionObjectCreate();
     void finishCommands(); // makes and fires at once what would be dropped with its action
@@ -566,6 +567,7 @@ private:
     bool isWrittenByOthers(data::LiveVariable which) const;
     void retrieveWrittenVariables();
     void takeWrittenPosition();
+    void keepPlaceInView();
     void writeLiveScale();
     void takeWrittenScale();
     void updateControllerVariable();

@@ -420,11 +420,21 @@ void Object::lateUpdate(float dt) {
     if (mRare->effectList) updateEffects();
     noteWallAreas();
     if (mRare->seeThrough) findObjectsInFront();
-    if (isFixedInCamera() && !mPreparation) {
-        const Vec2 before = getPosition();
-        setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
-        if (getPosition() != before) takeAlong(this, getPosition() - before);
-    }
+    keepPlaceInView();
+}
+
+// Players are where a door has put them, and the view has gone there, too. No wall on the way holds the others.
+void Object::followView() {
+    if (!isFixedInCamera() || isLedByPlayer()) return;
+    keepPlaceInView();
+    noteWallAreas();
+}
+
+void Object::keepPlaceInView() {
+    if (!isFixedInCamera() || mPreparation) return;
+    const Vec2 before = getPosition();
+    setPosition(toEngine(getViewCenter() + mObjectPosInCamera));
+    if (getPosition() != before) takeAlong(this, getPosition() - before);
 }
 
 // --- scenes that repeat ---

@@ -200,6 +200,7 @@ void Camera::update(float dt, float worldTime) {
         if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
     }
     updateView();
+    if (worldTime == 0) mScene->forEachObject(Scene::sceneLayers, [](Object* object) { object->followView(); });
 }
 
 void Camera::updateAtOnce(float dt) {
