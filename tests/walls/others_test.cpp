@@ -1,3 +1,4 @@
+#include "action/Conditions.h"
 #include "data/SwitchVariableAssignData.h"
 #include "walls/Room.h"
 
@@ -172,6 +173,40 @@ TEST(ObjectWalls, carryRidersWhenASumIsAddedToTheirPlace) {
                 play.ticks(scale);
                 EXPECT_EQ(play.feetOf(rider), before + Vec2(-10, 48)) << frame;
                 EXPECT_TRUE(rider->getFloorObject()) << frame;
+            }
+        });
+    }
+}
+
+// A floor button comes up again when nothing stands on it.
+TEST(ObjectWalls, keepRidersWhenANewPictureIsLower) {
+    const auto motion = [](const char* size) {
+        return boxMotion("'directionList': " +
+                         listed({boxDirection("'imageWidth': 32, 'imageHeight': 12, 'timelineInfoList': " +
+                                              listed({area(0, key(0, size))}))}));
+    };
+    const std::string button =
+        "'animationList': " +
+        listed(
+            {boxAnimation(), boxAnimation("'motionList': " + listed({motion("0, 0, 32, 12"), motion("0, 6, 32, 6")}))});
+    const std::string any = "'wallBit': 1, 'objectType': 0, 'objectTypeByType': 0, 'objectGroup': -1";
+    const auto when = [](const std::string& condition) {
+        return "'changeConditionType': 0, 'linkConditionList': " + listed({condition});
+    };
+    const std::string links = "'animationId': 2, 'actionList': " + listed({action(), action("'animMotionId': 2")}) +
+                              ", 'actionLinkList': " +
+                              listed({actionLink(1, 2, when(condition(4, "objectWallTouched", any))),
+                                      actionLink(2, 1, when(condition(23, "noObjectWallTouched", any)))});
+    for (const float height : {50.0f, 90.0f, 137.0f}) {
+        inAllWays([&](bool mirrored, int scale) {
+            Play play(hall, {solid(), with(links, unmoved)}, mirrored, scale, "", "'tileData': {}", button);
+            const Object *rider = play.put(1, {200, height}), *plate = play.put(2, {200, 32});
+            while (!rider->getFloor()) play.ticks(scale);
+            for (int frame = 0; frame < 10; ++frame) {
+                play.ticks(scale);
+                EXPECT_EQ(plate->getCurrentObjectAction()->getId(), 2) << frame;
+                EXPECT_TRUE(rider->getFloor()) << frame;
+                EXPECT_NEAR(play.feetOf(rider).y, 38, 0.01) << frame;
             }
         });
     }

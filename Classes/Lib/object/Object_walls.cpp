@@ -65,7 +65,7 @@ void Object::stepToWalls(Vec2 from, EnumChangeAction change) {
     const bool wasBuried = mBuriedInWall;
 
     thread_local WallStep step;
-    step.run(this);
+    step.run(this, change == actionSetUp);
     moveByWalls(from, step.push);
     if (mWallPass.isLast()) {
         if (mObjectMoveLiftFlag) mObjectMoveLiftFlag = !mObjectMovement->getObjectMoveLiftList().empty();

@@ -46,8 +46,9 @@ float findContact(const Box& box, Vec2 way, const Box& other) {
 
 } // namespace
 
-void WallStep::run(Object* object) {
+void WallStep::run(Object* object, bool hasNewPicture) {
     mObject = object;
+    mHasNewPicture = hasNewPicture;
     mKeepsSpeed = false;
     push = {};
     tileSides = slopeSides = 0;

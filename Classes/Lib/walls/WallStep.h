@@ -16,7 +16,7 @@ namespace norv {
 // One WallStep serves all objects of a thread: its lists keep their room, and no step takes memory.
 class WallStep {
 public:
-    void run(Object* object);
+    void run(Object* object, bool hasNewPicture);
 
     // The results
     cocos2d::Vec2 push;                // engine axes
@@ -76,6 +76,7 @@ private:
 
     Object* mObject = nullptr;
     cocos2d::Vec2 mLed; // the way that the object was led or put since the last step; no wall stops it there
+    bool mHasNewPicture = false;
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;
     bool mMeetsSlopes = false;

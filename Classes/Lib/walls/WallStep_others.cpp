@@ -1,5 +1,7 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
+#include "data/ProjectData.h"
+#include "data/RunningGame.h"
 #include "Lib/animation/Player.h"
 #include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/ConnectObject.h"
@@ -39,6 +41,14 @@ Vec2 getWayLed(const Object* object) {
     return {way.x, -way.y};
 }
 
+// How far the top of a new picture is below that of the last one. What stands on a button that is pressed down stays on
+// it, or the button would come up again at once. From more than half a tile, it falls.
+float getDescentOfTop(Object* object, float top) {
+    float descent = 0;
+    for (const Box& before : object->getLastWallAreas()) descent = std::max(descent, before.top - top);
+    return descent <= data::project()->getTileSize().height / 2 ? descent : 0;
+}
+
 // Where a rider comes to stand. Both objects are drawn between pixels, and the same number of whole units between them
 // keeps them from trembling.
 float keepWholeUnits(float carrierFrom, float carrierTo, float riderFrom, float riderTo) {
@@ -57,7 +67,7 @@ float keepWholeUnits(float carrierFrom, float carrierTo, float riderFrom, float 
 
 void WallStep::findOthers(const Box& areas) {
     mOthers.reserve(64);
-    mLed = getWayLed(mObject);
+    mLed = mHasNewPicture ? Vec2(0, -getDescentOfTop(mObject, areas.top - move.y)) : getWayLed(mObject);
     const Box way = areas.merged(areas + -(move + mLed)).grown(1, 1);
     std::vector<Object*>& near = mObject->getObjectWallCollision()->findNearObjects();
     for (Object* object : near) {
@@ -217,7 +227,7 @@ float WallStep::getGapUnder(const Other& other, float descent) const {
 void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
-    const float gap = getGapUnder(other, descent);
+    const float gap = getGapUnder(other, mHasNewPicture ? 0 : descent); // it may have fallen a little way already
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way = {other.object->getRestOfFloorsWay(way.x), descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0};
     way = other.object->getObjectWallCollision()->limitByWalls(way);
