@@ -855,6 +855,25 @@ TEST(PhysicsObjects, standStillAndMeetNothingWhileTheyAreDisabled) {
     }
 }
 
+TEST(PhysicsObjects, fallOnAsFastAsBeforeWhenTheyWereHiddenForAMoment) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({placed(1, 200, 60)}, {object("'gravity': 2.5, 'group': 1, " + isAffected)}, "",
+                         isThirtyFrames);
+        const auto fall = [&game] {
+            const float height = game.at(1)->getPosition().y;
+            game.turns(1);
+            return game.at(1)->getPosition().y - height;
+        };
+        game.turns(isThirtyFrames ? 10 : 20);
+        const float before = fall();
+        game.at(1)->setDisabled(true);
+        game.turns(10);
+        game.at(1)->setDisabled(false);
+        game.turns(1); // its body joins the world again
+        EXPECT_GE(fall(), before);
+    }
+}
+
 // Nothing is torn apart or left behind, however the object is moved.
 TEST(PhysicsObjects, takeTheirPartsAlongWhenTheyArePutElsewhere) {
     const std::string parts = "'physicsPartList': [{" + body(rectangle, -10, -10, 20, 20, "", "'id': 1") + "}, {" +
