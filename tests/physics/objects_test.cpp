@@ -1157,6 +1157,17 @@ TEST(PhysicsObjects, swingOnARopeOrPlankWithADiskOfTheirOwn) {
     }
 }
 
+TEST(PhysicsObjects, fallWithALoadOnARopeWithoutStandingOnThatRope) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game({placed(1, 200, 100), body(disk, 188, 180, 24, 24),
+                          rope("", end("connect", 1, 0, -16, "1") + ", " + end("connect", 2, 0, -12, "2"))},
+                         {object("'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, " + affects)}, "",
+                         isThirtyFrames);
+        game.turns(isThirtyFrames ? 40 : 80);
+        EXPECT_GT(game.at(1)->getPosition().y, 400);
+    }
+}
+
 TEST(PhysicsObjects, hangWhereTheyHungWhenTheyComeBackAndAfterALoad) {
     const std::string follower =
         "'gravity': 0, 'group': 1, 'reappearCondition': 1, " + physicsSetting("'followConnectedPhysics': true");
