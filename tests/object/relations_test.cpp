@@ -296,8 +296,11 @@ TEST(ObjectCreateCommand, ofAScriptMakesNoSecondChildInAnActionThatBeginsAnew) {
     EXPECT_EQ(countWith(2), 1);
     EXPECT_EQ(countWith(2), 2);
     action->setIsRepeated(true);
+    for (Object* child : walk<Object>(world.at(1)->getChildrenObjectList())) child->setCreationCommand(nullptr);
     EXPECT_EQ(countWith(2), 2);
-    EXPECT_EQ(countWith(3), 3);
+    EXPECT_EQ(countWith(2), 2);
+    EXPECT_EQ(countWith(2), 3) << "each child that has come along stands for one call";
+    EXPECT_EQ(countWith(3), 4);
 }
 
 // --- leaving ---
