@@ -76,8 +76,12 @@ TEST(ScriptPlugins, runWithTheGameAndKeepTheirStateInSaves) {
                                         "getInternal() { return {count: this.count}; },"
                                         "setInternal(state) { this.count = state.count; }, setParamValue(values) {"
                                         "count = this; this.step = values.step; }}) // the end");
+    // Scripts can't catch a wrong call of a native function. That and a state in a ring concern no other plug-in.
+    folder.write("game/tools/wrong.js", "({update() { Norv.variables.get('coins'); },"
+                                        "getInternal() { const ring = {}; ring.ring = ring; return ring; }})");
     DebugExecuteLogWindow::clear();
     SavingGame game(folder, R"('pluginList': [
+        {'id': 4, 'name': '', 'filename': 'tools/wrong.js', 'enabled': true},
         {'id': 1, 'name': '', 'filename': 'tools/Count.COFFEE', 'enabled': true, 'internalJson': {'count': 100},
          'paramValueJson': {'step': 3}},
         {'id': 2, 'name': '', 'filename': 'tools/missing.js', 'enabled': true},
@@ -88,6 +92,7 @@ TEST(ScriptPlugins, runWithTheGameAndKeepTheirStateInSaves) {
 
     EXPECT_TRUE(run("count.count = 555"));
     EXPECT_TRUE(game.manager()->saveData());
+    EXPECT_THAT(console(), HasSubstr("the state of plug-in 4 can't be saved"));
     EXPECT_TRUE(run("count.count = 7"));
     EXPECT_TRUE(game.manager()->loadData());
     EXPECT_TRUE(run("if (count.count !== 555) throw count.count")) << console();
