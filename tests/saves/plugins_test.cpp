@@ -48,17 +48,20 @@ TEST(ScriptPlugins, tellTheirErrorsOnStandardErrorOnceWithFileAndLine) {
     folder.write("game/tools/throws.js", "({\n update() {\n  Norv.log('here');\n  oops(); } })");
     folder.write("game/tools/late.js", "({ async initialize() {\n  await null;\n  lost(); } })");
     folder.write("game/tools/unfinished.js", "({\n update() {");
+    folder.write("game/tools/uncalled.js", "(function () { return { update() {} }; })");
     std::string log;
     cocos2d::setLogReceiver([&log](const std::string& line) { log += line + "\n"; });
     SavingGame game(folder, R"('pluginList': [
         {'id': 1, 'name': '', 'filename': 'tools/throws.js', 'enabled': true},
         {'id': 2, 'name': '', 'filename': 'tools/unfinished.js', 'enabled': true},
         {'id': 3, 'name': '', 'filename': 'tools/gone.js', 'enabled': true},
-        {'id': 4, 'name': '', 'filename': 'tools/late.js', 'enabled': true}])");
+        {'id': 4, 'name': '', 'filename': 'tools/late.js', 'enabled': true},
+        {'id': 5, 'name': '', 'filename': 'tools/uncalled.js', 'enabled': true}])");
     game.turns(10);
     for (int i = 0; i < 2; ++i) run("Norv.plugins.execActionCommand(7, 3, '{}', 1, 2, 5, 6)");
     cocos2d::setLogReceiver(nullptr);
     EXPECT_THAT(log, HasSubstr("execActionCommand 3 of plug-in 7, which is not loaded (object 1, action 5)"));
+    EXPECT_THAT(log, HasSubstr("plug-in 5 is a function, not an object"));
     const std::string tools = (folder.path / "game/tools/").string();
     for (const std::string line :
          {"throws.js:3: here\n", "throws.js:4: ReferenceError: oops is not defined\n", "unfinished.js:3: SyntaxError",

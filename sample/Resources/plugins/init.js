@@ -42,6 +42,11 @@ Norv.plugins = (function () {
 
     return {
         reload(plugin, id, locale, internal, parameters) {
+            // A function that is never called, a class, or a text such as 'use strict' in front of the object.
+            const isFunction = (name) => typeof plugin[name] === 'function';
+            if (typeof plugin !== 'object' && !Object.getOwnPropertyNames(plugin).some(isFunction)) {
+                reportError(new Error(`plug-in ${id} is a ${typeof plugin}, not an object with functions`));
+            }
             call(plugins.get(id), 'finalize');
             plugins.set(id, plugin);
             call(plugin, 'setLocale', locale);
