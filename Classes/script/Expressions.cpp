@@ -184,6 +184,13 @@ void compileTileset(const TilesetData* tileset) {
     }
 }
 
+void compileTilesets(const __Dictionary* tilesets) {
+    for (const TilesetData* tileset : walk<TilesetData>(tilesets)) {
+        compileTilesets(tileset->getChildren());
+        compileTileset(tileset);
+    }
+}
+
 void compileLink(const FlowLinkData* link) {
     if (!link->getPostMoveChangeSwitchVariable()) return;
     const int id = link->getId();
@@ -226,6 +233,18 @@ void compileDefinitions(const __Dictionary* definitions) {
     }
 }
 
+void compileScenes(const ProjectData* project, const __Dictionary* scenes) {
+    for (const SceneData* scene : walk<SceneData>(scenes)) {
+        compileScenes(project, scene->getChildren());
+        for (const auto* part : walk<ScenePartOthersData>(scene->getScenePartOthersList())) {
+            compileCourse(scene->getId(), part);
+        }
+        for (auto* placement : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
+            compilePlacementExpressions(project, scene->getId(), placement);
+        }
+    }
+}
+
 } // namespace
 
 // The script side of a game finds the functions of a placement by the scene and the instance id. An object that has
@@ -249,16 +268,8 @@ if (globalThis.Norv?.scriptFunctions) {
 void compileProjectExpressions(const ProjectData* project) {
     ScriptingCore::getInstance()->evalString(execOfPlacement, "execOfPlacement");
     compileDefinitions(project->getObjectList());
-    // Only scenes and tilesets outside of folders get functions, because games expect it.
-    for (const SceneData* scene : walk<SceneData>(project->getSceneList())) {
-        for (const auto* part : walk<ScenePartOthersData>(scene->getScenePartOthersList())) {
-            compileCourse(scene->getId(), part);
-        }
-        for (auto* placement : walk<ScenePartObjectData>(scene->getScenePartObjectList())) {
-            compilePlacementExpressions(project, scene->getId(), placement);
-        }
-    }
-    for (const TilesetData* tileset : walk<TilesetData>(project->getTilesetList())) compileTileset(tileset);
+    compileScenes(project, project->getSceneList());
+    compileTilesets(project->getTilesetList());
     for (const FlowLinkData* link : walk<FlowLinkData>(project->getTransitionFlow()->getFlowLinkList())) {
         compileLink(link);
     }

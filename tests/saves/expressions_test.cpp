@@ -195,7 +195,13 @@ TEST(Expressions, ofTheEndFollowThoseThatTheActionHasLeft) {
 TEST(Expressions, areFoundByTheNumbersOfTheirPlaces) {
     const std::string course = "{'id': 9, 'partType': 2, 'othersType': 2, 'curveCourse': {'pointList': [{}, {}]}}";
     ScriptedWorld world({object()}, {}, "'scenePartList': [" + course + "]",
-                        "'tilesetList': [{'id': 2, 'tilesetType': 1, 'horzTileCount': 8, 'tileDataList': {}}]");
+                        "'tilesetList': [{'id': 1, 'name': '', 'folder': true, 'children': "
+                        "[{'id': 2, 'tilesetType': 1, 'horzTileCount': 8, 'tileDataList': {}}]}]");
+    auto* folder = cocos2d::autoreleaseIf(true, new SceneData);
+    folder->setChildren(world.project()->getSceneList());
+    auto* scenes = cocos2d::__Dictionary::create();
+    scenes->setObject(folder, 50);
+    world.project()->setSceneList(scenes);
     const __Array* entries = listOf({assignment("0", true), assignment("31 + index")});
     const auto* part =
         static_cast<ScenePartOthersData*>(world.project()->getSceneData(1)->getScenePartOthersList()->objectForKey(9));
