@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/ObjectCommandData.h"
 #include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"
@@ -280,6 +281,22 @@ TEST(ObjectCreateCommand, placesChildrenAndLeavesOutWhatItCannotPlace) {
     EXPECT_EQ(created->getPosition(), hero->getCenterPosition() + Vec2(20, 0));
     EXPECT_EQ(created->getOwnParentObject(), hero);
     EXPECT_EQ(world.variable(created, data::ObjectVariableParentInstanceId), 1);
+}
+
+// As a number that floats up from a blow. It would show "0" for a frame.
+TEST(ObjectCreateCommand, showsNoNumberThatTheFirstCommandsMaySet) {
+    const std::string number =
+        "'animationId': -1, 'additionalDisplayList': " + listed({"'paramTextFontId': 1, 'variableId': 2"});
+    ObjectWorld world({object(), object(number)}, {placed(1, 100, 200)}, "",
+                      "'fontList': [{'id': 1, 'fontName': 'arial', 'fontSize': 20}]");
+    world.frames(2);
+    run(world.at(1), command(2, "objectCreate", "'objectId': 2, 'actionId': -1, 'probability': 100"));
+    const Object* created = world.scene->getObjectInstance(2, -1, Scene::sceneLayers);
+    for (const bool isSeen : {false, true, true}) {
+        GuiManager::getInstance()->update(1 / 60.0f);
+        EXPECT_EQ(created->getChildren().front()->getChildren().front()->isVisible(), isSeen);
+        world.frames(1);
+    }
 }
 
 // Each call of a script has a command of its own, without an id.
