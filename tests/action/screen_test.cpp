@@ -95,6 +95,26 @@ TEST(MenuCommands, letAMenuShowItselfAgainWithoutACrash) {
     }
 }
 
+TEST(MenuCommands, reachTheHeroAndTheHeroReachesTheMenu) {
+    World world(sceneWithMenus());
+    Object* hero = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
+    run(hero, showMenu(1));
+    Object* entry = world.scene->getObjectInstance(2, -1, Scene::menuLayers);
+    world.frames(2);
+    const auto move = [&world](const Object* owner, int target, const std::string& place) {
+        run(owner, command(4, "objectMove",
+                           place + ", 'targettingType': 1, 'targetQualifierId': -1, 'targetObjectId': " +
+                               std::to_string(target)));
+        world.frames(2);
+    };
+    move(entry, 1, "'moveType': 1, 'posX': 300, 'posY': 200");
+    EXPECT_EQ(hero->getPosition(), Vec2(300, 200));
+    move(hero, 2, "'moveType': 1, 'posX': 50, 'posY': 60");
+    EXPECT_EQ(entry->getPosition(), Vec2(50, 60));
+    move(entry, 2, "'moveType': 3, 'centerObjectId': 1, 'centerQualifierId': -1");
+    EXPECT_EQ(entry->getPosition(), Vec2(50, 60)) << "the hero's place isn't one of the menu";
+}
+
 TEST(LayerCommands, stopAndHideTheirLayers) {
     SettledWorld world({object()}, {placed(1, 100, 100), placed(1, 200, 100, "'layerIndex': 1")});
     const Object* owner = world.at(1);

@@ -145,7 +145,7 @@ public:
     void addInstances(int objectId, int qualifierId, int kind, ObjectWalk& targets) const;
     void addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const;
     void addSelected(int objectId, int qualifierId, ObjectWalk& targets) const; // for switches and variables
-    Object* getSingleInstance(int objectId, int kind) const;
+    Object* getSingleInstance(int objectId) const;
     data::PlayVariableData* findVariable(int objectId, int qualifierId, int id) const;
 
     // --- objects (ObjectAction_objects.cpp, ObjectAction_locks.cpp, ObjectAction_change.cpp) ---

@@ -31,13 +31,12 @@ bool ObjectAction::anyOwnerOfValues(int objectId, int qualifierId, Test test) co
             if (!object->getPlayObjectData()->isLocked(mOwner->getInstanceId())) return false;
             if (qualifierId == Condition::AllInstances) return testRecord(object);
             const int definitionId = static_cast<int>(object->getObjectData()->getId());
-            return qualifierId == Condition::SingleInstance &&
-                   testRecord(getSingleInstance(definitionId, Scene::allLayers));
+            return qualifierId == Condition::SingleInstance && testRecord(getSingleInstance(definitionId));
         });
     }
     if (objectId <= 0) return true;
     if (qualifierId == Condition::AllInstances) return getScene()->anyInstance(objectId, Scene::allLayers, testRecord);
-    return qualifierId != Condition::SingleInstance || testRecord(getSingleInstance(objectId, Scene::allLayers));
+    return qualifierId != Condition::SingleInstance || testRecord(getSingleInstance(objectId));
 }
 
 bool ObjectAction::checkLinkConditionSwitchVariableChanged(const Condition* condition) const {

@@ -12,6 +12,7 @@
 #include "Lib/object/ObjectVisible.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
+#include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
 
 #include <algorithm>
@@ -43,6 +44,11 @@ Vec2 findPlaceAt(const Object* target, const Object* reference, const Command* c
                             Object::getSceneLayerScrollDiff(target->getSceneLayer(), reference->getSceneLayer()));
 }
 
+// Menus have places of their own, to which no object of the scene can go.
+bool haveSamePlaces(const Object* a, const Object* b) {
+    return a->getSceneLayer()->getType() == b->getSceneLayer()->getType();
+}
+
 Vec2 findPlace(const Object* target, const Object* reference, const Command* command) {
     const Vec2 start = target->toEngine(target->getPosition());
     const Vec2 point(static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY()));
@@ -55,7 +61,7 @@ Vec2 findPlace(const Object* target, const Object* reference, const Command* com
     case Command::ToObjectCentre:
     case Command::ToObjectPosition:
     case Command::ToObjectConnectionPoint:
-        return reference ? findPlaceAt(target, reference, command) : start;
+        return reference && haveSamePlaces(target, reference) ? findPlaceAt(target, reference, command) : start;
     }
     return start;
 }

@@ -44,17 +44,18 @@ void ObjectAction::addInstances(int objectId, int qualifierId, int kind, ObjectW
     }
     Object* object = nullptr;
     if (qualifierId == Command::SingleInstance) {
-        object = getSingleInstance(objectId, kindOrOwn(kind));
+        object = getSingleInstance(objectId);
     } else if (qualifierId >= 0) {
         object = getScene()->getObjectInstance(objectId, qualifierId, kindOrOwn(kind));
     }
     if (object) targets.add(object);
 }
 
-Object* ObjectAction::getSingleInstance(int objectId, int kind) const {
+// It may stand on any layer: entries of a menu instruct the hero, and the hero instructs displays of the menu layers.
+Object* ObjectAction::getSingleInstance(int objectId) const {
     const data::PlayVariableData* id = data::play()->getVariableData(objectId, data::ObjectVariableSingleInstanceId);
     if (!id || id->getIntValue() < 0) return nullptr;
-    return getScene()->getObjectInstance(objectId, id->getIntValue(), kind);
+    return getScene()->getObjectInstance(objectId, id->getIntValue(), Scene::allLayers);
 }
 
 void ObjectAction::addOwnerOrInstances(int objectId, int qualifierId, ObjectWalk& targets) const {
