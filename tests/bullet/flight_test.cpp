@@ -94,14 +94,16 @@ TEST(Flight, fliesStraightOnWithoutATarget) {
 }
 
 TEST(Flight, fliesOnWhenItsTargetFallsAsleep) {
-    Range range("'nextBulletLocus': 2, 'followObjectInsideCameraPerformance': 100,"
-                "'followObjectInsideCameraTargetObjectGroupBit': 2",
-                {placed(3, 1800, 1024, "'id': 2")});
-    range.fire();
-    range.turns(11);
-    range.at(2)->setDisabled(true);
-    range.turns(60);
-    EXPECT_GT(Range::wayOf(range.bullets().at(0)).x, 250);
+    for (const int turnsBefore : {11, 70}) { // on its way, and when it stays on the target
+        Range range("'nextBulletLocus': 2, 'followObjectInsideCameraPerformance': 100,"
+                    "'followObjectInsideCameraTargetObjectGroupBit': 2",
+                    {placed(3, 1800, 1024, "'id': 2")});
+        range.fire();
+        range.turns(turnsBefore);
+        range.at(2)->setDisabled(true);
+        range.turns(60);
+        EXPECT_GT(Range::wayOf(range.bullets().at(0)).x, 250) << turnsBefore;
+    }
 }
 
 TEST(Flight, aBoomerangSlowsDownTurnsAndComesBackFaster) {
@@ -174,7 +176,7 @@ TEST(Flight, takesTheSameWayAfterAWait) {
     EXPECT_EQ(ends[0], ends[1]);
 }
 
-TEST(Flight, aBoomerangReturnsToTheLastPlaceOfItsShooter) {
+TEST(Flight, aBoomerangFliesOnOverTheLastPlaceOfItsShooter) {
     Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 100");
     range.fire();
     range.turns(10);
@@ -182,6 +184,8 @@ TEST(Flight, aBoomerangReturnsToTheLastPlaceOfItsShooter) {
     cocos2d::AutoreleasePool::getInstance().clear();
     range.turns(30);
     EXPECT_LT(middleOf(range.bullets().at(0)).length(), 2 * Range::speed);
+    range.turns(60);
+    EXPECT_LT(Range::wayOf(range.bullets().at(0)).x, -200);
 }
 
 TEST(Flight, endsWhenAnActionOfItsOwnBegins) {

@@ -43,6 +43,7 @@ public:
 
 protected:
     void followMovement();
+    void flyOn(); // called when the object to which the bullet flies has gone
     // Turns the bullet towards a way by a share of the angle in between. The share grows with the square of the
     // performance (percent).
     void turnTo(cocos2d::Vec2 way, double performance);
