@@ -426,11 +426,15 @@ void Object::lateUpdate(float dt) {
     keepPlaceInView();
 }
 
-// Players are where a door has put them, and the view has gone there, too. No wall on the way holds the others.
+// A player stays where a door has put it, as the view has gone there, too. No wall on the way holds the others.
 void Object::followView() {
-    if (!isFixedInCamera() || isLedByPlayer()) return;
-    keepPlaceInView();
-    noteWallAreas();
+    if (!isFixedInCamera()) return;
+    if (isLedByPlayer()) {
+        mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
+    } else {
+        keepPlaceInView();
+        noteWallAreas();
+    }
 }
 
 void Object::keepPlaceInView() {
