@@ -308,6 +308,18 @@ TEST(Portals, leaveObjectsInTheirPlaceInTheView) {
     EXPECT_EQ(getPlaceInView(), 20);
 }
 
+TEST(Portals, bringTheViewToThePlayerAndNotToAParkedVehicle) {
+    PortalGame game({.child = ", 'operatable': true, 'group': 0", .placement = placed(3, 1200, 80)});
+    game.put(1, entrance);
+    game.pass();
+    game.put(1, {300, 100});
+    game.turns(5);
+    game.put(1, exitPlace);
+    game.pass();
+    EXPECT_EQ(game.sceneId(), 1);
+    EXPECT_EQ(game.scene()->getCamera()->getTargetObject(), game.player());
+}
+
 // The gauge flies at the same place and in the same size, however large the object is.
 TEST(Portals, gaugesFlyWithTheirObject) {
     const std::string gauge = "'showText': false, 'paramDisplayType': 1, 'variableObjectId': -2, 'variableId': 1,"

@@ -195,6 +195,7 @@ void Scene::start(Layer* canvas, bool immediate) {
 
     mCamera->setSwitchedOnOrder({}); // objects have switches that rule cameras
     mCamera->updateAtOnce(0);
+    if (mCreateType == createByPortal) mCamera->setTargetObject(nullptr); // the player is still to come
 
     manager->updateFileExistSwitch();
     manager->updateObjectVariableAndSwitch();
