@@ -308,6 +308,16 @@ TEST(Portals, leaveObjectsInTheirPlaceInTheView) {
     EXPECT_EQ(getPlaceInView(), 20);
 }
 
+TEST(Portals, bringAShipThatIsFixedInTheViewToItsPlace) {
+    for (const int toScene : {1, 2}) {
+        PortalGame game({.toScene = toScene, .player = ", 'fixedInCamera': true"});
+        game.put(1, entrance);
+        game.pass();
+        game.turns(10);
+        expectNear(game.place(), exitPlace);
+    }
+}
+
 TEST(Portals, bringTheViewToThePlayerAndNotToAParkedVehicle) {
     PortalGame game({.child = ", 'operatable': true, 'group': 0", .placement = placed(3, 1200, 80)});
     game.put(1, entrance);
