@@ -156,6 +156,22 @@ TEST(ObjectWalls, carryObjectsThatStandOnThem) {
     }
 }
 
+TEST(ObjectWalls, carryRidersFromTheirFirstFrameOn) {
+    for (const Vec2 way : {Vec2(1, 0), Vec2(0, -1)}) {
+        inAllWays([&](bool mirrored, int scale) {
+            Play play({}, {solid(), with("'gravity': 0, 'horizontalMove': 3, 'verticalMove': 3", unmoved)}, mirrored,
+                      scale);
+            Object *lift = play.create(2, {320, 280}), *rider = play.create(1, {320, 232});
+            for (int frame = 0; frame < 10; ++frame) {
+                play.walk(lift, way.x, way.y);
+                play.frames(1, static_cast<float>(scale) / 60);
+                EXPECT_EQ(rider->getPosition(), lift->getPosition() - Vec2(0, 48)) << frame;
+            }
+            EXPECT_NE(lift->getPosition(), Vec2(320, 280));
+        });
+    }
+}
+
 // The sum takes effect after the walls of its frame, so the rider comes after by one frame.
 TEST(ObjectWalls, carryRidersWhenASumIsAddedToTheirPlace) {
     for (const Vec2 way : {Vec2(2, 0), Vec2(-5, 0), Vec2(0, 2), Vec2(0, -3)}) {

@@ -138,6 +138,8 @@ bool Object::init(SceneLayer* layer, int objectId, int initialActionId, Vec2 pos
     keepCreation(initialActionId, position, scale, rotation, moveDirectionId, courseScenePartId, courseStartPointId);
 
     initMovement(moveDirectionId);
+    // A lift may set out before the object's first frame.
+    mObjectMovement->setCanMoveLift(mObjectMovement->gravity(1.0f / 60).y < 0);
     if (facing >= 1 && mDispDirection <= 0) setDispDirection(facing);
     noteWallAreas();
     setLocalZOrder(-1 - mLayerId * 1000 - static_cast<int>(layer->getObjectId()));

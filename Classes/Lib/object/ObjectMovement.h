@@ -102,6 +102,7 @@ public:
     void resetY(int walls = 0);
     // The way of the object's own movement in a step of dt seconds. Each call accelerates or brakes the object.
     cocos2d::Vec2 move(float dt);
+    cocos2d::Vec2 gravity(float dt) const; // the way on which it leads the object in a step
     // Finds gravity as a frame does. An object from a save needs it before its first frame, if it stands on a lift.
     cocos2d::Vec2 feelGravity();
 
@@ -203,7 +204,6 @@ private:
     cocos2d::Vec2 kick(float dt);
     bool isJumpOver() const;
     bool isJumpHeld(float dt) const;
-    cocos2d::Vec2 gravity(float dt) const;
 
     // --- tanks, cars and diagonal steps (ObjectMovement_vehicles.cpp) ---
     cocos2d::Vec2 moveVehicle(float scale); // with acceleration: the way of 1/60 s
