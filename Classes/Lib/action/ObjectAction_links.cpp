@@ -54,7 +54,7 @@ __Dictionary* ObjectAction::getNextObjectActionLinkList() {
 int ObjectAction::follow(Link* link) {
     mObjectActionLinkData = link;
     if (link->getUseInput() && getScene()->getGameSpeed()->getTimeScale(SceneGameSpeed::objects) == 0) {
-        InputManager::getInstance()->forgetPresses(); // this was the choice of a pause menu
+        InputManager::getInstance()->forgetEvents(); // this was the choice of a pause menu
     }
     int next = mIsCommon ? mPreActionID : link->getNextActionId();
     if (next == -1) next = getObjectData()->getInitialActionId();

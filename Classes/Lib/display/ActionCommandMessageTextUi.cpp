@@ -98,7 +98,7 @@ void ActionCommandMessageTextUi::updateEnd(float dt) {
     const bool wasNew = std::exchange(mIsNew, false);
     if (mIsDelete || wasNew || !mData->getCloseByKey()) return;
     mIsDelete = InputManager::getInstance()->isTriggered(mData->getKeyId());
-    if (mIsDelete && getObjectStop()) InputManager::getInstance()->forgetPresses();
+    if (mIsDelete && getObjectStop()) InputManager::getInstance()->forgetEvents();
 }
 
 } // namespace norv

@@ -192,11 +192,9 @@ void InputManager::listen(int triggerType, int key, int player, int instanceId) 
     recallEvent({triggerType, key, player}, instanceId);
 }
 
-void InputManager::forgetPresses() {
+void InputManager::forgetEvents() {
     for (auto& [instanceId, list] : mPrecedeInputList) {
-        for (PrecedeInputData& event : list) {
-            if (event.triggerType == ObjectInputConditionData::Triggered) event.frameCount = -1;
-        }
+        for (PrecedeInputData& event : list) event.frameCount = -1;
     }
 }
 

@@ -38,7 +38,7 @@ public:
     bool isTriggered(int key, int player, int triggerType, int instanceId, int acceptFrames);
     bool isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames);
     void listen(int triggerType, int key, int player, int instanceId);
-    void forgetPresses(); // a press has ended a stop of the game, and means nothing else for the objects that waited
+    void forgetEvents(); // a key has ended a stop of the game, and means nothing else for the objects that waited
     bool isTriggered(int key) const;       // by any controller in this frame
     bool isTriggered(KeyChord keys) const; // all keys are held, and one of them went down in this frame
     bool isReleasing(int key, int player) const;
