@@ -776,6 +776,26 @@ TEST(PhysicsObjects, crossTautBridgesWithoutSinkingIntoThem) {
     }
 }
 
+TEST(PhysicsObjects, standStillAtADoorThatIsShut) {
+    std::string tiles = "'16,13': {'tilesetId': 1, 'x': 0, 'y': 0}"; // holds the door at its lower end
+    for (int column = 0; column < 15; ++column) {
+        tiles += ", '" + std::to_string(column) + ",13': {'tilesetId': 1, 'x': 0, 'y': 0}";
+    }
+    for (const int speed : {3, 4, 5}) {
+        PhysicsGame game({placed(1, 400, 416), body(rectangle, 502, 334, 10, 96),
+                          pin(end("upper", -1, 507, 334), end("lower", 2, 0, -48))},
+                         {object("'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
+                                 std::to_string(speed) + ", " + affects)},
+                         "'gravityAccel': 10, 'layer1': {'name': 'Front', 'tile': {" + tiles + "}}");
+        game.at(1)->getObjectMovement()->setDirection({1, 0});
+        game.turns(100);
+        for (int i = 0; i < 60; ++i) {
+            game.turns(1);
+            ASSERT_NEAR(game.at(1)->getPosition().x, 487, 2) << speed << " in frame " << i;
+        }
+    }
+}
+
 TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     const std::string parts = "'physicsPartList': [{" + body(disk, 40, -60, 20, 20, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, -50, 26), "'id': 2, 'priority': 1") +
