@@ -75,7 +75,7 @@ private:
     void noteOthers(const Box& area);
 
     Object* mObject = nullptr;
-    cocos2d::Vec2 mLed; // the way that the object was led or put since the last step; no wall stops it there
+    cocos2d::Vec2 mLed; // how it was led or put since the last step, or its top lowered; no wall stops it there
     bool mHasNewPicture = false;
     bool mIsOnCourse = false;
     bool mMeetsTiles = false;

@@ -227,7 +227,8 @@ float WallStep::getGapUnder(const Other& other, float descent) const {
 void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
-    const float gap = getGapUnder(other, mHasNewPicture ? 0 : descent); // it may have fallen a little way already
+    // A picture changes after the other object's own fall of this frame.
+    const float gap = getGapUnder(other, mHasNewPicture ? 0 : descent);
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way = {other.object->getRestOfFloorsWay(way.x), descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0};
     way = other.object->getObjectWallCollision()->limitByWalls(way);
