@@ -82,17 +82,19 @@ int ObjectAction::checkLinkCondition(Link* link) {
 
 int ObjectAction::checkActionLinkCondition() {
     if (mIgnored || GuiManager::getInstance()->getObjectStop()) return -1;
+    bool asksKeys = false;
     for (Link* link : *mObjectActionData->links) {
         if (link->getDecidedByAnswers()) {
             if (anyGroupHolds(link)) return follow(link);
             continue;
         }
+        asksKeys = asksKeys || link->getUseInput();
         const RefPtr<Object> owner = mOwner; // the script of a condition may remove the owner
         const bool isLinkTaken = isTaken(link);
         if (isOwnerGone()) return -1;
         if (isLinkTaken) return follow(link);
     }
-    noteHeldKeys();
+    if (asksKeys) noteHeldKeys();
     return -1;
 }
 
