@@ -26,6 +26,7 @@
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/EventTimer.h"
 #include "Lib/walls/ObjectCollision.h"
+#include "manager/GameManager.h"
 #include "physics/PhysicsBody.h"
 #include "plugins/ObjectLoopMove.h"
 
@@ -426,10 +427,11 @@ void Object::lateUpdate(float dt) {
     keepPlaceInView();
 }
 
-// A player stays where a door has put it, as the view has gone there, too. No wall on the way holds the others.
+// A player that comes through a door stays where that leads, as the view has gone there, too. No wall on the way holds
+// the others.
 void Object::followView() {
     if (!isFixedInCamera()) return;
-    if (isLedByPlayer()) {
+    if (isLedByPlayer() && GameManager::getInstance()->checkPortalTouched(this)) {
         mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
     } else {
         keepPlaceInView();
