@@ -776,6 +776,65 @@ TEST(PhysicsObjects, crossTautBridgesWithoutSinkingIntoThem) {
     }
 }
 
+TEST(PhysicsObjects, letTheSwingSwingThatCarriesThem) {
+    for (const int side : {-1, 1}) {
+        const auto x = [side](int aside) { return 300 + side * aside; };
+        std::vector<std::string> parts{placed(1, x(120), 260), body(rectangle, x(120) - 70, 260, 140, 10)};
+        for (const int place : {-65, 65}) {
+            const std::string points = "[" + std::to_string(300 + place) + ", 100], [" + std::to_string(x(60) + place) +
+                                       ", 182], [" + std::to_string(x(120) + place) + ", 265]";
+            parts.push_back(
+                rope(points, end("connect", -1, 300 + place, 100, "1") + ", " + end("connect", 2, place, 0, "2")));
+        }
+        PhysicsGame game(parts, {object("'gravity': 2.5, 'group': 1, " + affects)}, "'gravityAccel': 10", side > 0);
+        float farthest = 0;
+        for (int i = 0; i < (side > 0 ? 120 : 240); ++i) {
+            game.turns(1);
+            farthest = std::max(farthest, (300 - game.place(2).x) * static_cast<float>(side));
+            ASSERT_NEAR(game.at(1)->getPosition().x, game.place(2).x, 40) << "in frame " << i;
+        }
+        EXPECT_GT(farthest, 80) << "on the other side";
+    }
+}
+
+TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
+    const std::vector<std::string> cart{
+        placed(1, 220, 412),
+        body(rectangle, 100, 412, 200, 12),
+        body(rectangle, 290, 352, 10, 60), // the wall at its front
+        pin(end("upper", 2, 95, -3), end("lower", 3, 0, 27)),
+        pin(end("upper", 2, 95, 3), end("lower", 3, 0, 33)),
+        body(disk, 105, 418, 30, 30),
+        body(disk, 265, 418, 30, 30),
+        pin(end("upper", 2, -80, 15), end("lower", 6, 0, 0)),
+        pin(end("upper", 2, 80, 15), end("lower", 7, 0, 0)),
+        placed(2, 120, 412),
+    };
+    const std::string common = "'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 2, ";
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const float pace : {0.0f, 60.0f}) {
+            PhysicsGame game(cart, {object(common + affects), object(common + isAffected)}, "'gravityAccel': 10",
+                             isThirtyFrames);
+            const auto getPlace = [&game](int id) { return game.at(id)->getPosition().x - game.place(2).x; };
+            const auto go = [&](float direction, int steps) { // how far on the cart
+                const float start = getPlace(1);
+                game.at(1)->getObjectMovement()->setDirection({direction, 0});
+                game.turns(isThirtyFrames ? steps / 2 : steps);
+                return getPlace(1) - start;
+            };
+            go(0, 20);
+            for (const int part : {2, 3, 6, 7}) game.part(part)->getPhysicsBody()->setVelocity({pace, 0});
+            const float start = game.place(2).x;
+            EXPECT_NEAR(go(0, 20), 0, 2);
+            EXPECT_NEAR(go(-1, 30), -60, 2);
+            EXPECT_NEAR(go(1, 30), 60, 2);
+            EXPECT_NEAR(go(1, 60), 54, 2) << "as far as the wall";
+            EXPECT_NEAR(getPlace(10), -80, 3) << "a crate that physics moves";
+            EXPECT_NEAR(game.place(2).x - start, pace * 140 / 60, pace / 2 + 3) << "and doesn't drive the cart on";
+        }
+    }
+}
+
 TEST(PhysicsObjects, standStillAtADoorThatIsShut) {
     std::string tiles = "'16,13': {'tilesetId': 1, 'x': 0, 'y': 0}"; // holds the door at its lower end
     for (int column = 0; column < 15; ++column) {
