@@ -831,6 +831,11 @@ TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
             EXPECT_NEAR(go(1, 60), 54, 2) << "as far as the wall";
             EXPECT_NEAR(getPlace(10), -80, 3) << "a crate that physics moves";
             EXPECT_NEAR(game.place(2).x - start, pace * 140 / 60, pace / 2 + 3) << "and doesn't drive the cart on";
+            const float place = getPlace(1);
+            EXPECT_TRUE(game.manager()->saveData());
+            game.load();
+            game.turns(20);
+            EXPECT_NEAR(getPlace(1), place, 1) << "after a load";
         }
     }
 }
