@@ -310,6 +310,17 @@ TEST(CameraMovement, neverShowsPlacesBeyondTheLimitsWhileItWidens) {
     EXPECT_GT(world.camera()->getZoom().x, 1.2f);
 }
 
+TEST(CameraMovement, keepsAHeroAtTheScenesEndInAViewThatNarrows) {
+    FollowedWorld world({hero}, {placed(1, 50, 240)}, wide);
+    for (const float scale : {2.0f, 1.0f, 0.5f}) {
+        world.camera()->getCommandScale()->setValue({scale, scale}, 0);
+        for (int frame = 0; frame < 10; ++frame) {
+            world.frames(1);
+            EXPECT_LE(world.camera()->getNodePosition().x, 34) << scale << " in frame " << frame;
+        }
+    }
+}
+
 // The hero jumps meanwhile.
 TEST(CameraMovement, scrollsByItself) {
     FollowedWorld world({hero}, {placed(1, 320, 240)},

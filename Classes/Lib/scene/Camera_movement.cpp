@@ -185,16 +185,20 @@ void Camera::update(float dt, float worldTime) {
                                                                 mCameraRotationY, mCameraRotationX}) {
         timer->update(dt);
     }
-    mWantedPosition = keepWithinLimits(mWantedPosition);
+    const Vec2 unlimited = std::exchange(mWantedPosition, keepWithinLimits(mWantedPosition));
     // A goal that leaps takes the view along, as far behind as before. An object that has gone once round a world whose
     // edges are joined does that, and a course that begins again. A view that raced back would make all objects on the
     // way appear.
-    const Vec2 leap = findLeap(mWantedPosition - lastWanted, getVisibleArea(), &mGoalStep);
+    Vec2 leap = findLeap(mWantedPosition - lastWanted, getVisibleArea(), &mGoalStep);
+    // A view that narrows at the scene's end would lose a hero there if it only glided to it.
+    const bool isResized = getSeenPartOfScene() != seenBefore;
+    const bool wasHeldBack = std::exchange(mIsHeldBack, unlimited != mWantedPosition);
+    if (isResized && wasHeldBack) leap = mWantedPosition - lastWanted;
     if (leap != Vec2() && mGoal && mGoal == lastGoal) {
         move(mPosition, keepWithinLimits(mPosition->getValue() + leap), 0, 0);
     }
     move(mPosition, mWantedPosition, mMoveDuration, dt);
-    if (getSeenPartOfScene() != seenBefore) {
+    if (isResized) {
         // A view that widens must not show places beyond the limits before its middle has followed.
         const Vec2 within = keepWithinLimits(mPosition->getValue());
         if (within != mPosition->getValue()) move(mPosition, within, 0, 0);
