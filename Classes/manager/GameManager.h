@@ -158,6 +158,7 @@ public:
     void saveBehindDoor();                                         // later, in the slot that is chosen now
     bool isSaveDue() const;
     void checkRequestSave();
+    void saveBeforeEnd();
     void checkRequestDelete();
     void checkRequestCopy();
     bool checkRequestLoad(); // true: a usable slot is to be loaded

@@ -22,7 +22,17 @@ using namespace norv::data;
 void GameManager::saveBehindDoor() { mSlotBehindDoor = getSlot(ProjectVariableFileSlot); }
 
 bool GameManager::isSaveDue() const {
-    return mSlotBehindDoor || (mCurrentScene && mCurrentScene->getRequestSwitchSaveFile());
+    return mSlotBehindDoor || (mCurrentScene && mCurrentScene->getRequestSwitchSaveFile()) ||
+           mPlayData->getCommonSwitchData(ProjectSwitchSaveFile)->getValue();
+}
+
+// A script may ask for a save and the end of the game at once. No scene takes that request any more.
+void GameManager::saveBeforeEnd() {
+    if (!mCurrentScene) return;
+    PlaySwitchData* asked = mPlayData->getCommonSwitchData(ProjectSwitchSaveFile);
+    if (!asked->getValue()) return;
+    asked->setValue(false);
+    saveData();
 }
 
 void GameManager::checkRequestSave() {

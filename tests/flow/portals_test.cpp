@@ -775,6 +775,18 @@ TEST(Portals, letASaveWaitUntilThePlayersAreThrough) {
     EXPECT_TRUE(game.manager()->isExistsSaveData());
 }
 
+// A script may ask for both at any moment.
+TEST(Portals, letASaveBeMadeBeforeTheGameQuits) {
+    PortalGame game({2, effect(1)});
+    game.put(1, entrance);
+    game.until([&game] { return game.isChanging(); });
+    for (const int id : {ProjectSwitchSaveFile, ProjectSwitchQuitGame}) {
+        game.manager()->getPlayData()->getCommonSwitchData(id)->setValue(true);
+    }
+    game.until([] { return Director::getInstance()->isEnding(); });
+    EXPECT_EQ(game.manager()->getSceneIdFromSaveDataFile(), 2);
+}
+
 // Behind the door, the game may choose the player's own slot again, and end.
 TEST(Portals, letASaveKeepItsSlotAndComeBeforeTheEnd) {
     const auto choose = [](int slot) {

@@ -151,6 +151,18 @@ TEST(Load, isNotRepeatedByAnObjectThatWasSavedInTheActionThatLoads) {
     }
 }
 
+// A script runs between two frames, also while the scene waits. After the end no scene takes its requests.
+TEST(Save, isMadeBeforeTheEndThatAScriptAsksForWithIt) {
+    for (const int wait300 : {0, 100, -1}) {
+        const TestFolder folder;
+        SavingGame game(folder, {object("'gravity': 0")}, {placed(1, 100, 200)});
+        game.manager()->getCurrentScene()->setWaitDuration300(wait300);
+        game.request({ProjectSwitchSaveFile, ProjectSwitchQuitGame});
+        EXPECT_TRUE(cocos2d::Director::getInstance()->isEnding());
+        EXPECT_TRUE(game.manager()->isExistsSaveData()) << wait300;
+    }
+}
+
 // The saved action begins anew, and would quit once more.
 TEST(Load, goesOnWithAGameThatWasLeftBySaveAndQuit) {
     const std::string leave = commands({turnOn(ProjectSwitchSaveFile), turnOn(ProjectSwitchQuitGame)});
