@@ -321,6 +321,21 @@ TEST(CameraMovement, keepsAHeroAtTheScenesEndInAViewThatNarrows) {
     }
 }
 
+// Such a room holds the view in height all the time, but not sideways.
+TEST(CameraMovement, goesOnEvenlyWhileItNarrowsInARoomAsHighAsTheScreen) {
+    FollowedWorld world({hero}, {placed(1, 500, 400)}, wide);
+    float x = 500;
+    const auto walk = [&world, &x] {
+        const float before = world.x();
+        world.put(1, x += 4, 400);
+        world.frames(1);
+        return world.x() - before;
+    };
+    for (int frame = 0; frame < 10; ++frame) walk();
+    world.camera()->getCommandScale()->setValue({0.5f, 0.5f}, 0.5f);
+    for (int frame = 0; frame < 40; ++frame) EXPECT_NEAR(walk(), 4, 0.51f) << frame;
+}
+
 // The hero jumps meanwhile.
 TEST(CameraMovement, scrollsByItself) {
     FollowedWorld world({hero}, {placed(1, 320, 240)},
