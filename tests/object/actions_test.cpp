@@ -1,3 +1,4 @@
+#include "action/Commands.h"
 #include "data/TimelineInfoData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/AnimationMotion.h"
@@ -152,6 +153,53 @@ TEST(ObjectDirections, showWhereTheObjectMoves) {
     EXPECT_EQ(hero->getDispDirection(), 8);
     EXPECT_TRUE(hero->getFacesLeft()) << "up and down have no side";
     EXPECT_EQ(hero->getPlayer()->getCurrentDirectionNo(), 3);
+}
+
+// Commands of the same frame may ask for a connection point or go on where the picture points.
+TEST(ObjectDirections, turnThePictureAtOnce) {
+    const std::string turning = boxMotion("'directionList': " + listed({boxDirection("'autoGeneration': true")}));
+    const std::string actions = "'gravity': 0, 'horizontalMove': 2, 'verticalMove': 2, 'actionList': " +
+                                listed({action(), action("'animMotionId': 2")});
+    for (const int group : {0, 1}) { // the players and others
+        SCOPED_TRACE(group);
+        ObjectWorld world({object(actions + ", 'group': " + std::to_string(group))}, {placed(1, 100, 200)}, "",
+                          "'gameType': 1, 'animationList': " +
+                              listed({boxAnimation("'motionList': " + listed({turning, boxMotion()}))}));
+        Object* car = world.at(1);
+        const auto isTurnedTo = [car](float degrees) { return car->getPlayer()->getCenterRotation() == degrees; };
+        car->getObjectMovement()->setDirection({1, 0});
+        world.frames(2);
+        EXPECT_TRUE(isTurnedTo(90));
+        car->playAction(2, 6, -1);
+        EXPECT_TRUE(isTurnedTo(0)) << "a drawn picture is upright";
+        car->playAction(1, 6, -1);
+        EXPECT_TRUE(isTurnedTo(90));
+
+        car->getObjectMovement()->setDirection({});
+        world.frames(1);
+        const Vec2 start = car->getPosition();
+        car->getPlayObjectData()->setSystemVariableData(data::ObjectVariableDisplayDirection, 0);
+        run(car, command(54, "displayDirectionMove"));
+        world.frames(10);
+        EXPECT_EQ(car->getPosition(), start - Vec2(0, 20));
+    }
+}
+
+// Fireworks rely on it.
+TEST(ObjectDirections, leadATurningPictureUpInItsFirstFrame) {
+    const std::string turning = boxMotion("'directionList': " + listed({boxDirection("'autoGeneration': true")}));
+    const std::string turn = change("'variableObjectId': -2, 'variableId': 37, 'assignValue': 0");
+    const std::string go = command(54, "displayDirectionMove");
+    for (const std::string& program : {commands({go}), commands({turn, go})}) {
+        ObjectWorld world(
+            {object("'group': 1, 'gravity': 0, 'verticalMove': 2, 'horizontalMove': 2, 'actionList': " +
+                    listed({action(program)}))},
+            {}, "", "'gameType': 0, 'animationList': " + listed({boxAnimation("'motionList': " + listed({turning}))}));
+        world.frames(1);
+        const Object* spark = world.create(1, {100, 200});
+        world.frames(10);
+        EXPECT_EQ(spark->getPosition(), Vec2(100, 180)) << program;
+    }
 }
 
 TEST(ObjectAreas, lieInTheLayerAndVanishWithADisabledObject) {

@@ -153,6 +153,7 @@ public:
     void finishMove();     // makes at once a leap or stop that a new move would drop
     float getGameSpeed() const;
     cocos2d::Vec2 getHeading() const; // to which a picture that turns freely points
+    void turnPicture();               // after its picture or its heading has changed
     static cocos2d::Vec2 getSceneLayerScrollDiff(const SceneLayer* a, const SceneLayer* b);
     void loopVertical(bool showCopy);
     void loopHorizontal(bool showCopy);
@@ -538,7 +539,6 @@ private:
     void turnWithHeading(cocos2d::Vec2 directionBefore);
     void turnWithGravity(cocos2d::Vec2 directionBefore);
     void showDirection(int direction);
-    void rotatePlayer();
     void placePlayer();
     void movePlayer(cocos2d::Vec2 position); // engine coordinates
     void takePlayerPlace();

@@ -92,7 +92,7 @@ void giveHeading(RenewedObject& it) {
     const int ahead = getDirectionFromDegree(getDegreeFromVector(object->getHeading()));
     object->setTurnedByKeys(seen != ahead && seen == object->getDispDirection());
     // The layer may stand still from the first frame on, and then no update turns the picture.
-    object->getPlayer()->setCenterRotation(getDegreeFromVector(object->getHeading()));
+    object->turnPicture();
 }
 
 void takeCourse(Object* object, ObjectRecord& record) {

@@ -256,6 +256,7 @@ void Object::play(int motionId, int directionId, bool isSameAction) {
     if (mResourceSetId >= 0) mPlayer->setResourceSetId(mResourceSetId);
     BasePlayer* player = mPlayer->getBasePlayer();
     if (player && player->getFixedFrame() != fixedFrame) player->setFixedFrame(fixedFrame, true);
+    turnPicture(); // commands may ask for its connection points before the next step
 }
 
 data::AnimationData* Object::getAnimationData() const {

@@ -200,6 +200,8 @@ void Object::retrieveDisplayDirectionVariable() {
         } else {
             turnTo(present, written, step);
         }
+        // A move towards the display direction may follow at once. In an object's first frame, such a move leads up.
+        if (mPlayer && mFrameCount > 0) turnPicture();
     }
     variable->resetExternalValue();
     variable->setExternalValue(getDegreeFromDirection(mDispDirection));
