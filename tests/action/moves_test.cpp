@@ -270,6 +270,39 @@ TEST(MoveObject, followsTheScreen) {
     });
 }
 
+// The view scrolls by one unit a frame. The first and the third object are fixed in it, the second isn't.
+TEST(MoveObject, leadsWhatIsFixedInTheViewToItsGoalThere) {
+    const struct {
+        const char* fields;
+        Vec2 end;
+        bool isInView = true;
+    } cases[] = {
+        {"'moveType': 0, 'angle': 180, 'moveDistance': 60", {100, 260}},
+        {"'moveType': 1, 'posX': 160, 'posY': 200, 'moveInDisplayCoordinates': true", {160, 200}},
+        {"'moveType': 1, 'posX': 160, 'posY': 200, 'moveInDisplayCoordinates': true, 'followCameraMoving': true",
+         {160, 200}},
+        {"'moveType': 3, 'centerObjectId': 3", {100, 300}},
+        {"'moveType': 3, 'centerObjectId': 2", {300, 200}, false},
+    };
+    const std::string fixed = object(with("'fixedInCamera': true", walker));
+    for (const auto& [fields, end, isInView] : cases) {
+        for (const bool inTime : {false, true}) {
+            if (inTime && !isInView) continue;
+            SCOPED_TRACE(std::string(fields) + (inTime ? " in time" : " at its own speed"));
+            SettledWorld world({fixed, object("'group': 2, 'gravity': 0"), fixed},
+                               {placed(1, 100, 200), placed(2, 300, 200), placed(3, 100, 300)},
+                               "'horzScreenCount': 3, 'screenAutoScroll': true, 'screenAutoScrollSpeed': 1,"
+                               "'screenAutoScrollDirection': 90");
+            const Object* object = world.at(1);
+            const auto getScroll = [&] { return world.scene->getCamera()->getNodePosition().x; };
+            const float scroll = getScroll();
+            run(object, toOwner(with(fields, inTime ? "'moveDuration300': 100" : "'useObjectParameter': true")));
+            for (int i = 0; i < 200 && object->getObjectMovement()->isForced(); ++i) world.frames(1);
+            EXPECT_TRUE(isAt(object, end.x + (isInView ? getScroll() - scroll : 1), end.y));
+        }
+    }
+}
+
 TEST(MoveObject, hidesAndPausesObjectsOnTheWay) {
     SettledWorld world({object(walker)}, {placed(1, 100, 200)});
     const Object* object = world.at(1);

@@ -66,8 +66,15 @@ Vec2 findPlace(const Object* target, const Object* reference, const Command* com
     return start;
 }
 
+// Whether the goal goes along with the view. An object that is fixed there would lose sight of its goal otherwise.
+bool staysOnScreen(const Object* target, const Object* reference, const Command* command) {
+    const bool isScreenPoint = command->getMoveInDisplayCoordinates();
+    if (!target->isFixedInCamera()) return isScreenPoint && command->getFollowCameraMoving();
+    return reference ? reference->isFixedInCamera() : isScreenPoint;
+}
+
 // Returns the duration in seconds.
-float startMove(Object* target, Vec2 place, Vec2 direction, const Command* command) {
+float startMove(Object* target, const Object* reference, Vec2 place, Vec2 direction, const Command* command) {
     constexpr int frame300 = 5;
     ObjectMovement* movement = target->getObjectMovement();
     ObjectForceMove* move = movement->getForceMove();
@@ -84,7 +91,7 @@ float startMove(Object* target, Vec2 place, Vec2 direction, const Command* comma
         movement->startForceMoveTime(start, place, start.distance(place) / seconds / 60, command->getFinalGridMagnet());
         move->setHasJumped(duration300 <= frame300);
     }
-    if (command->getMoveInDisplayCoordinates() && command->getFollowCameraMoving()) {
+    if (staysOnScreen(target, reference, command)) {
         move->followCamera({static_cast<float>(command->getPosX()), static_cast<float>(command->getPosY())});
     }
     return std::isfinite(seconds) ? seconds : 0; // or an object might stay hidden and paused for ever
@@ -118,7 +125,7 @@ void ObjectAction::execActionObjectMove(Command* command) {
                              ? getVectorFromDegree(command->getAngle())
                              : (place - target->toEngine(target->getPosition())).getNormalized();
         const Vec2 direction = target->directionCorrection(way);
-        const float seconds = startMove(target, place, direction, command);
+        const float seconds = startMove(target, reference, place, direction, command);
         if (debugSwitches.showDebugPrimitive) showMove(target, place, seconds);
         const ObjectAction* action = target->getCurrentObjectAction();
         if (command->getFitDispDirToMoveDir() && action) {
