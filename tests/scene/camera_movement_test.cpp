@@ -446,6 +446,34 @@ TEST(CameraMovement, takesFixedObjectsAlongWhileTheGameWaits) {
     }
 }
 
+// The view moves on between the frame that makes an object and the object's first one.
+TEST(CameraMovement, leavesTheNextFormOfAFixedObjectInItsPlace) {
+    const std::string ship = "'fixedInCamera': true, 'group': 1, 'gravity': 0, 'disappearWhenHp0': true, ";
+    const std::string make = command(2, "objectCreate", "'objectId': 2, 'probability': 100, 'adjustY': 24");
+    const std::string dies = change("'variableObjectId': -2, 'variableId': 2");
+    const std::pair<const char*, std::string> cases[] = {
+        {"changes", "'actionList': " + listed({action(commands({changeInto(2, "'adjustY': 24")}))})},
+        {"is replaced", "'actionList': " + listed({action(commands({make, command(10)}))})},
+        {"dies", "'actionList': " + listed({action(commands({dies}))}) + ", " + atItsEnd({make})}};
+    for (const auto& [name, members] : cases) {
+        FollowedWorld world({hero, object("'fixedInCamera': true, 'group': 1, 'gravity': 0"), object(ship + members)},
+                            {placed(1, 320, 240)},
+                            "'screenAutoScroll': true, 'screenAutoScrollSpeed': 4, 'screenAutoScrollDirection': 90, " +
+                                wide);
+        world.frames(5);
+        world.create(3, {100 + world.x(), 100});
+        int framesThere = 0;
+        for (int frame = 0; frame < 6; ++frame) {
+            world.frames(1);
+            const Object* next = world.scene->getObjectInstance(2, -1, norv::Scene::allLayers);
+            if (!next) continue;
+            ++framesThere;
+            EXPECT_EQ(next->getPosition(), Vec2(100 + world.x(), 100)) << name << " in frame " << frame;
+        }
+        EXPECT_GE(framesThere, 2) << name;
+    }
+}
+
 TEST(CameraMovement, takesAlongWhatHangsOnFixedObjects) {
     const std::string gun = "'objectId': 3, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
                             "'positionType': 0, 'connectionId': -1, 'adjustX': 20, 'adjustY': 0";

@@ -277,6 +277,7 @@ public:
     void setLateRemove(bool leaves) { mLateRemove = leaves; }
     bool isFreeMoving() const;           // a player's object that flies and passes through walls
     bool isFixedInCamera() const;        // it keeps its place on the screen; false on menus
+    void notePlaceInView();              // where it stands now, if it is fixed there
     cocos2d::Vec2 getViewCenter() const; // the middle of the view on its layer; engine coordinates
     // The switch on which a setting depends; null when the setting names no switch or a missing one.
     data::PlaySwitchData* findSwitch(const data::ObjectSwitchedSettingData* setting) const;

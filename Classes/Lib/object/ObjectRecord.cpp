@@ -286,6 +286,7 @@ void takePlaceInView(Object* object, ObjectRecord& record) {
 void givePlaceInView(RenewedObject& it) {
     if (!it.object->isFixedInCamera() || !it.record.placeInView) return;
     it.object->setObjectPosInCamera(*it.record.placeInView);
+    it.object->keepPlace();
     it.place = it.object->toEngine(it.object->getViewCenter() + *it.record.placeInView);
     putInPlace(it);
 }

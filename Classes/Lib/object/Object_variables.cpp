@@ -91,7 +91,7 @@ void Object::updateVariables() {
     }
     writeLive(data::liveVelocityX, shown.x - mShown.x);
     writeLive(data::liveVelocityY, shown.y - mShown.y);
-    if (isFixedInCamera()) mObjectPosInCamera = toEngine(getPosition()) - getViewCenter();
+    notePlaceInView();
     updateControllerVariable();
     updateDisplayDirectionVariable();
     if (mNotes.hasNewVariables) mHasNoArea = false;

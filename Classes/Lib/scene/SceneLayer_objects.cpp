@@ -32,6 +32,7 @@ void SceneLayer::addNewObject(Object* object, Object* nextTo) {
     if (const data::ScenePartObjectData* placement = object->getScenePartObjectData()) {
         object->setScenePartsId(placement->getId());
     }
+    if (mScene->getElapsedTime() > 0) object->notePlaceInView(); // the view may move on before its first frame
 }
 
 namespace {
