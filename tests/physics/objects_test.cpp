@@ -797,6 +797,22 @@ TEST(PhysicsObjects, letTheSwingSwingThatCarriesThem) {
     }
 }
 
+TEST(PhysicsObjects, rideOnTheArmOfAMill) {
+    for (const int side : {-1, 1}) {
+        const Vec2 axisPlace(300, 250);
+        PhysicsGame game({placed(1, axisPlace.x + 110.0f * static_cast<float>(side), 242),
+                          body(rectangle, 150, 244, 300, 12),
+                          axis(end("upper", -1, 300, 250) + ", " + end("lower", 2, 0, 0),
+                               "'torque': 1000000000, 'rpm': " + std::to_string(-5 * side))},
+                         {object("'gravity': 2.5, 'group': 1, " + affects)}, "'gravityAccel': 10", side > 0);
+        for (int i = 0; i < (side > 0 ? 60 : 120); ++i) {
+            game.turns(1);
+            ASSERT_NEAR(game.at(1)->getPosition().distance(axisPlace), 112, 8) << side << " in frame " << i;
+        }
+        EXPECT_LT(game.at(1)->getPosition().y, 170) << side;
+    }
+}
+
 TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
     const std::vector<std::string> cart{
         placed(1, 220, 412),
@@ -809,12 +825,14 @@ TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
         pin(end("upper", 2, -80, 15), end("lower", 6, 0, 0)),
         pin(end("upper", 2, 80, 15), end("lower", 7, 0, 0)),
         placed(2, 120, 412),
+        placed(3, 120, 364),
     };
-    const std::string common = "'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 2, ";
+    const std::string common = "'gravity': 2.5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 2, ",
+                      meets = common + "'collideWithObjectGroupBit': 7, ";
     for (const bool isThirtyFrames : {false, true}) {
         for (const float pace : {0.0f, 60.0f}) {
-            PhysicsGame game(cart, {object(common + affects), object(common + isAffected)}, "'gravityAccel': 10",
-                             isThirtyFrames);
+            PhysicsGame game(cart, {object(common + affects), object(meets + isAffected), object(meets + affects)},
+                             "'gravityAccel': 10", isThirtyFrames);
             const auto getPlace = [&game](int id) { return game.at(id)->getPosition().x - game.place(2).x; };
             const auto go = [&](float direction, int steps) { // how far on the cart
                 const float start = getPlace(1);
@@ -830,6 +848,7 @@ TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
             EXPECT_NEAR(go(1, 30), 60, 2);
             EXPECT_NEAR(go(1, 60), 54, 2) << "as far as the wall";
             EXPECT_NEAR(getPlace(10), -80, 3) << "a crate that physics moves";
+            EXPECT_NEAR(getPlace(11), -80, 3) << "an object on that crate";
             EXPECT_NEAR(game.place(2).x - start, pace * 140 / 60, pace / 2 + 3) << "and doesn't drive the cart on";
             const float place = getPlace(1);
             EXPECT_TRUE(game.manager()->saveData());
