@@ -234,6 +234,29 @@ TEST(PhysicsObjects, standStillOnATiltedPlankThatStaysOnItsPins) {
     EXPECT_LT(game.place(2).distance({300, 300}), 2);
 }
 
+TEST(PhysicsObjects, slideOnlyDownPlanksThatAreTooSteepForTheirFriction) {
+    const struct {
+        int degrees;
+        const char* friction;
+        float least, most; // way
+    } rows[] = {{10, "'friction': 0.5, ", 0, 4}, {10, "'friction': 0, ", 10, 100}, {35, "'friction': 0.5, ", 20, 100}};
+    for (const bool isThirtyFrames : {false, true}) {
+        for (const auto& [degrees, friction, least, most] : rows) {
+            const Vec2 half = Vec2::forAngle(static_cast<float>(degrees) * 0.0174533f) * 100;
+            const int x = static_cast<int>(half.x), y = static_cast<int>(half.y);
+            PhysicsGame game({placed(1, 300, 260),
+                              body(rectangle, 180, 295, 240, 10, friction + ("'rotation': " + std::to_string(degrees))),
+                              pin(end("upper", -1, 300 - x, 300 - y), end("lower", 2, -100, 0)),
+                              pin(end("upper", -1, 300 + x, 300 + y), end("lower", 2, 100, 0))},
+                             {object("'gravity': 5, 'group': 1, " + isAffected)}, "'gravityAccel': 10", isThirtyFrames);
+            game.turns(isThirtyFrames ? 120 : 240);
+            const float way = game.at(1)->getPosition().x - 300;
+            EXPECT_GE(way, least) << degrees << friction;
+            EXPECT_LE(way, most) << degrees << friction;
+        }
+    }
+}
+
 TEST(PhysicsObjects, jumpAgainstAShelfAndLeaveWhatLiesOnIt) {
     PhysicsGame game(
         {placed(1, 300, 448), body(rectangle, 220, 350, 160, 10),
