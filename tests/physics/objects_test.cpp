@@ -902,6 +902,21 @@ TEST(PhysicsObjects, standStillAtADoorThatIsShut) {
     }
 }
 
+TEST(PhysicsObjects, openADoorWithASpringHoweverSlowTheyAre) {
+    const std::string closes = "'springConstant': 100000, 'dampingCoefficient': 2000, 'naturalLength': 105";
+    for (const float speed : {0.5f, 2.0f}) {
+        PhysicsGame game({placed(1, 270, 448), body(rectangle, 300, 350, 10, 96),
+                          pin(end("upper", -1, 305, 352), end("lower", 2, 0, -46)),
+                          spring(end("connect", -1, 200, 430, "1") + ", " + end("connect", 2, 0, 30, "2"), closes)},
+                         {object("'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': " +
+                                 number(speed) + ", " + affects)},
+                         "'gravityAccel': 10");
+        game.at(1)->getObjectMovement()->setDirection({1, 0});
+        game.turns(static_cast<int>(100 / speed));
+        EXPECT_GT(game.at(1)->getPosition().x, 340) << speed;
+    }
+}
+
 TEST(PhysicsObjects, keepTheirPartsWhereTheyAreWhenTheyChangeTheLayer) {
     const std::string parts = "'physicsPartList': [{" + body(disk, 40, -60, 20, 20, "", "'id': 1") + "}, {" +
                               pin(end("upper", 99999998, 0, 0), end("lower", 1, -50, 26), "'id': 2, 'priority': 1") +
