@@ -92,8 +92,8 @@ PhysicsBody::Reach PhysicsBody::getReach(const PhysicsBody* pushed, const Vec2& 
         body->getTouches(touches);
         for (const Touch& touch : touches) {
             // What is pushed would be wedged under a plank that lies aslant, but a slope leads it up.
-            const bool isFixed = touch.body->isFixed();
-            if (touch.normal.dot(direction) < (isFixed ? ahead : aslant) || touch.body == this) continue;
+            const bool isFixed = touch.body->isFixed(), isSlope = isFixed || touch.normal.dot(getUp()) < -aslant;
+            if (touch.normal.dot(direction) < (isSlope ? ahead : aslant) || touch.body == this) continue;
             isFixed ? void(reach.isBarred = true) : add(touch.body, true);
             reach.isSqueezed = reach.isSqueezed || touch.depth > deep;
         }

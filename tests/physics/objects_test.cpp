@@ -731,6 +731,19 @@ TEST(PhysicsObjects, pushBoxesFromTheFloorUpASlope) {
     EXPECT_LT(game.place(2).y, 360);
 }
 
+TEST(PhysicsObjects, pushBoxesUpATiltedPlankAtTheirOwnPace) {
+    PhysicsGame game({placed(1, 210, 315), body(rectangle, 250, 281, 24, 24, "'rotation': -14"),
+                      body(rectangle, 150, 295, 300, 10, "'rotation': -14"),
+                      pin(end("upper", -1, 203, 324), end("lower", 3, -100, 0)),
+                      pin(end("upper", -1, 397, 276), end("lower", 3, 100, 0))},
+                     {object("'gravity': 5, 'group': 1, 'horizontalMove': 2, " + affects)}, "'gravityAccel': 10");
+    game.turns(20);
+    game.at(1)->getObjectMovement()->setDirection({1, 0});
+    game.turns(60);
+    EXPECT_NEAR(game.at(1)->getPosition().x, 330, 10);
+    EXPECT_NEAR(game.place(2).x, 360, 10);
+}
+
 TEST(PhysicsObjects, walkOffPlanksThatStayWhereTheyAre) {
     for (const std::string& setting : {affects, isAffected}) {
         PhysicsGame game(
