@@ -34,6 +34,7 @@ TEST(End, isOverWhenTheLastCommandsHaveDoneTheirWork) {
         {"nothing is left", "", {script()}, "", "1", 10, 13},
         {"a wait is the last command", "", {script(), wait(100)}, "", "1", 30, 33},
         {"the last command begins an action", "", {playSelf(2)}, listed({script(), wait(100), script()}), "13", 30, 34},
+        {"last actions in a ring", playSelf(2), {playSelf(2)}, listed({script(), playSelf(1)}), "1", 20, 24},
         {"a field of force never ends", pushAll(false), {script()}, "", "1", 10, 13},
         {"a push is made once", pushAll(true), {pushAll(true), script()}, "", "2", 10, 13},
         {"the action leads on", playSelf(1), {script()}, "", "1", 10, 13},

@@ -112,8 +112,9 @@ TEST(Visit, findsNoObjectThatHasDiedAsTheSceneEnded) {
     const std::string count = change("'swtch': false, 'variableObjectId': 0, 'variableId': 61, "
                                      "'variableAssignOperator': 1, 'assignValue': 1");
     const std::string direct = atItsEnd({wait(100), count});
-    const std::string byAction = atItsEnd({actionExec(-2, -1, 2)}) +
-                                 ", 'actionList': " + listed({action(), action(commands({wait(100), count}))});
+    const std::string byAction = atItsEnd({actionExec(-2, -1, 2)}) + ", 'actionList': " +
+                                 listed({action(), action(commands({wait(100), count, actionExec(-2, -1, 3)})),
+                                         action(commands({actionExec(-2, -1, 2)}))});
     for (const std::string& members : {"'group': 1, " + direct, "'group': 1, " + byAction, keepsState + direct}) {
         for (const int later : {0, 1, 2}) {
             Visits visits({object(members + ", 'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3")},

@@ -232,6 +232,7 @@ public:
     NORV_PROPERTY(bool, HasHoldCommandList, false)
     NORV_PROPERTY(bool, HaveLinksRested, false) // in the last frame, whose key presses still count
     NORV_PROPERTY(bool, IsRunning, false)       // a pending command is just being carried out
+    NORV_PROPERTY(bool, IsOfEnd, false)         // the owner's last commands have led to it
     NORV_PROPERTY(bool, DisableChangingFileSaveSwitchNextExecOtherAction, false)
     NORV_PROPERTY(bool, IsCommon, false)
     NORV_PROPERTY(double, Duration, 0) // seconds since the action was entered

@@ -316,6 +316,7 @@ public:
     // Only its own last commands may lead a dying object to another action, replace or remove it: others would cut them
     // off.
     bool mayBeReplaced() const;
+    bool mayBeLedTo(int actionId) const; // as above; its last commands lead a dying object to each action only once
     void removeUnnoted() { removeSelf(false, true, 0); } // won't come back: its layer goes, or another takes its place
     void setVisible(bool visible) override;
     bool isVisible() const override { return mVisibleFlag; }

@@ -167,6 +167,7 @@ ObjectAction* Object::setup(int actionId, int moveDirection, int directionId, bo
         mFixJumpDirection = true;
     }
     next->setup(isChanged);
+    if (isChanged && mIsEnding) next->setIsOfEnd(true);
     next->noteHeldKeys();
     mCurrentObjectAction = next;
     mTakeOverAnimMotionId = takesOver ? motionId : -1;
