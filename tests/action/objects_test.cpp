@@ -96,6 +96,7 @@ TEST(ActionCommand, playsTheActionOfTheObjectsThatItNames) {
         {2, -1, "1121", ObjectAction::Next},    {2, 4, "1112", ObjectAction::Next},
         {2, 1, "1111", ObjectAction::Next},     {2, -3, "1111", ObjectAction::Next},
         {2, -2, "1112", ObjectAction::Next, 3}, {-2, 0, "2111", ObjectAction::Break, 1},
+        {1, -2, "1211", ObjectAction::Next, 1}, {1, -1, "2111", ObjectAction::Break, 1},
     };
     for (const auto& [objectId, qualifier, actions, result, dying] : cases) {
         const std::string two = object("'actionList': " + listed({action(), action()}));
