@@ -133,13 +133,19 @@ TEST(Visit, findsNoObjectThatHasDiedAsTheSceneEnded) {
 
 // Its last HP may lead straight to "game over", and from there to the next try.
 TEST(Visit, findsTheHeroThatHasDiedAsTheSceneEnded) {
-    for (const char* operatable : {"true", "false"}) { // or a friend that it must protect
+    using Case = std::pair<const char*, bool>;
+    // Also a friend that it must protect, but none that leaves by itself.
+    for (const auto& [operatable, isBeaten] : {Case{"true", true}, Case{"false", true}, Case{"false", false}}) {
         Visits visits({object("'group': 0, 'gravity': 0, 'disappearWhenHp0': true, 'reappearCondition': 3, " +
                               atItsEnd({wait(100)}) + ", 'operatable': " + operatable)},
                       {placed(1, 100, 100)});
-        Visits::at(1)->getPlayObjectData()->setHp(0);
+        if (isBeaten) {
+            Visits::at(1)->getPlayObjectData()->setHp(0);
+        } else {
+            Visits::at(1)->setLateRemove(true);
+        }
         visits.changeScene();
         visits.changeScene();
-        EXPECT_TRUE(Visits::at(1)) << operatable;
+        EXPECT_EQ(Visits::at(1) != nullptr, isBeaten) << operatable;
     }
 }
