@@ -164,6 +164,19 @@ TEST(Firing, isDoneWhenTheNextCommandBegins) {
     }
 }
 
+TEST(Firing, isDoneAlsoByAShotThatEnds) {
+    const std::string splinters = "'name': 'gun', 'bulletObjectId': 3, 'fireBulletCount': 4, "
+                                  "'dispBulletUnlimited': true, 'initialBulletLocus': 3";
+    Range range("", {},
+                "'fireBulletSettingList': " + listed({splinters}) + ", " +
+                    atItsEnd({command(9, "bulletFire", "'bulletId': 1, 'connectId': -1")}));
+    range.fire();
+    range.turns(2);
+    range.bullets().at(0)->setLateRemove(true);
+    range.turns(5);
+    EXPECT_EQ(range.bullets().size(), 4u);
+}
+
 TEST(Firing, waitsForItsConnectionPoint) {
     // The point 3 is at the upper left corner of the picture, but not from the 6th to the 15th frame.
     const std::string point = "'timelineType': 3, 'id': 3, 'areaList': [" + key(0, "0, 0, 1, 1") + ", " +
