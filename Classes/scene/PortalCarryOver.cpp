@@ -222,6 +222,7 @@ int PortalCarryOver::getLayerId(bool leaving) {
 }
 
 void PortalCarryOver::leaveScene() {
+    mCanvas->getScene()->finishDying(); // what came along would die once more behind the portal
     mResettlement = std::make_unique<Resettlement>();
     __Array* ignored = GameManager::getInstance()->getIgnoreCreatePlayerList();
     ignored->removeAllObjects();

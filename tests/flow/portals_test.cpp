@@ -571,8 +571,8 @@ TEST(Portals, waitForAllPlayersAndShowThemInTheirOrder) {
     EXPECT_NEAR(turn[2] - turn[3], 30, 1);
 }
 
-// The end of a player belongs to the scene in which it dies. Behind the portal it would die once more.
-TEST(Portals, takeNoPlayerThatIsDying) {
+// The end of an object belongs to the scene in which it dies. Behind the portal it would die once more.
+TEST(Portals, takeNoObjectThatIsDying) {
     constexpr int deaths = 61;
     const std::string counter = ", 'variableList': [{'id': 61, 'initialValue': 0}]";
     const std::string mortal =
@@ -607,6 +607,18 @@ TEST(Portals, takeNoPlayerThatIsDying) {
         for (const int number : {1, 2}) EXPECT_TRUE(game.player(number));
         EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(deaths)->getIntValue(), 1);
     }
+
+    PortalGame game({.child = mortal, .values = counter}); // a companion
+    Object* companion = Object::createAt(game.player()->getSceneLayer(), 3, entrance);
+    game.player()->getSceneLayer()->addNewObject(companion);
+    game.player()->addChildObject(companion, {}, -1);
+    game.turns(2);
+    companion->getPlayObjectData()->setHp(0);
+    game.turns(5);
+    game.put(1, entrance);
+    game.pass();
+    game.turns(60);
+    EXPECT_EQ(game.manager()->getPlayData()->getCommonVariableData(deaths)->getIntValue(), 1);
 }
 
 // A portal counts a player again after the player has left its area.

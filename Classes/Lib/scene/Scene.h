@@ -62,6 +62,7 @@ public:
     ~Scene() override;
     void start(cocos2d::Layer* canvas, bool immediate);
     void stop();
+    void finishDying() const; // what is dying ends here, so this comes before a portal takes families along
     void end(bool carry);
     void setTakeOverMenuObject(cocos2d::__Array* oldObjects);
     bool isStarted() const { return mPlaced; } // objects stand on the layers
@@ -234,7 +235,6 @@ private:
     void removeAllObjects();
     void becomePlayer(Object* object, int player); // only if that player has no other object to move
     void countInstances();
-    void finishDying() const;
     void keepObjectStates();
     void takePlaceOfFirstForm(Object* object) const;
 
