@@ -188,6 +188,25 @@ TEST(Flight, aBoomerangFliesOnOverTheLastPlaceOfItsShooter) {
     EXPECT_LT(Range::wayOf(range.bullets().at(0)).x, -200);
 }
 
+TEST(Flight, aBoomerangFindsAShooterThatWasHiddenOrHasChanged) {
+    for (const bool changes : {false, true}) {
+        Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 100, 'boomerangComebackPerformance': 100");
+        range.fire();
+        range.turns(25);
+        if (changes) {
+            run(range.shooter, changeInto(3, "'useConnect': false, 'adjustY': 40"));
+        } else {
+            range.shooter->setDisabled(true);
+            range.turns(1);
+            range.shooter->setDisabled(false);
+        }
+        range.turns(60);
+        const Object* shooter = range.scene->getObjectInstance(changes ? 3 : 1, -1, Scene::sceneLayers);
+        ASSERT_TRUE(shooter);
+        EXPECT_LT(middleOf(range.bullets().at(0)).distance(middleOf(shooter)), 2 * Range::speed) << changes;
+    }
+}
+
 TEST(Flight, endsWhenAnActionOfItsOwnBegins) {
     Range range("'nextBulletLocus': 3, 'boomerangTurnDuration300': 50, 'boomerangComebackPerformance': 100", {},
                 "'actionList': " + listed({action(), action()}));

@@ -38,6 +38,7 @@ public:
     BulletFlight getFlight() const;
     void setFlight(const BulletFlight& flight);
     void setRelations(Object* shooter, Object* target); // of a restored bullet; null: the object has left
+    void setParentObject(Object* shooter) { mParentObject = shooter; }
     void start(int index, int volleySize);
     void end(); // ends the steering; the bullet flies on
 
