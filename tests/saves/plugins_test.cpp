@@ -93,6 +93,7 @@ TEST(ScriptPlugins, runWithTheGameAndKeepTheirStateInSaves) {
     EXPECT_THAT(console(), testing::Not(HasSubstr("off.js")));
     EXPECT_TRUE(run("if (count.step !== 3 || count.count <= 100) throw count.count"));
 
+    EXPECT_TRUE(run("attempt = 1")); // scripts of a game may use any name
     EXPECT_TRUE(run("count.count = 555"));
     EXPECT_TRUE(game.manager()->saveData());
     EXPECT_THAT(console(), HasSubstr("the state of plug-in 4 can't be saved"));

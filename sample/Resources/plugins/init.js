@@ -7,6 +7,7 @@
 //     execLinkCondition(index, value, objectId, instanceId, actionId, conditionId): true or false
 Norv.plugins = (function () {
     'use strict';
+    const {attempt, reportError} = globalThis; // a game's scripts may use these names for values of their own
     const plugins = new Map(); // by id
 
     // One plug-in's error must not keep the others from their turn.
