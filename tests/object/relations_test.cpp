@@ -292,10 +292,10 @@ TEST(ObjectCreateCommand, showsNoNumberThatTheFirstCommandsMaySet) {
     world.frames(2);
     run(world.at(1), command(2, "objectCreate", "'objectId': 2, 'actionId': -1, 'probability': 100"));
     const Object* created = world.scene->getObjectInstance(2, -1, Scene::sceneLayers);
-    for (const bool isSeen : {false, true, true}) {
+    for (const int frames : {0, 0, 1, 1}) { // a blow may stop the game for a moment
+        world.frames(frames);
         GuiManager::getInstance()->update(1 / 60.0f);
-        EXPECT_EQ(created->getChildren().front()->getChildren().front()->isVisible(), isSeen);
-        world.frames(1);
+        EXPECT_EQ(created->getChildren().front()->getChildren().front()->isVisible(), frames > 0);
     }
 }
 
