@@ -1,6 +1,7 @@
 #include "action/Commands.h"
 #include "AllocationCount.h"
 #include "data/ObjectCommands.h"
+#include "Lib/display/ParticleManager.h"
 #include "Lib/effects/RenderTextureCtrl.h"
 #include "Lib/scene/Camera.h"
 #include "Lib/scene/Scene.h"
@@ -20,7 +21,8 @@ namespace {
 
 // A scene with one object and three menu layers. The first menu layer has an object, too.
 std::string sceneWithMenus(const std::string& menuObject = object()) {
-    return "'animationList': " + listed({boxAnimation()}) + ", 'objectList': " + listed({object(), menuObject}) +
+    return "'animationList': " + listed({boxAnimation(), "'type': 2, 'particleList': " + listed({"'loop': true"})}) +
+           ", 'objectList': " + listed({object(), menuObject}) +
            ", 'sceneList': [{'id': 1, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'scenePartList': " +
            listed({placed(1, 100, 100)}) +
            "}, {'id': 99999999, 'horzScreenCount': 1, 'vertScreenCount': 1, 'layer1': {}, 'layer2': {}, 'layer3': {}," +
@@ -93,6 +95,15 @@ TEST(MenuCommands, letAMenuShowItselfAgainWithoutACrash) {
         world.frames(5);
         EXPECT_THAT(shownMenus(world.scene), ElementsAre(1)) << effect;
     }
+}
+
+TEST(MenuCommands, fadeInMenusWithTheParticlesOfTheirObjects) {
+    const std::string glow = "'dispDurationUnlimited': true, 'systemSwitchId': -1, 'animationType': 1, 'particleId': 2";
+    World world(sceneWithMenus(object("'effectSettingFlag': true, 'effectSettingList': " + listed({glow}))));
+    const Object* owner = world.enter(1)->getObjectInstance(1, 1, Scene::sceneLayers);
+    world.frames(1);
+    run(owner, showMenu(1, "'fadein': true"));
+    EXPECT_EQ(ParticleManager::getInstance()->getParticleGroupList().size(), 1u);
 }
 
 TEST(MenuCommands, reachTheHeroAndTheHeroReachesTheMenu) {

@@ -5,6 +5,7 @@
 #include "Lib/action/ObjectAction.h"
 #include "Lib/display/ParticleManager.h"
 #include "Lib/object/Object.h"
+#include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
 #include "Lib/values/Ticks.h"
@@ -101,6 +102,7 @@ void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) 
     if (!arrives || layer == ownLayer || openingMenus == mostOpeningMenus) return;
     ++openingMenus;
     layer->update(0);
+    for (Object* object : ObjectWalk(layer->getObjectList())) object->lateUpdate(0); // shows their own effects
     --openingMenus;
 }
 
