@@ -130,6 +130,26 @@ void restoreTakeoverStates(const SavedGame& save) {
     }
 }
 
+// A scene that is loaded alone begins with all its objects but the players that were gone.
+bool areAskersGone(const Scene* scene, const SavedGame& save, int loadBits) {
+    constexpr int playerGroup = 0;
+    if (loadBits & GameManager::loadObjects) return true;
+    return loadBits & GameManager::loadScene && save.players.empty() &&
+           scene->getObjectAllObjGroup(playerGroup, false, Scene::sceneLayers)->count() > 0;
+}
+
+// Asks for what no object of the save asks for again.
+void restoreRequests(Scene* scene, const SavedGame& save) {
+    const ObjectRef gone;
+    const data::SceneData* menuScene = data::project()->getMenuSceneData();
+    for (const int id : save.menus) {
+        if (menuScene && menuScene->getLayer(id)) scene->showMenuLayer(id)->setOpener(gone);
+    }
+    if (!save.endsScene) return;
+    GameManager::getInstance()->setNeedTerminateScene(true);
+    scene->setEnder(gone);
+}
+
 } // namespace
 
 data::PlayObjectData* createPlayRecord(int objectId, const data::SavedObjectValues& values) {
@@ -148,6 +168,7 @@ void restoreGame(const SavedGame& save, int loadBits) {
     scene->getCamera()->update(0);
     if (loadBits & GameManager::loadScene) restoreScene(scene, save.scene);
     if (loadBits & GameManager::loadObjects) restoreTakeoverStates(save);
+    if (areAskersGone(scene, save, loadBits)) restoreRequests(scene, save); // before the objects that menus hold
     ObjectRestoration(scene, save, loadBits).restore();
     if (loadBits & GameManager::loadScene) restoreView(scene->getCamera(), save.scene);
     scene->forEachObject(Scene::allLayers, [](Object* object) { object->getPlayObjectData()->adjustData(); });

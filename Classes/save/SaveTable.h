@@ -33,7 +33,7 @@ void listMembers(Members& members, EffectManager::EffectBackup& effect) {
 // - bullets that had not left the gun yet: they never do.
 // - effects and particles that end by themselves, pictures, sounds other than BGM, shakes, changed game speed, layers
 //   and tiles, open menus, and how long the scene has run. An object that is still in the action that began them begins
-//   them again.
+//   them again. Only for menus of objects that are gone, the load does so.
 // - which controller belongs to which player: the next key decides.
 namespace norv {
 
@@ -589,6 +589,8 @@ struct SavedGame {
     // Saved only where there is something to tell.
     std::vector<unsigned int> appearedParts; // placements whose objects have come into view and are gone
     std::vector<SavedTimer> timers;
+    std::vector<int> menus; // open ones that no object shows again, as those that have shown them are gone
+    bool endsScene = false; // in the next frame, because of an object that is gone
 };
 template<class Members>
 void listMembers(Members& members, SavedGame& game) {
@@ -603,6 +605,8 @@ void listMembers(Members& members, SavedGame& game) {
     members.unlessEmpty("goneForGoodList", game.absentees.goneForGood);
     members.unlessEmpty("restorableList", game.absentees.byCommand);
     members.unlessEmpty("variableTimerList", game.timers);
+    members.unlessEmpty("openMenuList", game.menus);
+    members.unless(false, "endsScene", game.endsScene);
 }
 
 } // namespace norv

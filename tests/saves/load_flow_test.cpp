@@ -177,23 +177,33 @@ TEST(Load, goesOnWithAGameThatWasLeftBySaveAndQuit) {
     EXPECT_FALSE(game.isOn(ProjectSwitchQuitGame));
 }
 
-// An object that has saved and ended its scene ends it again after the load. Otherwise the player would be caught
-// there.
+// An object that has saved and ended its scene ends it again after the load. If the object is gone, the load does.
+// Otherwise the player would be caught there. A scene that is loaded alone lacks only players.
 TEST(Load, endsASceneThatWasAboutToEnd) {
-    const std::string save = turnOn(ProjectSwitchSaveFile);
-    const std::string menu =
-        "'group': 1, 'gravity': 0, 'actionList': " + listed({action(commands({wait(100), save, command(35)}))});
-    FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
-                  ", 'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
-                      ", 'objectList': " + listed({object(menu)}),
-                  ", 'scenePartList': " + listed({placed(1, 100, 200)}));
-    game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
-    ASSERT_EQ(game.getSceneId(), 2);
-    game.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
-    game.turnsUntil([&] { return game.getSceneId() == 1; }, 200);
-    EXPECT_EQ(game.getSceneId(), 1);
-    game.turnsUntil([&] { return game.getSceneId() == 2; }, 200);
-    EXPECT_EQ(game.getSceneId(), 2);
+    const std::string save = turnOn(ProjectSwitchSaveFile), endScene = command(35), destroy = command(10);
+    const struct {
+        int group;
+        std::string program;
+        int bits;
+    } cases[] = {{1, commands({wait(100), save, endScene}), GameManager::loadEverything},
+                 {1, commands({wait(100), save, endScene, destroy}), GameManager::loadEverything},
+                 {0, commands({wait(100), save, endScene, destroy}), GameManager::loadScene}};
+    for (const auto& [group, program, bits] : cases) {
+        const std::string members =
+            "'group': " + std::to_string(group) + ", 'gravity': 0, 'actionList': " + listed({action(program)});
+        FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
+                      ", 'objectGroup': ['player', 'enemy'], 'animationList': " + listed({boxAnimation()}) +
+                          ", 'objectList': " + listed({object(members)}),
+                      ", 'scenePartList': " + listed({placed(1, 100, 200)}));
+        game.turnsUntil([&] { return game.getSceneId() == 2 && !game.isChanging(); }, 60);
+        ASSERT_EQ(game.getSceneId(), 2);
+        game.manager()->setLoadBit(bits);
+        game.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
+        game.turnsUntil([&] { return game.getSceneId() == 1; }, 200);
+        EXPECT_EQ(game.getSceneId(), 1);
+        game.turnsUntil([&] { return game.getSceneId() == 2; }, 200);
+        EXPECT_EQ(game.getSceneId(), 2) << members << bits;
+    }
 }
 
 // A title loads a game and ends like this.

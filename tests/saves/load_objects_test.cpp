@@ -616,6 +616,30 @@ TEST(Load, countsNoObjectsOfMenusThatItClosed) {
     }
 }
 
+// Menu 1 leads on to menu 2. Menu 3 belongs to an object that is still there, and can show it again.
+TEST(Load, opensTheMenusOfObjectsThatAreGone) {
+    const std::string show = "'layerId': ";
+    const TestFolder folder;
+    SavingGame game(folder, gameWith({object("'gravity': 0"), object("'group': 1, 'gravity': 0")},
+                                     {sceneWith({placed(1, 40, 100), placed(2, 90, 100)}),
+                                      sceneWith({placed(1, 0, 0)}, "'layer3': {'name': ''}, 'id': 99999999")}));
+    const auto isOpen = [&](int menu) { return game.manager()->getCurrentScene()->getMenuLayer(menu) != nullptr; };
+    run(at(2), command(52, "menuShow", show + "1"));
+    run(at(norv::Scene::menuSceneId + 1), command(52, "menuShow", show + "2"));
+    run(at(1), command(52, "menuShow", show + "3"));
+    at(2)->removeSelf(false, true, 0);
+    for (int round = 0; round < 2; ++round) {
+        ASSERT_TRUE(game.manager()->saveData());
+        load(game);
+        EXPECT_TRUE(isOpen(1) && isOpen(2)) << round;
+        EXPECT_FALSE(isOpen(3)) << round;
+    }
+    game.manager()->setLoadBit(GameManager::loadScene);
+    load(game);
+    EXPECT_TRUE(at(2)) << "it can show them again";
+    EXPECT_FALSE(isOpen(1) || isOpen(2));
+}
+
 TEST(Load, knowsThePlayerInAnyForm) {
     const std::string hero = object("'operatable': true, 'gravity': 0, 'reappearCondition': 0");
     const TestFolder folder;

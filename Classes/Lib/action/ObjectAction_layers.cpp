@@ -44,6 +44,10 @@ Vec2 startOfSlide(int effectType) {
 
 void ObjectAction::execActionSceneTerminate(data::ObjectCommandSceneTerminateData*) {
     GameManager::getInstance()->setNeedTerminateScene(true);
+    // An object of a menu doesn't count: it may have saved the game on the way to the title, and each load would lead
+    // there again.
+    getScene()->setEnder({});
+    if (getSceneLayer()->getType() == SceneLayer::scene) getScene()->setEnder(mOwner);
 }
 
 std::vector<SceneLayer*> ObjectAction::chooseLayers(const data::ObjectCommandLayerData* command) const {
@@ -80,6 +84,7 @@ void ObjectAction::execActionMenuShow(data::ObjectCommandMenuShowData* command) 
     if (command->getLayerId() < 0 || !menuScene || !menuScene->getLayer(command->getLayerId())) return;
     const RefPtr<SceneLayer> ownLayer = getSceneLayer(); // a full list of menus may close this very layer
     SceneLayer* layer = getScene()->showMenuLayer(command->getLayerId());
+    layer->setOpener(ownLayer->getType() == SceneLayer::scene ? mOwner : ownLayer->getOpener());
     getScene()->chooseSingleInstances(layer);
     const float seconds = toSeconds(command->getDuration300());
     if (command->getUseEffect()) {

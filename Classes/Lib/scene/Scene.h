@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 #include "graph/Node.h"
+#include "Lib/object/ObjectRef.h"
 #include "Lib/object/ObjectWalk.h"
 #include "Lib/scene/ObjectIndex.h"
 #include "Lib/scene/ObjectPlaces.h"
@@ -11,6 +12,7 @@
 #include <cmath>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <vector>
 
 namespace cocos2d {
@@ -210,6 +212,7 @@ public:
     NORV_RETAINED(SceneGameSpeed, GameSpeed)
     NORV_RETAINED(SceneShake, Shake)
     NORV_PROPERTY(double, ElapsedTime, 0)
+    NORV_PROPERTY(std::optional<ObjectRef>, Ender, {}) // of a scene layer; the last object that has ended the scene
     NORV_PROPERTY(bool, SceneCreateSkipFrameFlag, false)
     NORV_PROPERTY(bool, IgnoredUpdateActionFlag, false)
     NORV_PROPERTY(bool, HitsUnknown, false) // after a load, until the first frame with time has found them

@@ -8,6 +8,7 @@
 #include "Lib/values/Property.h"
 
 #include <functional>
+#include <optional>
 #include <unordered_set>
 #include <vector>
 
@@ -150,6 +151,8 @@ public:
     NORV_RETAINED(TimerVec2, PositionValue)       // slide offset of a menu layer
     NORV_PROPERTY(int, MenuWorkMargin, 0) // updates that the objects of a leaving menu still get; -1 without end
     NORV_PROPERTY(bool, IsEnding, false)
+    // The object of a scene layer that has shown this menu, also by way of others. The scene's own menus have none.
+    NORV_PROPERTY(std::optional<ObjectRef>, Opener, {})
     NORV_RETAINED(cocos2d::Node, TileMapNode)
     NORV_RETAINED(norv::ObjectSetNode, ObjectSetNode) // objects and physics parts
     NORV_RETAINED(cocos2d::Node, ObjectFrontNode)
