@@ -311,7 +311,7 @@ void GameScene::takePictures(bool leaving, int layerId, int effectNumber) {
     RenderTexture* lower = leaving ? mFadeSpriteBefore : mFadeSpriteAfter;
     RenderTexture* upper = leaving ? mFadeFrontSpriteBefore : mFadeFrontSpriteAfter;
     if (norv::Scene* scene = getScene()) {
-        GuiManager::getInstance()->hideClosed();
+        GuiManager::getInstance()->removeClosed();
         mMoveObjectParent->setVisible(false); // the objects in it are in flight
         RenderSceneToFadeSprite(lower, upper, layerId, scene, effectNumber);
         mMoveObjectParent->setVisible(true);

@@ -24,7 +24,10 @@ const std::string resources =
 
 class ShownPictures : public testing::Test {
 protected:
-    SettledWorld world{{object()}, {placed(1, 100, 200), placed(1, 300, 200)}, "", resources};
+    SettledWorld world{{object("'actionList': " + listed({action(), action()}))},
+                       {placed(1, 100, 200), placed(1, 300, 200)},
+                       "",
+                       resources};
 
     void show(int type, const char* member, const std::string& fields) {
         run(world.at(1), command(type, member, fields));
@@ -87,6 +90,25 @@ TEST_F(ShownPictures, holdTheGameUntilTheirTimeIsOver) {
     world.frames(8);
     EXPECT_FALSE(image(0)) << "and the second has run only since then";
     EXPECT_EQ(world.scene->getWaitDuration300(), 0);
+}
+
+// The next image can follow in the next frame, or at once when the object has changed its action.
+TEST_F(ShownPictures, areSeenUntilTheNextOneCanFollow) {
+    Object* owner = world.at(1);
+    for (const bool changesAction : {false, true}) {
+        show(30, "imageShow", "'imageId': 1, 'defaultSize': true, 'hideOnObjectActionChange': true, 'duration300': 10");
+        ASSERT_TRUE(image());
+        const cocos2d::RefPtr<cocos2d::Sprite> sprite = image()->getSprite();
+        world.frames(1);
+        owner->setPosition(owner->getPosition() + Vec2(5, 0));
+        if (changesAction) owner->playAction(2, -1, -1);
+        world.frames(1);
+        EXPECT_FALSE(image()) << "for the game it is over";
+        EXPECT_EQ(sprite->getParent() != nullptr, !changesAction);
+        EXPECT_EQ(sprite->getPosition().x, owner->getPosition().x) << "it goes with its object";
+        world.frames(1);
+        EXPECT_FALSE(sprite->getParent());
+    }
 }
 
 // Movies play on threads of their own and in real time.

@@ -69,8 +69,6 @@ ActionCommandTextUi* GuiManager::addActionCommandScrollMessageGui(Object* object
 void GuiManager::update(float dt) {
     const bool haveObjectsWaited = mObjectStop;
     mObjectStop = mGameStop = false;
-    for (Gui* window : walk<Gui>(mClosed)) window->remove();
-    mClosed->removeAllObjects();
     orderGauges();
     for (int i = mGuiList->count() - 1; i >= 0; --i) {
         auto* gui = static_cast<Gui*>(mGuiList->getObjectAtIndex(i));
@@ -87,7 +85,7 @@ void GuiManager::update(float dt) {
         const bool isNextToCome = haveObjectsWaited || isAboutToAct(gui->getTargetObject());
         const bool isNew = mOpened->containsObject(gui);
         const bool isDrawnOnceMore = isNextToCome && !isNew && !isReplaced(gui);
-        isDrawnOnceMore ? mClosed->addObject(gui) : gui->remove();
+        takeOff(gui, isDrawnOnceMore);
         mGuiList->removeObjectAtIndex(i);
     }
     mOpened->removeAllObjects();
@@ -103,9 +101,14 @@ bool GuiManager::isReplaced(const Gui* gui) const {
     return false;
 }
 
+void GuiManager::takeOff(Node* closed, bool isDrawnOnceMore) {
+    isDrawnOnceMore ? mClosed->addObject(closed) : closed->removeFromParent();
+}
+
 // A scene that waits from now on would show them for as long, and so would its picture in a scene change.
-void GuiManager::hideClosed() {
-    for (Gui* window : walk<Gui>(mClosed)) window->setVisible(false);
+void GuiManager::removeClosed() {
+    for (Node* closed : walk<Node>(mClosed)) closed->removeFromParent();
+    mClosed->removeAllObjects();
 }
 
 // The gauges of an object lie on each other in the order of their records. They were added together, so they are

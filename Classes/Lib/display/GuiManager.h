@@ -2,6 +2,10 @@
 
 #include "base/Containers.h"
 
+namespace cocos2d {
+class Node;
+}
+
 namespace norv {
 class ActionCommandTextUi;
 class Gui;
@@ -18,7 +22,7 @@ class ObjectCommandScrollMessageShowData;
 //
 // The pages of a dialogue follow each other without a gap. For the game a closed window is over at once, but it is
 // drawn once more when its object could not show the next page yet. A window that opens in its place ends it at once,
-// so that the two texts never lie on each other.
+// so that the two texts never lie on each other. Images and movies follow each other in the same way.
 class GuiManager : public cocos2d::Ref {
 public:
     static GuiManager* getInstance() {
@@ -35,7 +39,8 @@ public:
     addActionCommandScrollMessageGui(norv::Object* object, norv::Object* lockObject,
                                      norv::data::ObjectCommandScrollMessageShowData* command);
     void update(float dt); // the frame's real time, also while a window stops the game
-    void hideClosed();     // those that have been drawn once more
+    void takeOff(cocos2d::Node* closed, bool isDrawnOnceMore); // a window, or a picture that is over
+    void removeClosed();                                       // those that have been drawn once more
     void removeGui(const norv::Object* object);
     void clearGui(const norv::Scene* scene); // when the scene ends
 
@@ -64,7 +69,7 @@ private:
     static inline cocos2d::RefPtr<GuiManager> manager;
     cocos2d::RefPtr<cocos2d::__Array> mGuiList; // in the order in which they were added
     cocos2d::RefPtr<cocos2d::__Array> mOpened;  // windows, since the last update
-    cocos2d::RefPtr<cocos2d::__Array> mClosed;  // windows that are over and only drawn once more
+    cocos2d::RefPtr<cocos2d::__Array> mClosed;  // nodes that are over and only drawn once more
     bool mObjectStop = false;
     bool mGameStop = false;
 };

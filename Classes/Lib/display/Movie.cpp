@@ -5,6 +5,7 @@
 #include "data/ObjectCommands_show.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/display/PrimitiveManager.h"
 #include "Lib/scene/Scene.h"
 #include "Lib/scene/SceneLayer.h"
@@ -61,9 +62,9 @@ void Movie::show() {
     ShownPicture::show();
 }
 
-void Movie::remove() {
-    if (mBlackPlate) mBlackPlate->removeFromParent();
-    ShownPicture::remove();
+void Movie::remove(bool isDrawnOnceMore) {
+    if (mBlackPlate) GuiManager::getInstance()->takeOff(mBlackPlate, isDrawnOnceMore);
+    ShownPicture::remove(isDrawnOnceMore);
 }
 
 void Movie::update(float dt) {

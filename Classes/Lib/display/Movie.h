@@ -28,7 +28,7 @@ public:
     void setPaused(bool paused) override;
     bool isOver() override;
     void show() override;
-    void remove() override;
+    void remove(bool isDrawnOnceMore) override;
 
 private:
     Movie();

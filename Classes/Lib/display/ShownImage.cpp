@@ -50,6 +50,8 @@ bool Image::isOver() {
     const bool isConfirmed =
         mImageShowData->getCloseByOk() && !wasNew && InputManager::getInstance()->isTriggered(okKey);
     if (isConfirmed && mImageShowData->stopsObjects()) InputManager::getInstance()->forgetEvents();
+    // The same key may have led the object to its next image already.
+    if (isConfirmed && !mImageShowData->stopsObjects()) getSprite()->setVisible(false);
     const int state = mEventTimer ? mEventTimer->getState() : EventTimer::processing;
     return isConfirmed || state == EventTimer::idle || state == EventTimer::ending || hasActionChanged();
 }

@@ -5,6 +5,7 @@
 #include "data/RunningGame.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/animation/Player.h"
+#include "Lib/display/GuiManager.h"
 #include "Lib/display/ShownPlace.h"
 #include "Lib/object/Object.h"
 #include "Lib/scene/Scene.h"
@@ -103,8 +104,8 @@ void ShownPicture::show() {
     setWaits(-1);
 }
 
-void ShownPicture::remove() {
-    mSprite->removeFromParent();
+void ShownPicture::remove(bool isDrawnOnceMore) {
+    GuiManager::getInstance()->takeOff(mSprite, isDrawnOnceMore);
     setWaits(0);
 }
 

@@ -245,7 +245,7 @@ private:
     void updateForces(float dt);
     void updatePhysics(float dt);
     void updateParts(float dt);
-    void updateManagers(float worldTime, float dt);
+    void updateManagers(float dt);
     void wrapObjects();
     void keepTopMostLayerLast();
     void drawLoadingScene();

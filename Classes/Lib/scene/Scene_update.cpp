@@ -34,9 +34,9 @@ namespace norv {
 namespace {
 
 // Once objects and view stand where this frame shows them.
-void placePictures() {
-    ImageManager::getInstance()->followObjects();
-    MovieManager::getInstance()->followObjects();
+void updatePictures(float dt) {
+    ImageManager::getInstance()->update(dt);
+    MovieManager::getInstance()->update(dt);
 }
 
 } // namespace
@@ -44,7 +44,7 @@ void placePictures() {
 // Time stands still for the world while a window stops the game; pictures, movies and the windows themselves go on.
 // A new scene settles even if a saved one is about to replace it, because it is seen until its change is over.
 void Scene::update(float dt) {
-    GuiManager::getInstance()->hideClosed();
+    GuiManager::getInstance()->removeClosed();
     if (mStopped || (mRequestSwitchLoadFile && !mSceneCreateSkipFrameFlag)) return;
     if (isWaiting(dt)) return updateVisit(dt);
     mObjectPlaces.setOutdated();
@@ -58,12 +58,12 @@ void Scene::update(float dt) {
     updatePhysics(worldTime);
     updateParts(worldTime);
     if (worldTime > 0) mHitsUnknown = false;
-    updateManagers(worldTime, dt);
+    updateManagers(worldTime);
     mCamera->update(worldTime, worldTime);
     // Objects fixed to the camera need its place of this frame, which is known now.
     updateLate(worldTime);
     wrapObjects();
-    placePictures();
+    updatePictures(dt);
     GuiManager::getInstance()->update(dt);
     PrimitiveManager::getInstance()->update(worldTime);
 
@@ -75,10 +75,8 @@ void Scene::update(float dt) {
 }
 
 void Scene::updateVisit(float dt) {
-    ImageManager::getInstance()->update(dt);
-    MovieManager::getInstance()->update(dt);
     mCamera->update(dt);
-    placePictures();
+    updatePictures(dt);
     updateSceneRenderTextureList(dt, false, -1);
 }
 
@@ -136,12 +134,10 @@ void Scene::updateParts(float dt) {
     mSceneTopMost->update(dt);
 }
 
-void Scene::updateManagers(float worldTime, float dt) {
-    ParticleManager::getInstance()->update(worldTime);
-    EffectManager::getInstance()->update(worldTime);
-    BulletManager::getInstance()->update(worldTime);
-    ImageManager::getInstance()->update(dt);
-    MovieManager::getInstance()->update(dt);
+void Scene::updateManagers(float dt) {
+    ParticleManager::getInstance()->update(dt);
+    EffectManager::getInstance()->update(dt);
+    BulletManager::getInstance()->update(dt);
 }
 
 void Scene::updateLate(float dt) {
