@@ -120,6 +120,7 @@ TEST(ObjectDirections, chooseTheVariantThatFitsBest) {
         {"else the same set as now", {bits({1, 2, 3}), bits({2, 3, 6})}, 2, 2, 2},
         {"else by the row of the present one", {bits({1, 2, 3}), bits({1, 4, 7}), bits({1, 7, 8})}, 7, 1, 2},
         {"one candidate is left to the motion", {bits({1, 2, 3}), bits({8, 9})}, 8, 1, 2},
+        {"a damaged set is none of a single direction", {INT_MIN, bits({6})}, 6, 1, 2},
     };
     for (const auto& [name, sets, wanted, currentId, expectedId] : cases) {
         ObjectWorld world({object()}, {placed(1, 0, 0)}, "", "'animationList': " + listed({variants(sets)}));

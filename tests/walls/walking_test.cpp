@@ -664,6 +664,17 @@ TEST(Burial, endsOnTopOfTwoPostsWhenAFallerSpreadsItsWingsBetweenThem) {
     });
 }
 
+TEST(Slopes, mayBeTooLongForThePhysicsWorld) { // in damaged games
+    for (const char* end : {"'startX': -1e30", "'endY': 1e300"}) {
+        Play play({"############"}, {solid("'horizontalMove': 2")}, false, 1,
+                  slope(1, {100, 32}, {200, 60}, false, end));
+        Object* object = play.put(1, {100, 32});
+        play.walk(object, 1);
+        play.ticks(10);
+        EXPECT_TRUE(std::isfinite(play.feetOf(object).x)) << end;
+    }
+}
+
 // The frames of a game at speed 0 have no time, nor have the first ones after a load.
 TEST(Slopes, letNothingSlipWhileTimeStandsStill) {
     Room room(valley, {solid("'slipOnSlope': true")}, false, slope(1, {128, 96}, {256, 32}, false));

@@ -11,6 +11,8 @@
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 
+#include <bit>
+
 using namespace cocos2d;
 
 namespace norv {
@@ -26,7 +28,7 @@ constexpr int rowsAndColumns[] = {
     bitOf(3) | bitOf(6) | bitOf(9), // right
 };
 
-bool isSingle(int directions) { return directions && !(directions & (directions - 1)); }
+bool isSingle(int directions) { return std::has_single_bit(static_cast<unsigned>(directions)); }
 
 // Of several fitting variants, returns the first with a direction in the same row or column as the current one.
 data::DirectionData* findSimilar(const data::MotionData* motion, int wanted, int current) {

@@ -94,7 +94,7 @@ void Slope::createPhysicsBody(const data::SceneData* scene, const TileMap* map) 
     material.restitution = static_cast<float>(mSlopeData->getPhysicsRepulsion());
     material.friction = static_cast<float>(mSlopeData->getPhysicsFriction());
     auto* edge = PhysicsShapeEdgeSegment::create(start.point, end.point, material, 1);
-    edge->setNeighbors(start.beyond, end.beyond);
+    if (edge) edge->setNeighbors(start.beyond, end.beyond); // no edge is endless, as in damaged games
 
     PhysicsBody* body = PhysicsBody::create();
     body->addShape(edge);
