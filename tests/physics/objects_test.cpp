@@ -488,6 +488,25 @@ TEST(PhysicsObjects, leapOverWhatLiesInBetween) {
     }
 }
 
+// The leap begins in a fall of 19 units a frame.
+TEST(PhysicsObjects, leapOntoTheGroundHoweverFastTheyFall) {
+    const Parsed command("{'id': 1, 'commandType': 4, 'objectMove': {'targettingType': 1, 'targetObjectId': -2,"
+                         "'targetQualifierId': -1, 'moveType': 1, 'posX': 300, 'posY': 448, 'dispWhileMoving': true,"
+                         "'moveDuration300': 0}}");
+    for (const std::string& setting : {physicsSetting(), affects, isAffected}) {
+        for (const bool isThirtyFrames : {false, true}) {
+            PhysicsGame game({placed(1, 100, 30)},
+                             {object("'gravity': 100, 'group': 1, 'collideWithTileGroupBit': 1, " + setting)},
+                             "'gravityAccel': 0.5", isThirtyFrames);
+            game.turns(isThirtyFrames ? 18 : 36);
+            game.at(1)->getCurrentObjectAction()->getObjCommandList().emplace_back(
+                data::ObjectCommandData::create(command));
+            game.turns(20);
+            EXPECT_NEAR(game.at(1)->getPosition().distance({300, 448}), 0, 1) << setting << isThirtyFrames;
+        }
+    }
+}
+
 // The second object acts after the first one has leapt.
 TEST(PhysicsObjects, keepTheWayOfTheFrameInWhichAnotherObjectHandsThemToPhysics) {
     PhysicsGame game({placed(1, 100, 200), placed(2, 400, 200)},

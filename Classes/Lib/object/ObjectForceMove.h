@@ -70,8 +70,7 @@ public:
     using ForceMoveProgress::setChangeMoveSpeed;
     using ForceMoveProgress::setKeepMoving;
 
-    bool takeHasJumped(); // whether the object has just made a leap; then forgets it
-    void finishLeap();    // makes one that is still to come, unless the object's time stands still
+    void finishLeap(); // makes one that is still to come, unless the object's time stands still
 
     // lasts: by a field that pushes in each frame.
     void push(cocos2d::Vec2 way, bool lasts);
@@ -79,7 +78,7 @@ public:
     cocos2d::Vec2 getAllPushes() const { return mPushes.getSum() + mNewPushes.getSum(); }
     void setPush(cocos2d::Vec2 way); // in place of all others
 
-    NORV_PROPERTY(bool, HasJumped, false) // the next way is a leap: walls in between don't count
+    NORV_PROPERTY(bool, HasJumped, false) // the next step is a leap: walls in between don't count
     // The object that has turned into this one. One-time pushes that have reached it don't push this one again.
     NORV_PROPERTY(ObjectRef, Predecessor, {})
 
@@ -92,7 +91,6 @@ private:
 
     void start(Kind kind, cocos2d::Vec2 from, cocos2d::Vec2 to);
     bool isEndedByKey() const;
-    bool isLeapToCome() const;
     bool chasesScreenPoint() const;
     void moveEndWithCamera();
     void walk(float dt);
@@ -102,6 +100,7 @@ private:
     void stand();
     void resumeWalk();
     void slide(float dt);
+    void leap(cocos2d::Vec2 place);
     bool makePushes();
     cocos2d::Vec2 getPlace() const;
     void setWay(cocos2d::Vec2 way);

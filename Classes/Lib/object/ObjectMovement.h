@@ -159,7 +159,6 @@ public:
     void finishLeap();                               // makes a leap that is still to come at once
     void endWalk();                                  // to a place; other forced moves go on
     bool isForced() const;                           // pushes don't count
-    bool takeHasJumped();                            // whether a forced move was a leap; then forgets it
 
     // --- only for plug-ins: no part of the program calls these ---
     bool getDirectionForceFlag() const { return mForcedWay.isForced; }

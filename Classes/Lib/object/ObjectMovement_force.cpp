@@ -44,6 +44,4 @@ void ObjectMovement::endWalk() {
 
 bool ObjectMovement::isForced() const { return mForceMove && mForceMove->isMoving(); }
 
-bool ObjectMovement::takeHasJumped() { return mForceMove && mForceMove->takeHasJumped(); }
-
 } // namespace norv
