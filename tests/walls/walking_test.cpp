@@ -183,6 +183,23 @@ TEST(Jumps, goOnThroughASlopeWhenTheJumperTurnsIntoAnotherObject) {
     });
 }
 
+TEST(Jumps, endWhenTheJumperTurnsIntoAnObjectWithoutGravity) { // such as an explosion
+    inAllWays([](bool mirrored, int scale) {
+        for (const int tick : {6, 24}) { // on the way up and down
+            Play play({"############"}, {solid("'jumpInitialSpeed': 8"), solid("'gravity': 0")}, mirrored, scale);
+            Object* jumper = play.put(1, {150, 32});
+            play.ticks(4);
+            jumper->setJumpActionFlag(true);
+            play.ticks(tick);
+            const Vec2 place = play.feetOf(jumper);
+            run(jumper, command(3, "objectChange", "'objectId': 2, 'probability': 100, 'adjustY': 24"));
+            play.ticks(20);
+            const auto* successor = static_cast<Object*>(play.layer()->getObjectList()->getObjectAtIndex(0));
+            EXPECT_EQ(play.feetOf(successor), place) << tick;
+        }
+    });
+}
+
 // An object on its way through a floor or slope from below isn't on it yet, whatever goes on there.
 TEST(Jumps, leadOntoNoGroundAboveTheirTop) {
     const struct {

@@ -113,6 +113,11 @@ void giveCourse(RenewedObject& it) {
 
 namespace {
 
+bool feelsGravity(const Object* object) {
+    const ObjectAction* action = object->getCurrentObjectAction();
+    return object->getObjectData()->getGravity() != 0 && !(action && action->getObjectActionData()->getIgnoreGravity());
+}
+
 struct Momentum {
     Vec2 move, fall;
     bool jumps, falls;
@@ -130,9 +135,7 @@ Momentum guessMomentum(const Object* object) {
                                -static_cast<float>(object->getLiveVariable(data::liveVelocityY))) /
                           (steps * share);
     const Vec2 direction = object->getObjectMovement()->getDirectionDirect();
-    const bool feelsGravity =
-        object->getObjectData()->getGravity() != 0 && !action->getObjectActionData()->getIgnoreGravity();
-    const Vec2 down = feelsGravity ? object->getScene()->getGravity()->getDown() : Vec2();
+    const Vec2 down = feelsGravity(object) ? object->getScene()->getGravity()->getDown() : Vec2();
     const float speedDown = velocity.dot(down);
     const Vec2 move = velocity - down * speedDown;
     const bool rises = speedDown < 0;
@@ -237,9 +240,9 @@ void giveFall(RenewedObject& it) {
     ObjectMovement* movement = object->getObjectMovement();
     const ObjectRecord::Motion& motion = it.record.motion;
     const Momentum guess = guessMomentum(object);
-    if (it.record.before) { // the successor's action may begin a jump or ignore gravity
-        const ObjectAction* action = object->getCurrentObjectAction();
-        if (action && action->getObjectActionData()->getIgnoreGravity()) return;
+    if (it.record.before) { // the successor's action may begin a jump
+        // Nothing would end its flight.
+        if (!feelsGravity(object)) return;
         movement->setVertVelocity(*motion.fall);
         object->setJumping(*motion.jumps);
         object->setFalling(*motion.falls);
