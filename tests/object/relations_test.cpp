@@ -154,6 +154,10 @@ TEST(ConnectObject, comesAndGoesWithItsSwitch) {
     base->setPosition(100, 200);
     world.frames(1);
     EXPECT_EQ(carried->getPosition().x, 290) << "it stays behind";
+
+    turn(true);
+    const auto* next = static_cast<ConnectObject*>(base->getConnectObjectList()->getObjectAtIndex(0));
+    EXPECT_EQ(next->getPosition(), base->getCenterPosition() + Vec2(-10, 0)) << "before its first frame, too";
 }
 
 TEST(ConnectObject, isNoChildOfTheBaseThatLeavesItBehind) {
