@@ -134,6 +134,28 @@ TEST(TileWalls, keepPlayersInTheLimitArea) {
     }
 }
 
+// A lamp over its owner's head gets into an arch while the owner walks through.
+TEST(TileWalls, holdConnectedObjectsNoFartherThanTheirBase) {
+    const std::string setting = "'objectId': 2, 'objectSwitch': false, 'objectSwitchId': -1, 'systemSwitchId': -1,"
+                                "'positionType': 0, 'connectionId': -1, 'adjustX': 0, 'adjustY': -56";
+    const std::string owner = "'horizontalMove': 3, 'connectSettingFlag': true, 'connectSettingList': ";
+    for (const bool mirrored : {false, true}) {
+        for (const int scale : {1, 2}) {
+            Play play({"....####", "....####", "........", "........", "####################"},
+                      {solid(owner + listed({setting})), solid("'group': 1, 'gravity': 0")}, mirrored, scale);
+            Object* base = play.put(1, {48, 32});
+            play.walk(base, 1);
+            const auto feelsWalls = [base] {
+                return static_cast<Object*>(base->getConnectObjectList()->getObjectAtIndex(0))->getTileWallBit() != 0;
+            };
+            play.ticks(30);
+            EXPECT_TRUE(feelsWalls()) << labelOf("", mirrored, scale);
+            play.ticks(100);
+            EXPECT_FALSE(feelsWalls()) << labelOf("", mirrored, scale);
+        }
+    }
+}
+
 // The edge of a view that scrolls by itself presses an object against a wall and passes over it.
 TEST(TileWalls, holdObjectsAgainstTheEdgeOfTheView) {
     const std::string kept = "'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +

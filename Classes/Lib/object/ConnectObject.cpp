@@ -146,8 +146,11 @@ void ConnectObject::objectUpdateAfter(float dt) {
     const Object* base = getConnectBaseObject();
     if (!base) return; // the base has gone in the meantime
     existLike(base);
-    mBeforeMove = before;
     setPosition(getConnectPosition());
+    // A wall in its way holds it back as far as its base, not for good.
+    const Size size = getContentSize();
+    const float reach = getPosition().distance(base->getCenterPosition()) + Vec2(size.width, size.height).length() / 2;
+    mBeforeMove = getPosition().distance(before) > reach ? getPosition() : before;
 }
 
 Vec2 ConnectObject::getConnectPosition() const {
