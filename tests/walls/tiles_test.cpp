@@ -156,6 +156,21 @@ TEST(TileWalls, holdConnectedObjectsNoFartherThanTheirBase) {
     }
 }
 
+TEST(TileWalls, bringObjectsBackThatLeapHalfOutOfTheLimitArea) {
+    const Room room({}, {solid()});
+    room.layer()->getSceneData()->setDisableLimitArea(false);
+    for (const Vec2 edge : {Vec2(16, 200), Vec2(624, 200), Vec2(320, 0), Vec2(320, 432)}) {
+        for (const float way : {10.0f, 20.0f, 30.0f}) {
+            const Vec2 outward = (edge - Vec2(320, 216)).getNormalized();
+            const Vec2 axis(std::round(outward.x), std::round(outward.y));
+            Object* player = room.put(1, edge + axis * way);
+            room.go(player, {});
+            EXPECT_NEAR(room.feetOf(player).distance(edge), 0, 0.01) << edge.x << "," << edge.y << " by " << way;
+            player->removeSelf(false, true, 0);
+        }
+    }
+}
+
 // The edge of a view that scrolls by itself presses an object against a wall and passes over it.
 TEST(TileWalls, holdObjectsAgainstTheEdgeOfTheView) {
     const std::string kept = "'moveRestrictionSettingFlag': true, 'moveRestrictionSettingList': " +

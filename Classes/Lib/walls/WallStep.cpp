@@ -329,7 +329,7 @@ void WallStep::pushOutOfSlopes(Box& here, const Box& last) {
     }
     if (mMeetsTiles && pushed != Vec2::ZERO && !isSqueezed) {
         if (!mWalls.hasSearched(here)) mWalls.find(mObject, here.merged(mEnd).grown(1, 1), step);
-        isSqueezed = mWalls.isBuried(here) && !mWalls.isBuried(last);
+        isSqueezed = mWalls.isBlocked(here) && !mWalls.isBlocked(last);
     }
     if (pushed != Vec2::ZERO && !isSqueezed) {
         isSqueezed = getDepthInOthers(here) > std::max(getDepthInOthers(last), wallDetectionOverlapMargin);
