@@ -440,6 +440,37 @@ TEST(Walking, endsInACornerOfTwoSlopesInTopView) {
     }
 }
 
+TEST(Walking, leadsOnAlongASingleWallInTopView) {
+    const struct {
+        const char* name;
+        std::vector<std::pair<Vec2, Vec2>> slopes;
+        Vec2 way, from;
+    } cases[] = {
+        {"nearly upright", {{{337, 224}, {340, 160}}}, {1, 0.18f}, {280, 155}},
+        {"bent away", {{{169, 272}, {265, 261}}, {{265, 261}, {340, 320}}}, {0.75f, 1}, {187, 191}},
+        {"put into it", {{{200, 100}, {350, 250}}}, {1, -0.2f}, {275, 167}},
+    };
+    for (const auto& [name, slopes, way, from] : cases) {
+        inAllWays([&](bool mirrored, int scale) {
+            std::string parts;
+            for (int i = 0; i < static_cast<int>(slopes.size()); ++i) {
+                parts += (i > 0 ? ", " : "") + slope(i + 1, slopes[i].first, slopes[i].second, mirrored);
+            }
+            Play play({}, {solid("'horizontalMove': 4, 'verticalMove': 4")}, mirrored, scale, parts);
+            play.scene->getGravity()->setGravity({});
+            Object* object = play.put(1, from);
+            object->getObjectMovement()->setGravity({});
+            Vec2 before;
+            for (int tick = 0; tick < 90; tick += scale) {
+                if (tick == 60) before = play.feetOf(object);
+                play.walk(object, way.x, way.y);
+                play.ticks(scale);
+            }
+            EXPECT_GT(play.feetOf(object).distance(before), 5) << name;
+        });
+    }
+}
+
 TEST(Walking, leadsDiagonallyPastTheLowEndOfASlopeInTopView) {
     inAllWays([](bool mirrored, int scale) {
         Play play({".....#", "......#", "......#"}, {solid("'horizontalMove': 2, 'verticalMove': 2")}, mirrored, scale,
