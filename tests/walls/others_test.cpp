@@ -172,6 +172,23 @@ TEST(ObjectWalls, carryRidersFromTheirFirstFrameOn) {
     }
 }
 
+TEST(ObjectWalls, keepRidersThatLandOnThemOnTheirWayDown) {
+    inAllWays([](bool mirrored, int scale) {
+        for (const bool isFirst : {false, true}) {
+            Play play({}, {solid("'gravity': 200"), solid("'gravity': 0, 'verticalMove': 4")}, mirrored, scale);
+            Object* lift = isFirst ? play.put(2, {320, 380}) : nullptr;
+            Object* rider = play.put(1, {320, 448});
+            if (!isFirst) lift = play.put(2, {320, 380});
+            play.walk(lift, 0, -1);
+            while (!rider->getFloorObject()) play.ticks(scale);
+            for (int tick = 0; tick < 30; tick += scale) {
+                play.ticks(scale);
+                EXPECT_NEAR(play.feetOf(rider).y, play.feetOf(lift).y + 48, 0.01) << tick << isFirst;
+            }
+        }
+    });
+}
+
 // The sum takes effect after the walls of its frame, so the rider comes after by one frame.
 TEST(ObjectWalls, carryRidersWhenASumIsAddedToTheirPlace) {
     for (const Vec2 way : {Vec2(2, 0), Vec2(-5, 0), Vec2(0, 2), Vec2(0, -3)}) {

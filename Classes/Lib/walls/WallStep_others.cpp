@@ -41,6 +41,15 @@ Vec2 getWayLed(const Object* object) {
     return {way.x, -way.y};
 }
 
+// Where an object stood when the frame began.
+Box getWallsBefore(Object* object, const Box& now) {
+    const auto& areas = object->getLastWallAreas();
+    if (areas.empty()) return now;
+    Box walls = areas[0];
+    for (const Box& area : areas) walls = walls.merged(area);
+    return walls;
+}
+
 // How far the top of a new picture is below that of the last one. What stands on a button that is pressed down stays on
 // it, or the button would come up again at once. From more than half a tile, it falls.
 float getDescentOfTop(Object* object, float top) {
@@ -211,14 +220,15 @@ bool WallStep::carries(const Other& other) const {
 }
 
 // The distance from another object down to the highest area under it, not beside it. An area that the other object was
-// in before this one went down doesn't count. Infinite without any.
+// in before both went down doesn't count. Infinite without any.
 float WallStep::getGapUnder(const Other& other, float descent) const {
     float gap = std::numeric_limits<float>::infinity();
+    const float fallen = std::max(getWallsBefore(other.object, other.walls).bottom - other.walls.bottom, 0.0f);
     for (const Box& area : mAreas) {
         const Box place = area + push;
         if (place.right < other.walls.left || place.left > other.walls.right) continue;
         const float distance = other.walls.bottom - place.top;
-        if (distance - descent >= -wallDetectionOverlapMargin) gap = std::min(gap, distance);
+        if (distance + fallen - descent >= -wallDetectionOverlapMargin) gap = std::min(gap, distance);
     }
     return gap;
 }
@@ -227,8 +237,7 @@ float WallStep::getGapUnder(const Other& other, float descent) const {
 void WallStep::carry(Other& other, Vec2 way) {
     const float margin = wallDetectionOverlapMargin;
     const float descent = std::max(-way.y, 0.0f);
-    // A picture changes after the other object's own fall of this frame.
-    const float gap = getGapUnder(other, mHasNewPicture ? 0 : descent);
+    const float gap = getGapUnder(other, descent);
     if (!std::isfinite(gap) || (other.object->getJumping() && gap - descent > margin)) return;
     way = {other.object->getRestOfFloorsWay(way.x), descent > 0 ? std::clamp(-gap, -descent - margin, 0.0f) : 0};
     way = other.object->getObjectWallCollision()->limitByWalls(way);
