@@ -189,15 +189,18 @@ TEST(ObjectWalls, keepRidersThatLandOnThemOnTheirWayDown) {
     });
 }
 
-// The sum takes effect after the walls of its frame, so the rider comes after by one frame.
+// The sum takes effect after the walls of its frame, so the rider comes after by one frame. It may begin another action
+// meanwhile.
 TEST(ObjectWalls, carryRidersWhenASumIsAddedToTheirPlace) {
     for (const Vec2 way : {Vec2(2, 0), Vec2(-5, 0), Vec2(0, 2), Vec2(0, -3)}) {
         inAllWays([&](bool mirrored, int scale) {
-            Play play({}, {solid(), with("'gravity': 0", unmoved)}, mirrored, scale);
+            Play play({}, {solid("'actionList': " + listed({action(), action()})), with("'gravity': 0", unmoved)},
+                      mirrored, scale);
             Object *lift = play.put(2, {300, 200}), *rider = play.put(1, {290, 248});
             play.ticks(10);
             for (int frame = 1; frame < 30; ++frame) {
                 const Vec2 before = play.feetOf(lift);
+                if (frame == 15) rider->playAction(2, -1, -1);
                 for (const int id : {data::ObjectVariableX, data::ObjectVariableY}) {
                     data::PlayVariableData* place = lift->getPlayObjectData()->getVariableData(id);
                     const float sum = id == data::ObjectVariableY ? -way.y : mirrored ? -way.x : way.x;

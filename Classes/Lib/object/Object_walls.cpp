@@ -143,7 +143,7 @@ inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     mSlopeBit = step.slopeSides;
 
     const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the same-layer bits may last a frame longer
-    if (hadTouches || mHasNewTouches) takeTouchedObjects(change);
+    if (change != actionSetUp && (hadTouches || mHasNewTouches)) takeTouchedObjects(change);
 }
 
 void Object::takeTouchedObjects(EnumChangeAction change) {

@@ -37,7 +37,7 @@ void WallStep::noteTouches() {
         for (Slope* slope : mWalls.slopes) {
             if (slope->checkHitRect((mAreas[i] + push).grown(margin, margin).rect())) addOnce(slopes, slope);
         }
-        if (mObject->getWallPass().isLast() && !mOthers.empty()) noteOthers(mAreas[i] + push);
+        if (mObject->getWallPass().isLast() && !mOthers.empty() && !mHasNewPicture) noteOthers(mAreas[i] + push);
     }
 }
 
