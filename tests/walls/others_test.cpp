@@ -341,6 +341,23 @@ TEST(ObjectWalls, carryRidersThatLeanAgainstTheirPost) {
     }
 }
 
+// Each makes its move of a frame before the next one begins its action.
+TEST(ObjectWalls, leapSideBySide) {
+    inAllWays([](bool mirrored, int scale) {
+        Play play({}, {solid("'gravity': 0, 'actionList': " + listed({action(), action()}))}, mirrored, scale);
+        Object *rear = play.put(1, {100, 100}), *front = play.put(1, {132, 100});
+        play.ticks(10);
+        for (Object* object : {rear, front}) {
+            object->playAction(2, -1, -1);
+            object->addPosition({play.mirrored ? -32.0f : 32.0f, 0});
+            object->setOldPosition(object->getPosition());
+        }
+        play.ticks(2);
+        EXPECT_EQ(play.feetOf(rear), Vec2(132, 100));
+        EXPECT_EQ(play.feetOf(front), Vec2(164, 100));
+    });
+}
+
 TEST(ObjectWalls, rememberADeepPush) {
     const Room room(hall, {solid(), unmoved});
     Object *crusher = room.put(2, {100, 32}), *victim = room.put(1, {140, 32});

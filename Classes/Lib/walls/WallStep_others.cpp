@@ -96,9 +96,12 @@ bool WallStep::Other::findWalls() {
 
 // An object that can be pushed gives way as far as possible. Then the area stops at what is still there.
 void WallStep::meetOthers(Box& here) {
+    const float margin = wallDetectionOverlapMargin;
     const bool isPushed = mObject->getPushedbackByObject();
     for (Other& other : mOthers) {
         if (!other.walls.meets(here)) continue;
+        // What has just come by its own way meets this object in its own step. By then, this one may have gone on, too.
+        if (mHasNewPicture && !getWallsBefore(other.object, other.walls).grown(-margin, -margin).meets(here)) continue;
         const bool otherIsPushed = other.object->getPushedbackByObject();
         // An object fixed to the screen sweeps away objects of the scene.
         const bool sweeps = !isPushed && !otherIsPushed && mObject->isFixedInCamera() &&
