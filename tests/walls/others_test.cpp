@@ -341,6 +341,32 @@ TEST(ObjectWalls, carryRidersThatLeanAgainstTheirPost) {
     }
 }
 
+// A gate, train or wall of several blocks, which goes until something stops the foremost one, and then back.
+TEST(ObjectWalls, setOutTogetherInWhateverOrderTheyWerePlaced) {
+    const std::string block = with("'gravity': 0, 'horizontalMove': 5, 'verticalMove': 5", unmoved);
+    for (const Vec2 way : {Vec2(1, 0), Vec2(0, 1)}) {
+        std::vector<int> order = {0, 1, 2};
+        do {
+            inAllWays([&](bool mirrored, int scale) {
+                Play play(hall, {block}, mirrored, scale);
+                const Vec2 first(200, 150), next(way.x * 32, way.y * 48);
+                Object* blocks[3] = {};
+                for (const int i : order) blocks[i] = play.put(1, first + next * static_cast<float>(i));
+                for (int tick = 0; tick < 60; tick += scale) {
+                    const float side = tick < 40 ? 1 : -1;
+                    for (Object* object : blocks) play.walk(object, way.x * side, way.y * side);
+                    play.ticks(scale);
+                    for (const int i : {1, 2}) {
+                        const Vec2 distance = play.feetOf(blocks[i]) - play.feetOf(blocks[i - 1]);
+                        EXPECT_NEAR(distance.distance(next), 0, 0.01) << i << testing::PrintToString(order) << tick;
+                    }
+                }
+                EXPECT_NE(play.feetOf(blocks[0]), first);
+            });
+        } while (std::next_permutation(order.begin(), order.end()));
+    }
+}
+
 // Each makes its move of a frame before the next one begins its action.
 TEST(ObjectWalls, leapSideBySide) {
     inAllWays([](bool mirrored, int scale) {

@@ -2,6 +2,7 @@
 
 #include "base/Containers.h"
 
+#include <utility>
 #include <vector>
 
 namespace norv {
@@ -54,7 +55,8 @@ public:
     Range from(size_t place) const { return {{mObjects.data() + place, mObjects.data() + size()}, end()}; }
 
     size_t size() const { return mObjects.size(); }            // includes objects that have left
-    Object* at(size_t place) const { return mObjects[place]; } // null when the object has left
+    Object* at(size_t place) const { return mObjects[place]; } // null when the object has left or was taken
+    Object* take(size_t place) { return std::exchange(mObjects[place], nullptr); } // the walk skips it from now on
 
 private:
     std::vector<Object*> mObjects;

@@ -378,7 +378,7 @@ void Object::endTimeScale() {
     mTimeScaleTmp = -1;
 }
 
-// --- all phases at once, for an object that must have moved before others meet it ---
+// --- all phases at once; only for plug-ins: no part of the program calls it ---
 
 void Object::update(float dt) {
     objectUpdateBefore(dt);

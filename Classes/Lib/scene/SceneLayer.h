@@ -188,6 +188,7 @@ private:
     void updateOrder();
     void sortObjectList();
     void moveObjects(float dt);
+    void moveLeader(ObjectWalk& objects, int place, float dt);
     void findHits();
     void updateSlide(float dt);
     void finishMenuFrame();
