@@ -68,6 +68,24 @@ TEST(ObjectChildren, followWithADelay) {
 }
 
 // A command that takes the first of several objects would otherwise take another one after each new object.
+// A boss with solid arms, a hero with a shield. The parent goes by itself, or another object pushes it from behind.
+TEST(ObjectChildren, neitherPushNorHoldTheirParent) {
+    const std::string meets = "'gravity': 0, 'collideWithObjectGroupBit': 7", walks = meets + ", 'horizontalMove': 2";
+    for (const auto& [ahead, mover] : {std::pair(0, 1), {16, 1}, {31, 1}, {32, 1}, {32, 3}}) {
+        SCOPED_TRACE(testing::Message() << ahead << ", " << mover);
+        ObjectWorld world({object(walks), object(meets + ", 'followType': 1"), object(meets)},
+                          {placed(1, 200, 200), placed(2, 200 + ahead, 200), placed(1, 168, 200), placed(3, 264, 200)});
+        const Object *parent = world.at(1), *crate = world.at(4);
+        world.at(1)->addChildObject(world.at(2), Vec2(static_cast<float>(ahead), 24), -1);
+        world.frames(10);
+        EXPECT_EQ(parent->getPosition(), Vec2(200, 200));
+        world.at(mover)->getObjectMovement()->setDirection({1, 0});
+        world.frames(40);
+        EXPECT_EQ(parent->getPosition(), Vec2(280, 200));
+        EXPECT_NEAR(crate->getPosition().x, 312 + ahead, 2.01) << "the child pushes it ahead";
+    }
+}
+
 TEST(ObjectChildren, keepTheirOrderWhateverComesNew) {
     ObjectWorld world({object(), object("'followType': 1")}, {placed(2, 0, 0), placed(2, 0, 0), placed(1, 100, 200)});
     for (const int child : {1, 2}) world.at(3)->addChildObject(world.at(child), {}, -1);

@@ -47,6 +47,7 @@ public:
     void addObject(Object* object); // an object that the search has found
     // The objects near the owner whose walls stop it, in the order in which it meets them. The caller empties the list.
     std::vector<Object*>& findNearObjects();
+    static bool isLedBy(const Object* object, const Object* leader); // by its parent or base, or by what leads that
     // The sides of an area that a wall touches.
     static int getTouchedSides(const Box& area, const Box& wall);
     // Adds each candidate whose wall areas touch this area once.

@@ -1,6 +1,7 @@
 #include "collision/CollisionNode.h"
 #include "data/ObjectData.h"
 #include "Lib/geometry/OverlapMargin.h"
+#include "Lib/object/ConnectObject.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectMovement.h"
 #include "Lib/scene/SceneLayer.h"
@@ -40,6 +41,24 @@ std::vector<Object*>& ObjectCollision::findNearObjects() {
               [&](const Object* a, const Object* b) { return rank(a) < rank(b); });
     mObjectList.erase(std::unique(mObjectList.begin(), mObjectList.end()), mObjectList.end());
     return mObjectList;
+}
+
+namespace {
+
+// The object that leads this one: its parent, or the object to which it is connected. Null without any.
+const Object* getLeader(const Object* object) {
+    if (const Object* parent = object->getOwnParentObject()) {
+        return object->getObjectData()->getFollowType() != data::ObjectData::FollowNone ? parent : nullptr;
+    }
+    return object->isConnectObject() ? static_cast<const ConnectObject*>(object)->getConnectBaseObject() : nullptr;
+}
+
+} // namespace
+
+bool ObjectCollision::isLedBy(const Object* object, const Object* leader) {
+    const Object* above = getLeader(object);
+    for (int i = 0; i < 1000 && above && above != leader; ++i) above = getLeader(above); // it may lead into a ring
+    return above == leader;
 }
 
 int ObjectCollision::getTouchedSides(const Box& area, const Box& wall) {
@@ -265,6 +284,7 @@ Vec2 ObjectCollision::shoveOthers(Vec2 way) {
     joinPush();
     for (Object* other : findNearObjects()) {
         if (other->getObjectWallCollision()->isReached()) continue;
+        if (isLedBy(other, mOwner) || isLedBy(mOwner, other)) continue; // they pass each other
         const bool isPushed = other->getPushedbackByObject() && !other->isOnCourse();
         for (const Heading heading : {Heading::alongX(way.x), Heading::alongY(way.y)}) {
             const float length = heading.see(way).x;

@@ -29,7 +29,8 @@ public:
 private:
     struct Other {
         Object* object;
-        Box walls;        // round all areas of the object
+        Box walls; // round all areas of the object
+        bool isPassed = false;
         float lifted = 0; // how far this step has pushed it up
         bool findWalls(); // again, when the object has moved; false without any walls
     };
@@ -59,6 +60,7 @@ private:
     void snapToSlope();
 
     // --- other objects (WallStep_others.cpp) ---
+    bool passes(const Other& other, const Box& before) const;
     void meetOthers(Box& here);
     void stopAtOther(const Box& wall, cocos2d::Vec2 coming, Box& here);
     float getDepthInOthers(const Box& area);
