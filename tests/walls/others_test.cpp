@@ -384,6 +384,24 @@ TEST(ObjectWalls, leapSideBySide) {
     });
 }
 
+// Two fighters that are knocked down in the same frame.
+TEST(ObjectWalls, partSidewaysWhereTheyLieOnTheFloor) {
+    const std::string lying = "'directionList': " + listed({boxDirection("'imageWidth': 48, 'imageHeight': 16, "
+                                                                         "'timelineInfoList': " +
+                                                                         listed({area(0, key(0, "0, 0, 48, 16"))}))});
+    inAllWays([&](bool mirrored, int scale) {
+        for (const bool isFirst : {false, true}) {
+            Play play(hall, {solid()}, mirrored, scale, "", "'tileData': {}",
+                      "'animationList': " + listed({boxAnimation("'motionList': " + listed({boxMotion(lying)}))}));
+            const float places[] = {348, 360}; // the wall is at 384
+            const Object *one = play.put(1, {places[isFirst], 32}), *other = play.put(1, {places[!isFirst], 32});
+            play.ticks(10);
+            EXPECT_NEAR(play.feetOf(isFirst ? one : other).x, 360, 0.01) << isFirst;
+            EXPECT_NEAR(play.feetOf(isFirst ? other : one).x, 312, 0.01) << isFirst;
+        }
+    });
+}
+
 TEST(ObjectWalls, rememberADeepPush) {
     const Room room(hall, {solid(), unmoved});
     Object *crusher = room.put(2, {100, 32}), *victim = room.put(1, {140, 32});

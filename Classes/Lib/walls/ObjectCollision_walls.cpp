@@ -161,7 +161,9 @@ void ObjectCollision::pushObject(Object* pusher, const Box& from, const Box& to,
         const Box area = Box(quad.getRect()) + way, before = area + -own;
         if (!to.meets(area.grown(-margin, -margin))) continue;
         const Vec2 gap = from.gapTo(before), distance = before.center() - from.center();
-        const Heading heading = gap.y > gap.x ? Heading::alongY(distance.y) : Heading::alongX(distance.x);
+        // Areas whose middles are level part sideways: a push into the floor on which both lie would lead nowhere.
+        const bool isVertical = gap.y > gap.x && distance.y != 0;
+        const Heading heading = isVertical ? Heading::alongY(distance.y) : Heading::alongX(distance.x);
         const Box front = heading.see(to), back = heading.see(area);
         // The owner has come towards the pusher by itself. One that lands is put on top all the same, to be carried.
         const float met = isLanding && heading.isVertical() ? 0 : std::max(-heading.see(own).x, 0.0f);
