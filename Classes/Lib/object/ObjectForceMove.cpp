@@ -196,7 +196,7 @@ void ObjectForceMove::leap(Vec2 place) {
     const Vec2 gone = getPlace() - std::exchange(mSlidTo, place);
     mObject->setPosition(mObject->toEngine(place));
     mObject->setOldPosition(mObject->getPosition());
-    mObject->noteWallAreas();
+    mObject->getLastWallAreas().clear(); // it comes from nowhere
     mObject->addPosition(gone);
 }
 
