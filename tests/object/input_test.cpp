@@ -1,4 +1,4 @@
-#include "action/Commands.h"
+#include "action/Conditions.h"
 #include "data/PlayData.h"
 #include "Lib/action/ObjectAction.h"
 #include "Lib/object/ObjectMovement.h"
@@ -90,21 +90,55 @@ TEST(ObjectInput, movesWhereTheKeysPoint) {
     EXPECT_FLOAT_EQ(game.hero->getPosition().x, before + 2);
 }
 
-// No link is followed in the frame after a wait has begun. A key press in that frame must still count.
-TEST(ObjectInput, isNotLostWhileTheLinksRest) {
-    const std::string pause = action("'objCommandList': [{'id': 1, 'commandType': 34, 'wait': {'duration300': 30}}]");
-    const std::string inTurn = "'changeConditionType': 0, 'linkConditionList': [{'id': 1, 'type': 16, 'condAnd': true,"
-                               "'waitTime': {'time': 0.1}}]";
+// Links rest in the frame after a wait has begun, after a turn by a template and after an order. In the frame in which
+// time leads on, the links behind that one aren't asked.
+TEST(ObjectInput, isHeardInEachFrame) {
+    const std::string later = "'priority': 2, 'changeConditionType': 0, 'linkConditionList': " +
+                              listed({condition(16, "waitTime", "'time': 0.1")});
+    const std::string byKey = listed({linkByUp(1, 3, 1), linkByUp(2, 3, 1)});
+    const std::string byTimeOrKey =
+        listed({actionLink(1, 2, later), actionLink(2, 1, later), linkByUp(1, 3, 1), linkByUp(2, 3, 1)});
+    const std::string pause = action(commands({wait(30)}));
+    const std::string patrol = command(0, "templateMove", "'moveType': 0, 'horizontalMoveDuration300': 30");
+    const auto orders = [](int next) { return action(commands({wait(30), actionExec(-2, -1, next)})); };
+    const struct {
+        const char* name;
+        std::string actions, links;
+    } lives[] = {
+        {"waits", listed({pause, pause, action()}), byTimeOrKey},
+        {"goes on by time", listed({action(), action(), action()}), byTimeOrKey},
+        {"patrols", listed({action(commands({patrol})), action(), action()}), byKey},
+        {"orders itself", listed({orders(2), orders(1), action()}), byKey},
+    };
+    for (const auto& [name, actions, links] : lives) {
+        for (int framesBefore = 1; framesBefore < 34; ++framesBefore) {
+            DrivenObject world("'actionList': " + actions + ", 'actionLinkList': " + links);
+            for (int i = 0; i < framesBefore; ++i) world.hold({});
+            EXPECT_NE(world.hero->getCurrentObjectAction()->getId(), 3) << name;
+            world.hold({up});
+            for (int i = 0; i < 2; ++i) world.hold({});
+            EXPECT_EQ(world.hero->getCurrentObjectAction()->getId(), 3) << name << ", frame " << framesBefore;
+        }
+    }
+}
+
+// The key that opens a menu, by an order, also closes it.
+TEST(ObjectInput, isNotHeardByTheActionThatItHasOrdered) {
     const std::string members =
-        "'actionList': " + listed({pause, pause, action()}) + ", 'actionLinkList': " +
-        listed({actionLink(1, 2, inTurn), actionLink(2, 1, inTurn), linkByUp(1, 3, 1), linkByUp(2, 3, 1)});
-    for (int framesBefore = 1; framesBefore < 34; ++framesBefore) {
-        DrivenObject world(members);
-        for (int i = 0; i < framesBefore; ++i) world.hold({});
-        EXPECT_NE(world.hero->getCurrentObjectAction()->getId(), 3);
-        world.hold({up});
-        for (int i = 0; i < 2; ++i) world.hold({});
-        EXPECT_EQ(world.hero->getCurrentObjectAction()->getId(), 3) << framesBefore;
+        "'actionList': " + listed({action(), action(commands({actionExec(1, -2, 3)})), action(), action(), action()}) +
+        ", 'actionLinkList': " + listed({linkByUp(1, 2, 1), linkByUp(3, 4, 1)});
+    for (const bool isMenuFirst : {true, false}) {
+        DrivenObject game(members);
+        Object* other = game.create(1, {500, 300});
+        (isMenuFirst ? game.hero : other)->playAction(5, 6, -1);
+        game.hold({});
+        game.hold({});
+        for (const int action : {3, 4}) { // by the first press and by the second one
+            game.hold({up});
+            for (int i = 0; i < 2; ++i) game.hold({});
+            EXPECT_EQ(game.hero->getCurrentObjectAction()->getId(), action) << isMenuFirst;
+            EXPECT_EQ(other->getCurrentObjectAction()->getId(), action) << isMenuFirst;
+        }
     }
 }
 

@@ -1,3 +1,4 @@
+#include "action/Conditions.h"
 #include "object/Mover.h"
 #include "physics/PhysicsBody.h"
 
@@ -30,6 +31,26 @@ TEST(Jumping, risesAndFallsBySteadyGravity) {
         EXPECT_WAY(sixtieths(20), 0, -105);
         EXPECT_TRUE(mover.hero->getFalling());
         EXPECT_FALSE(mover.hero->getJumpTop()) << "it holds for one frame";
+    }
+}
+
+// The links rest behind the beginning of a wait, and time may lead to another action that waits for the top.
+TEST(Jumping, showsItsTopToTheLinksInEachFrame) {
+    const std::string top = "'changeConditionType': 0, 'linkConditionList': " + listed({condition(19)});
+    for (int time = 15; time < 25; ++time) { // the top is reached after some 20 frames
+        const std::string pauses = commands({wait(time * 5), wait(600)});
+        const std::string later = "'priority': 1, 'changeConditionType': 0, 'linkConditionList': " +
+                                  listed({condition(16, "waitTime", "'time': " + std::to_string((time - 0.5) / 60))});
+        for (const std::string& members :
+             {"'actionList': " + listed({action("'jumpable': true, " + pauses), action(), action()}) +
+                  ", 'actionLinkList': " + listed({actionLink(1, 3, top)}),
+              "'actionList': " + listed({action("'jumpable': true"), action(), action()}) + ", 'actionLinkList': " +
+                  listed({actionLink(1, 2, later), actionLink(1, 3, top), actionLink(2, 3, top)})}) {
+            ObjectWorld world({object("'gravity': 100, 'jumpInitialSpeed': 10, " + members)}, {placed(1, 300, 200)},
+                              "'gravityAccel': 0.5, 'gravityDirection': 180");
+            world.frames(30);
+            EXPECT_EQ(world.at(1)->getCurrentObjectAction()->getId(), 3) << time << ": " << members;
+        }
     }
 }
 

@@ -98,6 +98,26 @@ TEST(Hits, leadOnAfterTheyHaveStoppedTheTime) {
     }
 }
 
+// A shot that is made at its target ends with its first hit. Its links rest in its first frame and behind the beginning
+// of a wait.
+TEST(Hits, areOneBlowUntilTheyHaveLedOn) {
+    const std::string hit = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    for (const std::string& first : {std::string(), wait(300)}) {
+        const std::string life = first.empty() ? action() : action(commands({first}));
+        ObjectWorld world(
+            {object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 10, 'maxAttack': 10, 'actionList': " +
+                    listed({life, action(commands({command(10)}))}) + ", 'actionLinkList': " +
+                    listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({hit}))})),
+             object("'group': 1, 'initialDamageRate': 100")},
+            {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+        const Object* victim = world.create(2, {150, 300});
+        world.create(1, {100, 300});
+        world.frames(6);
+        EXPECT_EQ(world.layer()->getObjectList()->count(), 1) << first;
+        EXPECT_EQ(Fight::variable(victim, 2), 90) << first;
+    }
+}
+
 // A shot and its victim turn into explosions, one before the other.
 TEST(Hits, leadOnAfterTheOtherHasTurnedIntoAnother) {
     const auto explodesAt = [](const std::string& touched) {

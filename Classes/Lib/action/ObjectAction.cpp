@@ -97,7 +97,7 @@ void ObjectAction::setup(bool reset) {
     mDuration = 0;
     mWait = 0;
     mIsRepeated = false;
-    mHaveLinksRested = false;
+    beginEvents();
     mObjCommandList.clear();
     mPushes.clear();
     const __Dictionary* instanceCommands = getInstanceCommands();

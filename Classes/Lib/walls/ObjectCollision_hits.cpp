@@ -2,6 +2,7 @@
 #include "data/PlayObjectData.h"
 #include "data/TilesetData.h"
 #include "data/TimelineInfoData.h"
+#include "Lib/action/ObjectAction.h"
 #include "Lib/geometry/OverlapMargin.h"
 #include "Lib/object/Object.h"
 #include "Lib/object/ObjectDamageInvincible.h"
@@ -118,6 +119,8 @@ bool ObjectCollision::attack(Object* target) {
 bool ObjectCollision::hit(Object* target, const Vertex4& attackArea, const Vertex4& hitArea) {
     // While the attacker gets no time, one blow would hit again and again.
     if (mOwner->standsStill() || !target->canBeHurt()) return false;
+    const ObjectAction* action = mOwner->getCurrentObjectAction();
+    if (action && action->isDueByHit()) return false; // it has to lead on from its last hit first
     int attackSides, hitSides;
     ObjectWallIntersect::getWallBits(attackArea, hitArea, &attackSides, &hitSides);
     if (!attackSides) return false;

@@ -19,10 +19,8 @@ int getUpKey(int set) { return 9 + directionKeys * set; }
 // every frame, whatever the other results are.
 class Test {
 public:
-    Test(const Condition* condition, int player, int instanceId, bool missedLastFrame,
-         const std::vector<int>& heldBefore)
-        : mCondition(condition), mPlayer(player), mInstanceId(instanceId), mLeastAcceptFrames(missedLastFrame ? 3 : 1),
-          mHeldBefore(heldBefore) {}
+    Test(const Condition* condition, int player, int instanceId, const std::vector<int>& heldBefore)
+        : mCondition(condition), mPlayer(player), mInstanceId(instanceId), mHeldBefore(heldBefore) {}
 
     bool holds() const {
         if (mCondition->getUseKey()) return isKeyInput(mCondition->getOperationKeyId());
@@ -46,8 +44,7 @@ private:
     bool isKeyInput(int key) const {
         InputManager* input = InputManager::getInstance();
         const Condition::EnumTriggerType trigger = mCondition->getTriggerType();
-        const int acceptFrames =
-            mInstanceId < 0 ? 1 : std::max(static_cast<int>(mCondition->getAcceptFrameCount()), mLeastAcceptFrames);
+        const int acceptFrames = mInstanceId < 0 ? 1 : static_cast<int>(mCondition->getAcceptFrameCount());
         switch (trigger) {
         case Condition::Pressed:
             return input->isPressed(key, mPlayer);
@@ -71,7 +68,6 @@ private:
     const Condition* mCondition;
     int mPlayer;
     int mInstanceId;
-    int mLeastAcceptFrames; // with 3, an event also counts in the next frame
     const std::vector<int>& mHeldBefore;
 };
 
@@ -91,22 +87,23 @@ void forEachEvent(const __Array* conditionGroups, Function function) {
 
 } // namespace
 
-bool isInput(const __Array* conditionGroups, int player, int instanceId, bool missedLastFrame,
-             const std::vector<int>& heldBefore) {
+bool isInput(const __Array* conditionGroups, int player, int instanceId, const std::vector<int>& heldBefore) {
     bool isFound = false;
     for (const __Array* group : walk<__Array>(conditionGroups)) {
         bool allHold = true;
         for (const Condition* condition : walk<Condition>(group)) {
-            allHold &= Test(condition, player, instanceId, missedLastFrame, heldBefore).holds();
+            allHold &= Test(condition, player, instanceId, heldBefore).holds();
         }
         isFound |= allHold;
     }
     return isFound;
 }
 
-void listenForInput(const __Array* conditionGroups, int player, int instanceId) {
-    forEachEvent(conditionGroups,
-                 [=](int trigger, int key) { InputManager::getInstance()->listen(trigger, key, player, instanceId); });
+bool isInputNew(const __Array* conditionGroups, int player) {
+    const InputManager* input = InputManager::getInstance();
+    bool isNew = false;
+    forEachEvent(conditionGroups, [&](int trigger, int key) { isNew |= input->isEvent(trigger, key, player); });
+    return isNew;
 }
 
 void addHeldKeys(const __Array* conditionGroups, int player, std::vector<int>& keys) {

@@ -188,10 +188,6 @@ bool InputManager::isReleased(int key, int player, int triggerType, int instance
     return isRecentEvent(isNow, {triggerType, key, player}, instanceId, acceptFrames);
 }
 
-void InputManager::listen(int triggerType, int key, int player, int instanceId) {
-    recallEvent({triggerType, key, player}, instanceId);
-}
-
 void InputManager::forgetEvents() {
     for (auto& [instanceId, list] : mPrecedeInputList) {
         for (PrecedeInputData& event : list) event.frameCount = -1;

@@ -34,10 +34,10 @@ public:
     bool isPressed(int key, int player) const;
     bool isPressed(InputController::EnumMove move, cocos2d::Vec2 position, int key, int player) const;
     // With acceptFrames above 1, an event counts for that number of frames, once for each object that asks. Events are
-    // remembered from the object's first question on. An object that can't ask in a frame listens.
+    // remembered from the object's first question on.
     bool isTriggered(int key, int player, int triggerType, int instanceId, int acceptFrames);
     bool isReleased(int key, int player, int triggerType, int instanceId, int acceptFrames);
-    void listen(int triggerType, int key, int player, int instanceId);
+    bool isEvent(int triggerType, int key, int player) const; // it has just been pressed or let go
     void forgetEvents(); // a key has ended a stop of the game, and means nothing else for the objects that waited
     bool isTriggered(int key) const;       // by any controller in this frame
     bool isTriggered(KeyChord keys) const; // all keys are held, and one of them went down in this frame
@@ -91,7 +91,6 @@ private:
     bool isBlocked() const;
     template<class Test>
     bool isAnyController(int player, Test test) const;
-    bool isEvent(int triggerType, int key, int player) const;
     PrecedeInputData& recallEvent(const PrecedeInputData& asked, int instanceId);
     bool isRecentEvent(bool isNow, const PrecedeInputData& asked, int instanceId, int acceptFrames);
     void findControllers();
