@@ -424,6 +424,29 @@ TEST(ObjectWalls, areForgottenSoonAfterAnActionThatLeavesThem) {
     EXPECT_EQ(rider->getObjectSameLayerWallBit(), 0);
 }
 
+// A block changes its picture again and again. A hero that jumps against it touches it for one frame.
+TEST(ObjectWalls, feelABumpInEachFrame) {
+    const std::string later = "'priority': 1, 'changeConditionType': 0, 'linkConditionList': " +
+                              listed({condition(16, "waitTime", "'time': 0.1")});
+    const std::string bumped =
+        "'changeConditionType': 0, 'linkConditionList': " +
+        listed({condition(4, "objectWallTouched", "'wallBit': 8, 'objectType': 0, 'objectGroup': -1")});
+    const std::string block = solid(
+        "'gravity': 0, 'pushedbackByObject': false, 'actionList': " + listed({action(), action(), action()}) +
+        ", 'actionLinkList': " +
+        listed({actionLink(1, 2, later), actionLink(2, 1, later), actionLink(1, 3, bumped), actionLink(2, 3, bumped)}));
+    const std::string jumper =
+        solid("'jumpInitialSpeed': 9, 'actionList': " + listed({action(), action("'jumpable': true")}));
+    for (int moment = 0; moment < 14; ++moment) {
+        Play play(hall, {jumper, block}, false, 1);
+        Object *hero = play.put(1, {100, 32}), *bump = play.put(2, {100, 130});
+        play.frames(5 + moment);
+        hero->setup(2, 6, -1, false);
+        play.frames(30);
+        EXPECT_EQ(bump->getCurrentObjectAction()->getId(), 3) << moment;
+    }
+}
+
 namespace {
 
 const std::string walker = solid("'horizontalMove': 2, 'jumpInitialSpeed': 9"), faster = solid("'horizontalMove': 3");

@@ -143,6 +143,7 @@ inline void Object::takeTouches(const WallStep& step, EnumChangeAction change) {
     mSlopeBit = step.slopeSides;
 
     const bool hadTouches = mObjectWallBit || mObjectSameLayerWallBit; // the same-layer bits may last a frame longer
+    // The first question of a new action is also about what has touched the object in the last frame.
     if (change != actionSetUp && (hadTouches || mHasNewTouches)) takeTouchedObjects(change);
 }
 
