@@ -118,6 +118,24 @@ TEST(Hits, areOneBlowUntilTheyHaveLedOn) {
     }
 }
 
+// The sparks of a saw lead back to it at once.
+TEST(Hits, goOnWhileEachLeadsToAnActionThatDoesNotWaitForThem) {
+    const std::string hit = condition(25, "objectHit", "'wallBit': 15, 'objectType': 0, 'objectGroup': -1");
+    ObjectWorld world(
+        {object("'animationId': 2, 'hitObjectGroupBit': 2, 'minAttack': 1, 'maxAttack': 1, 'actionList': " +
+                listed({action(), action()}) + ", 'actionLinkList': " +
+                listed({actionLink(1, 2, "'changeConditionType': 0, 'linkConditionList': " + listed({hit})),
+                        actionLink(2, 1, "'changeConditionType': 3")})),
+         object("'group': 1, 'initialDamageRate': 100")},
+        {}, "", "'animationList': " + listed({boxAnimation(), fencer}));
+    const Object* victim = world.create(2, {150, 300});
+    world.create(1, {100, 300});
+    world.frames(5);
+    const double before = Fight::variable(victim, 2);
+    world.frames(10);
+    EXPECT_EQ(Fight::variable(victim, 2), before - 10);
+}
+
 // A shot and its victim turn into explosions, one before the other.
 TEST(Hits, leadOnAfterTheOtherHasTurnedIntoAnother) {
     const auto explodesAt = [](const std::string& touched) {

@@ -86,8 +86,8 @@ public:
     // They are asked about it all the same, once. The link that it leads to is due then, and is followed as soon as
     // they don't rest.
     void askWhileLinksRest();
-    void askAfter(const ObjectAction* before); // in the frame in which a link has led from there to this action
-    bool isDueByHit() const;                   // a link is due because the owner's attack has hit
+    void askAfter(ObjectAction* before); // in the frame in which a link has led from there to this action
+    bool isDueByHit() const;             // a link is due because the owner's attack has hit
     bool checkInputCondition(data::ObjectActionLinkData* link);
     int checkLinkCondition(data::ObjectActionLinkData* link); // -1 no condition counts, 0 false, 1 true
     // One condition, without its "not". Conditions that run scripts need their link.

@@ -196,12 +196,17 @@ void ObjectAction::askWhileLinksRest() {
 }
 
 // The links behind the one that was taken weren't asked in this frame. What has led on by itself has nothing to do with
-// keys and hits, so the new action answers them. Any other link may have been taken because of them.
-void ObjectAction::askAfter(const ObjectAction* before) {
+// keys and hits, so the new action answers them. Any other link may have been taken because of them. Hits for which
+// none of those links waited are over: a saw whose sparks lead back to it goes on to hurt.
+void ObjectAction::askAfter(ObjectAction* before) {
     noteSides();
     mNewSides |= before->mNewSides;
-    const Link* link = before->mObjectActionLinkData;
-    findDueLink(leadsOnByItself(link, true), leadsOnByItself(link, false));
+    const Link* taken = before->mObjectActionLinkData;
+    const auto& links = *before->mObjectActionData->links;
+    const auto isMissed = [before](const Link* link) { return before->hasHappened(link, false, true); };
+    const bool aboutTouches = leadsOnByItself(taken, false) &&
+                              std::any_of(std::find(links.begin(), links.end(), taken), links.end(), isMissed);
+    findDueLink(leadsOnByItself(taken, true), aboutTouches);
 }
 
 // Links can rest for two frames in a row: in an object's first frame, and behind the beginning of a wait. An older
