@@ -389,7 +389,6 @@ public:
 
     // --- what collisions noted (Object_collision.cpp); the layer calls most of these after phase 3 ---
     void clearCollision();
-    bool isCollision() const;
     void updateCollision();                     // its attack areas against the hit areas near them
     void noteNoHits();                          // instead of updateCollision when nothing is near
     void noteAttacked(const ObjectRef& target); // its attack areas touch the target, hurt or not
@@ -477,6 +476,7 @@ public:
     void playBgmObject(int id, bool loop, int volume, int pan, int pitch, float fadeSeconds, float startSeconds);
 
     // --- only for plug-ins: no part of the program calls these ---
+    bool isCollision() const; // a collision is noted
     static void setCreateWithSceneDataAndScenePartObjectData(CreatePlaced function) {
         createWithSceneDataAndScenePartObjectData = function;
     }

@@ -62,7 +62,6 @@ public:
 
 protected:
     bool mHasCollisionNotes = false; // the lists of hits may not be empty
-    bool mKeepCollision = false;     // the next clearCollision leaves the hits
 
     // Tiles that change the object or react to it: from the last wall step that met any, and from all wall steps of the
     // object's last frame.

@@ -35,13 +35,7 @@ bool opensPortals(const Object* object) {
 
 // --- what a frame notes ---
 
-// After a change of action, phase 1 asks to keep the notes once. They led to the new action and hold for its first
-// frame.
 void Object::clearCollision() {
-    if (mKeepCollision) { // written only when it changes, so that the memory of most objects stays clean
-        mKeepCollision = false;
-        return;
-    }
     mAttackObjectList.clear();
     if (!mHasCollisionNotes) return;
     mCollisionWallWallList.clear();

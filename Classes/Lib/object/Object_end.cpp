@@ -76,8 +76,8 @@ void Object::leaveManagers() {
 }
 
 void Object::clearCollisionLists() {
-    mKeepCollision = mTimeScaleTmp < 0; // between two frames, as in a door: its links haven't seen the last hits yet
-    clearCollision();
+    // Between two frames, as in a door, its links haven't seen the last hits yet.
+    if (mTimeScaleTmp >= 0) clearCollision();
     mCollisionPortalHitList.clear();
     mTouchedInFrame.clear();
     mObjectCollision->reset();

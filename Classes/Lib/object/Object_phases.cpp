@@ -202,7 +202,6 @@ void Object::takePlayResults() {
     if (mPlayResult == nothingPlayed && mTemplateMovePlayResult == nothingPlayed) return;
     if (mPlayResult == playedOther || mTemplateMovePlayResult == playedOther) mChangeActionFlag = true;
     mPlayResult = mTemplateMovePlayResult = nothingPlayed;
-    if (isCollision()) mKeepCollision = true;
 }
 
 // Deferred commands wait for the connection point that they name.
