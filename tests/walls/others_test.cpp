@@ -367,6 +367,26 @@ TEST(ObjectWalls, setOutTogetherInWhateverOrderTheyWerePlaced) {
     }
 }
 
+// A child moves right after its hero, and so all that was placed before the hero moves one by one, too.
+TEST(ObjectWalls, pushWalkersOnWhetherAHeroHasAChildOrNot) {
+    const std::string walker = "'gravity': 0, 'horizontalMove': 2";
+    inAllWays([&](bool mirrored, int scale) {
+        float places[2];
+        for (const bool hasChild : {false, true}) {
+            Play play({}, {solid(walker), with(walker, unmoved), with("'gravity': 0, 'followType': 1", unmoved)},
+                      mirrored, scale);
+            Object *ahead = play.put(1, {232, 100}), *block = play.put(2, {200, 100});
+            Object *hero = play.put(1, {400, 100}), *child = play.put(3, {440, 100});
+            if (hasChild) hero->addChildObject(child, {mirrored ? -40.0f : 40.0f, 0}, -1);
+            play.ticks(10);
+            for (Object* object : {ahead, block}) play.walk(object, 1);
+            play.ticks(10);
+            places[hasChild] = play.feetOf(ahead).x;
+        }
+        EXPECT_EQ(places[0], places[1]);
+    });
+}
+
 // Each makes its move of a frame before the next one begins its action.
 TEST(ObjectWalls, leapSideBySide) {
     inAllWays([](bool mirrored, int scale) {
