@@ -387,6 +387,19 @@ TEST(ObjectWalls, pushWalkersOnWhetherAHeroHasAChildOrNot) {
     });
 }
 
+// A hero with a skirt, or on his own board.
+TEST(ObjectWalls, areGroundForTheirLeaderOnlyUnderHisFeet) {
+    for (const bool isUnder : {false, true}) {
+        inAllWays([isUnder](bool mirrored, int scale) {
+            Play play({}, {solid(), with("'gravity': 0, 'followType': 1", unmoved)}, mirrored, scale);
+            Object *hero = play.put(1, {300, 300}), *part = play.put(2, {300, 200});
+            hero->addChildObject(part, {0, isUnder ? 72.0f : 48.0f}, -1); // from its middle
+            play.ticks(30);
+            EXPECT_EQ(play.feetOf(hero).y > 290, isUnder) << play.feetOf(hero).y;
+        });
+    }
+}
+
 // Each makes its move of a frame before the next one begins its action.
 TEST(ObjectWalls, leapSideBySide) {
     inAllWays([](bool mirrored, int scale) {

@@ -48,6 +48,8 @@ public:
     // The objects near the owner whose walls stop it, in the order in which it meets them. The caller empties the list.
     std::vector<Object*>& findNearObjects();
     static bool isLedBy(const Object* object, const Object* leader); // by its parent or base, or by what leads that
+    // Whether an object that has come on this way passes the other one because it leads that. But it may stand on it.
+    static bool passesPart(Object* object, cocos2d::Vec2 way, Object* other);
     // The sides of an area that a wall touches.
     static int getTouchedSides(const Box& area, const Box& wall);
     // Adds each candidate whose wall areas touch this area once.

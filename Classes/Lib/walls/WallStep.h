@@ -60,7 +60,7 @@ private:
     void snapToSlope();
 
     // --- other objects (WallStep_others.cpp) ---
-    bool passes(const Other& other, const Box& before) const;
+    bool passes(const Other& other) const;
     void meetOthers(Box& here);
     void stopAtOther(const Box& wall, cocos2d::Vec2 coming, Box& here);
     float getDepthInOthers(const Box& area);
