@@ -868,6 +868,17 @@ TEST(PhysicsObjects, rideOnTheArmOfAMill) {
     }
 }
 
+TEST(PhysicsObjects, landOnAnArmThatItsMotorLiftsAgain) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game(
+            {placed(1, 410, 172), body(rectangle, 150, 244, 300, 12),
+             axis(end("upper", -1, 300, 250) + ", " + end("lower", 2, 0, 0), "'torque': 1000000000, 'rpm': -4")},
+            {object("'gravity': 5, 'group': 1, " + affects)}, "'gravityAccel': 10", isThirtyFrames);
+        game.turns(isThirtyFrames ? 60 : 120);
+        EXPECT_LT(game.at(1)->getPosition().y, 320) << "and doesn't fall past it";
+    }
+}
+
 TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
     const std::vector<std::string> cart{
         placed(1, 220, 412),
