@@ -132,6 +132,7 @@ private:
     void takeOutOfSpace();
 
     // --- what a program pushes ---
+    bool isDisk() const;
     void pushOthers();
     void calm(const Vec2& direction, const Vec2& ground);
     void weigh(double mass);

@@ -53,6 +53,8 @@ void stop(cpBody* body, const Vec2& direction, const Vec2& ground) { // its spee
 }
 } // namespace
 
+bool PhysicsBody::isDisk() const { return getFirstShape() && getFirstShape()->getType() == PhysicsShape::Type::Circle; }
+
 // --- what holds a push ---
 
 PhysicsBody::Reach PhysicsBody::getReach(const PhysicsBody* pushed, const Vec2& direction) const {
@@ -85,8 +87,7 @@ PhysicsBody::Reach PhysicsBody::getReach(const PhysicsBody* pushed, const Vec2& 
             if (tie) pin = tie->own;
         }
         // A wheel on its axis turns, but gives way to no push.
-        const bool isWheel = pin && pin->length() < 1 && body->getFirstShape() &&
-                             body->getFirstShape()->getType() == PhysicsShape::Type::Circle;
+        const bool isWheel = pin && pin->length() < 1 && body->isDisk();
         if (hangs) (isFast || isWheel ? reach.isBarred : reach.hangs) = true;
         touches.clear();
         body->getTouches(touches);
@@ -215,7 +216,8 @@ Vec2 PhysicsBody::getGroundVelocity() const {
     float count = 0;
     for (const Touch& touch : touches) {
         if (!isGround(touch.body, touch.normal) || touch.velocity.length() > fastest) continue;
-        sum += touch.velocity;
+        // A ball turns away under the feet of what its program leads.
+        sum += isFixed() && touch.body->isDisk() ? touch.body->getVelocity() : touch.velocity;
         ++count;
     }
     return count > 0 ? sum / count : sum;

@@ -879,6 +879,21 @@ TEST(PhysicsObjects, landOnAnArmThatItsMotorLiftsAgain) {
     }
 }
 
+TEST(PhysicsObjects, stayOnTopOfABallThatIsPushedAlong) {
+    for (const bool isThirtyFrames : {false, true}) {
+        PhysicsGame game(
+            {placed(1, 300, 382), body(disk, 268, 384, 64, 64), placed(2, 230, 448)},
+            {object("'gravity': 5, 'group': 1, " + affects),
+             object("'gravity': 5, 'group': 1, 'collideWithTileGroupBit': 1, 'horizontalMove': 1, " + affects)},
+            "'gravityAccel': 10", isThirtyFrames);
+        game.turns(isThirtyFrames ? 10 : 20);
+        game.at(3)->getObjectMovement()->setDirection({1, 0});
+        game.turns(isThirtyFrames ? 70 : 140);
+        ASSERT_GT(game.place(2).x, 370);
+        EXPECT_NEAR(game.at(1)->getPosition().x, game.place(2).x, 3);
+    }
+}
+
 TEST(PhysicsObjects, walkOnACartAsOnTheGround) {
     const std::vector<std::string> cart{
         placed(1, 220, 412),
