@@ -616,11 +616,13 @@ TEST(Load, countsNoObjectsOfMenusThatItClosed) {
     }
 }
 
-// Menu 1 leads on to menu 2. Menu 3 belongs to an object that is still there, and can show it again.
+// Menu 1 leads on to menu 2. Menu 3 belongs to an object that is still there, and can show it again. What is in a menu
+// begins anew, as it may have saved the game on the way to the title.
 TEST(Load, opensTheMenusOfObjectsThatAreGone) {
     const std::string show = "'layerId': ";
     const TestFolder folder;
-    SavingGame game(folder, gameWith({object("'gravity': 0"), object("'group': 1, 'gravity': 0")},
+    SavingGame game(folder, gameWith({object("'gravity': 0, 'actionList': " + listed({action(), action()})),
+                                      object("'group': 1, 'gravity': 0")},
                                      {sceneWith({placed(1, 40, 100), placed(2, 90, 100)}),
                                       sceneWith({placed(1, 0, 0)}, "'layer3': {'name': ''}, 'id': 99999999")}));
     const auto isOpen = [&](int menu) { return game.manager()->getCurrentScene()->getMenuLayer(menu) != nullptr; };
@@ -629,15 +631,25 @@ TEST(Load, opensTheMenusOfObjectsThatAreGone) {
     run(at(1), command(52, "menuShow", show + "3"));
     at(2)->removeSelf(false, true, 0);
     for (int round = 0; round < 2; ++round) {
+        at(norv::Scene::menuSceneId + 1)->playAction(2, -1, -1);
         ASSERT_TRUE(game.manager()->saveData());
         load(game);
         EXPECT_TRUE(isOpen(1) && isOpen(2)) << round;
         EXPECT_FALSE(isOpen(3)) << round;
+        EXPECT_EQ(at(norv::Scene::menuSceneId + 1)->getCurrentObjectAction()->getId(), 1) << round;
     }
     game.manager()->setLoadBit(GameManager::loadScene);
     load(game);
     EXPECT_TRUE(at(2)) << "it can show them again";
     EXPECT_FALSE(isOpen(1) || isOpen(2));
+
+    game.manager()->setLoadBit(GameManager::loadEverything);
+    load(game);
+    run(at(1), command(53, "menuHide", "'fadeout': true, 'duration300': 100"));
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_TRUE(isOpen(1));
+    EXPECT_FALSE(isOpen(2)) << "it was fading out";
 }
 
 TEST(Load, knowsThePlayerInAnyForm) {
