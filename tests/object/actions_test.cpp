@@ -178,11 +178,13 @@ TEST(ObjectDirections, turnThePictureAtOnce) {
 
         car->getObjectMovement()->setDirection({});
         world.frames(1);
-        const Vec2 start = car->getPosition();
-        car->getPlayObjectData()->setSystemVariableData(data::ObjectVariableDisplayDirection, 0);
-        run(car, command(54, "displayDirectionMove"));
-        world.frames(10);
-        EXPECT_EQ(car->getPosition(), start - Vec2(0, 20));
+        for (const int degrees : {0, 90, 0}) { // it stands, then it drives
+            const Vec2 start = car->getPosition();
+            car->getPlayObjectData()->setSystemVariableData(data::ObjectVariableDisplayDirection, degrees);
+            run(car, command(54, "displayDirectionMove"));
+            world.frames(10);
+            EXPECT_EQ(car->getPosition(), start + (degrees == 0 ? Vec2(0, -20) : Vec2(20, 0)));
+        }
     }
 }
 
