@@ -650,6 +650,12 @@ TEST(Load, opensTheMenusOfObjectsThatAreGone) {
     load(game);
     EXPECT_TRUE(isOpen(1));
     EXPECT_FALSE(isOpen(2)) << "it was fading out";
+
+    run(at(1), command(53, "menuHide"));
+    game.manager()->setNeedTerminateScene(true);
+    ASSERT_TRUE(game.manager()->saveData());
+    load(game);
+    EXPECT_TRUE(isOpen(1)) << "it had closed on the way to the next scene";
 }
 
 TEST(Load, knowsThePlayerInAnyForm) {
