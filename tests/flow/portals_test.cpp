@@ -50,6 +50,7 @@ struct Setup {
     bool leadsBack = true;
     std::string shield = ""; // more members of definition 2, which then follows as a child
     std::string values = ""; // the project's switches and variables
+    std::string exit = "";   // members of the other area
 };
 
 // Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
@@ -118,8 +119,8 @@ private:
             "'id': " + std::to_string(portalId) +
             ", 'name': 'Door', 'folder': false, 'reverseMoveSettingSame': false, 'movableList': [true, " +
             (setup.leadsBack ? "true" : "false") + "], 'areaSettingList': [{" + area(1, entrance, 1, setup.entrance) +
-            "}, {" + area(setup.toScene, exitPlace, setup.toLayer, "") + "}], 'moveSettingList': [" + settings + "," +
-            settings + "]";
+            "}, {" + area(setup.toScene, exitPlace, setup.toLayer, setup.exit) + "}], 'moveSettingList': [" + settings +
+            "," + settings + "]";
         const auto scene = [&setup](int id) {
             std::vector<std::string> parts = {
                 placed(99999999, 300, 80, "'startPointGroupIndex': 0, 'startPointPlayerBit': 15")};
@@ -196,6 +197,21 @@ TEST(Portals, leadThereAndBackWithEachEffect) {
             game.pass();
             EXPECT_EQ(game.sceneId(), 1);
             expectNear(game.place(), entrance);
+        }
+    }
+}
+
+// Outside of the door, the next step back would lead through it again. In a door at the upper edge, the head would be
+// beyond that edge.
+TEST(Portals, areLeftByLargePlayersWithTheirFeetInTheDoor) {
+    for (const int toScene : {1, 2}) {
+        for (const auto& [top, feet] : {std::pair(300, 310), std::pair(0, 29)}) {
+            PortalGame game({.toScene = toScene,
+                             .player = ", 'collideWithTileGroupBit': 1",
+                             .exit = "'height': 10, 'y': " + std::to_string(top)});
+            game.put(1, entrance);
+            game.pass();
+            EXPECT_EQ(game.player()->getPosition().y, feet) << toScene;
         }
     }
 }

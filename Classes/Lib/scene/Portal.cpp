@@ -271,11 +271,15 @@ void Portal::start() {
                                       mSetting->getAbId(), 0);
         game->updateObjectVariableAndSwitch(); // runs scripts, which may remove objects
     }
+    const Rect exit(static_cast<float>(mOtherArea->getX()), static_cast<float>(mOtherArea->getY()),
+                    static_cast<float>(std::max(mOtherArea->getWidth(), 0)),
+                    static_cast<float>(std::max(mOtherArea->getHeight(), 0)));
     __Array* moved = __Array::create();
     const auto add = [&](Object* object, bool touches) {
         auto* data = new PortalTouchedData(object, getId());
         autoreleaseIf(true, data);
         data->setAppearPosition(getAppearPosition(object, touches));
+        data->setExit(exit);
         data->setsceneLayerId(toLayerId(mOtherArea->getLayerIndex()));
         if (mSetting->getPostMoveShowPlayersInTouchedOrder()) {
             data->setVisibleDelay300(std::max(mSetting->getPostMoveShowDuration300(), 0));

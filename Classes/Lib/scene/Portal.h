@@ -30,6 +30,7 @@ public:
     NORV_RETAINED(norv::Object, Object)
     NORV_PROPERTY(int, PortalId, -1)
     NORV_PROPERTY(cocos2d::Vec2, AppearPosition, {}) // scene coordinates
+    NORV_PROPERTY(cocos2d::Rect, Exit, {})           // the area around it
     NORV_PROPERTY(int, sceneLayerId, -1)
     NORV_PROPERTY(int, VisibleDelay300, 0)
     NORV_PROPERTY(bool, NeedObjectMoveEffect, false) // the object is seen in flight when scenes scroll
