@@ -51,6 +51,7 @@ struct Setup {
     std::string shield = ""; // more members of definition 2, which then follows as a child
     std::string values = ""; // the project's switches and variables
     std::string exit = "";   // members of the other area
+    std::string scenes = ""; // more members of both scenes
 };
 
 // Players' objects (definition 1) with a shield (2). They stand still until a test puts them somewhere.
@@ -128,7 +129,7 @@ private:
             return "{'id': " + std::to_string(id) +
                    ", 'name': '', 'horzScreenCount': 2, 'vertScreenCount': 1, 'disableLimitArea': true,"
                    "'layer1': {'name': ''}, 'layer2': {'name': ''}, 'scenePartList': " +
-                   listed(parts) + "}";
+                   listed(parts) + setup.scenes + "}";
         };
         const std::string shield =
             "'objectId': 2, 'objectSwitch': true, 'objectSwitchId': -1, 'systemSwitchId': -1,"
@@ -137,7 +138,7 @@ private:
         return projectDocument(
             "'objectGroup': ['player', 'other'], 'animationList': " +
             listed({boxAnimation(), endlessEffect, endlessParticles}) + ", 'objectList': " +
-            listed({object("'group': 0, 'gravity': 0, 'connectSettingFlag': true, 'connectSettingList': " +
+            listed({object("'group': 0, 'gravity': 100, 'connectSettingFlag': true, 'connectSettingList': " +
                            listed({shield}) + setup.player),
                     object("'group': 1, 'gravity': 0, 'collideWithTileGroupBit': 1" + setup.shield),
                     object("'gravity': 0, 'followType': 1" + setup.child + ", 'group': 1")}) +
@@ -213,6 +214,21 @@ TEST(Portals, areLeftByLargePlayersWithTheirFeetInTheDoor) {
             game.pass();
             EXPECT_EQ(game.player()->getPosition().y, feet) << toScene;
         }
+    }
+}
+
+// Behind a door overhead, the player has to get out of a hole in the floor.
+TEST(Portals, letJumpsGoOnAndBeginAnewBehindADoorOverhead) {
+    for (const bool isOverhead : {false, true}) {
+        PortalGame game({.player = ", 'jumpInitialSpeed': 10, 'actionList': " + listed({action("'jumpable': true")}),
+                         .scenes = ", 'gravityAccel': 0.5, 'gravityDirection': 180"});
+        game.turns(10);
+        const float bottom = entrance.y + 50;
+        game.player()->placeAnew({entrance.x, isOverhead ? bottom + 1 : bottom - 1});
+        game.pass();
+        const float height = game.player()->getPosition().y;
+        game.turns(3);
+        EXPECT_EQ(height - game.player()->getPosition().y > 20, isOverhead);
     }
 }
 

@@ -3,6 +3,7 @@
 #include "data/ObjectData.h"
 #include "data/ProjectData.h"
 #include "data/RunningGame.h"
+#include "data/SceneData.h"
 #include "Lib/animation/AnimationMotion.h"
 #include "Lib/animation/Player.h"
 #include "Lib/bullet/Bullet.h"
@@ -249,6 +250,9 @@ void giveFall(RenewedObject& it) {
         keepJumpDirection(object, motion.jumpDirection);
         return;
     }
+    // Nor would anything end a flight that leads through a door into a scene without gravity.
+    const bool isElsewhere = it.record.currentSceneId != object->getSceneData()->getId();
+    if (isElsewhere && object->getScene()->getGravity()->getDown() == Vec2()) return;
     movement->feelGravity();
     movement->setVertVelocity(motion.fall.value_or(guess.fall));
     object->setJumping(motion.jumps.value_or(guess.jumps));

@@ -114,7 +114,7 @@ bool Portal::addTouchObject(Object* object) {
     if (!mIsMovable || game->getIsPortalMoving() || game->getNeedPortalMove() || !isOpenTo(object)) return false;
     mLayer->getScene()->findMissingPlayers();
     const bool waits = mSetting->getPreMoveInvalidateTouchedPlayer();
-    mTouches.push_back({object, true, waits});
+    mTouches.push_back({object, true, waits, isOverhead(object)});
     if (waits) holdStill(object, mSetting->getPreMoveKeepDisplay());
     return true;
 }
@@ -132,6 +132,13 @@ bool Portal::isOpenTo(const Object* object) const {
         return false;
     }
     return areConditionsMet(false);
+}
+
+// Whether the object jumps and was still below the portal in the last frame.
+bool Portal::isOverhead(const Object* object) const {
+    const float before = object->getPosition().y - static_cast<float>(object->getLiveVariable(data::liveVelocityY));
+    return (object->getJumping() || object->getJumpTop()) &&
+           before > static_cast<float>(mArea->getY() + mArea->getHeight());
 }
 
 bool Portal::areConditionsMet(bool onPriceOnly) const {
@@ -274,6 +281,7 @@ void Portal::start() {
     const Rect exit(static_cast<float>(mOtherArea->getX()), static_cast<float>(mOtherArea->getY()),
                     static_cast<float>(std::max(mOtherArea->getWidth(), 0)),
                     static_cast<float>(std::max(mOtherArea->getHeight(), 0)));
+    const bool changesScene = mOtherArea->getSceneId() != mArea->getSceneId();
     __Array* moved = __Array::create();
     const auto add = [&](Object* object, bool touches) {
         auto* data = new PortalTouchedData(object, getId());
@@ -288,7 +296,11 @@ void Portal::start() {
         moved->addObject(data);
     };
     for (const Touch& touch : mTouches) {
-        if (Object* object = touch.object.get()) add(object, true);
+        Object* object = touch.object.get();
+        if (!object) continue;
+        add(object, true);
+        // The rest of the jump wouldn't lead out of the hole in the next scene's floor.
+        if (changesScene && touch.isOverhead && !object->getFloor()) object->setJumpAction(true);
     }
     if (moved->count() == 0) return;
     if (!mSetting->getPostMoveOnlyTransportPlayersTouching()) {
@@ -301,7 +313,7 @@ void Portal::start() {
     game->setPortalTouchedPlayerList(moved);
     game->setTransitionPortalId(getId());
     game->setMoveToLayerId(toLayerId(mOtherArea->getLayerIndex()));
-    game->setNeedSceneChange(mOtherArea->getSceneId() != mArea->getSceneId());
+    game->setNeedSceneChange(changesScene);
     game->setNextSceneId(mOtherArea->getSceneId());
     game->setNeedPortalMove(true);
 

@@ -54,13 +54,15 @@ public:
 private:
     struct Touch {
         ObjectRef object;
-        bool isSeen; // in this frame
-        bool waits;  // the object stands still until the move
+        bool isSeen;     // in this frame
+        bool waits;      // the object stands still until the move
+        bool isOverhead; // the object has jumped up into the portal
     };
 
     Portal(data::TransitionPortalData* record, int end, SceneLayer* layer);
     Touch* findTouch(const Object* object); // null: the object doesn't touch this portal
     bool isOpenTo(const Object* object) const;
+    bool isOverhead(const Object* object) const;
     bool areConditionsMet(bool onPriceOnly) const;
     bool isOnPrice(const data::SwitchVariableConditionData* condition) const;
     void forgetLeavers();
