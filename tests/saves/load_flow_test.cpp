@@ -178,17 +178,19 @@ TEST(Load, goesOnWithAGameThatWasLeftBySaveAndQuit) {
 }
 
 // An object that has saved and ended its scene ends it again after the load. If the object is gone, the load does.
-// Otherwise the player would be caught there. A scene that is loaded alone lacks only players.
+// Otherwise the player would be caught there. A scene that is loaded alone lacks only players: all others begin anew.
 TEST(Load, endsASceneThatWasAboutToEnd) {
     const std::string save = turnOn(ProjectSwitchSaveFile), endScene = command(35), destroy = command(10);
     const struct {
         int group;
         std::string program;
         int bits;
-    } cases[] = {{1, commands({wait(100), save, endScene}), GameManager::loadEverything},
-                 {1, commands({wait(100), save, endScene, destroy}), GameManager::loadEverything},
-                 {0, commands({wait(100), save, endScene, destroy}), GameManager::loadScene}};
-    for (const auto& [group, program, bits] : cases) {
+        bool beginsAnew;
+    } cases[] = {{1, commands({wait(100), save, endScene}), GameManager::loadEverything, true},
+                 {1, commands({wait(100), save, endScene, destroy}), GameManager::loadEverything, false},
+                 {1, commands({wait(100), save, endScene, destroy}), GameManager::loadScene, true},
+                 {0, commands({wait(100), save, endScene, destroy}), GameManager::loadScene, false}};
+    for (const auto& [group, program, bits, beginsAnew] : cases) {
         const std::string members =
             "'group': " + std::to_string(group) + ", 'gravity': 0, 'actionList': " + listed({action(program)});
         FlowGame game(link(2, 1, 2, "'sceneTerminated': true"),
@@ -201,7 +203,7 @@ TEST(Load, endsASceneThatWasAboutToEnd) {
         game.commonSwitch(ProjectSwitchLoadFile)->setValue(true);
         game.turnsUntil([&] { return game.getSceneId() == 1; }, 200);
         EXPECT_EQ(game.getSceneId(), 1);
-        game.turnsUntil([&] { return game.getSceneId() == 2; }, 200);
+        EXPECT_EQ(game.turnsUntil([&] { return game.getSceneId() == 2; }, 200) > 15, beginsAnew) << members << bits;
         EXPECT_EQ(game.getSceneId(), 2) << members << bits;
     }
 }
